@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What can be done with an item, beside its tile. A tap beside it closes it, and so does Escape.
+/// A menu beside an item's tile with all that can be done with the item. Escape or a tap beside the menu closes it.
 public sealed class InventoryItemContextMenu : Component
 {
     const float Width = 248, Row = 64, Gap = 8, Margin = 12;
@@ -73,7 +73,7 @@ public sealed class InventoryItemContextMenu : Component
         return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
     }
 
-    /// Others may have taken the item meanwhile.
+    /// Closes the menu if another player has taken the item.
     protected override void OnFrame()
     {
         if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An item that the player can't touch yet, such as a reward to come.
+/// Shows an item that the player doesn't have yet, such as a reward to come.
 public sealed class ItemDetailScreen : UIScreen
 {
     readonly ItemStand _itemDetailView = new(At.Middle(0, -36, ItemStand.Width, ItemStand.Height));

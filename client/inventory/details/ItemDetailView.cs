@@ -5,13 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A screen that has a place of its own for the details of an item.
+/// A screen that decides itself where the details of an item stand.
 public interface IDetailScreen
 {
     At PlaceDetails(InventoryItemView tile, Vector2 size);
 }
 
-/// One item up close, measured against the one that is worn, with what can be done with it.
+/// A card with the details of an item: its values beside those of the worn one, and buttons for what can be done with it.
 public sealed class ItemDetailView : Component
 {
     public const float Width = 416, RoomForName = Width - 2 * Left;
@@ -21,37 +21,37 @@ public sealed class ItemDetailView : Component
     Stat[] stats = [];
     JuicyButton[] buttons = [];
 
-    /// In which the subject lies, and how far it was scrolled.
+    /// The list in which the subject lies, and how far it was scrolled when the card opened.
     Scroll? list;
     Vector2 scrolledTo;
 
-    /// For things that have no tile of their own: a screen shows them.
+    /// Raised to show an item that has no tile of its own. `ItemDetailScreen` opens with it.
     public static Notice<InventoryItem> OnCloserLook { get; } = new();
 
-    /// What it points to: the tile of the item, or an offer of it. None: it is a part of a screen about the item.
+    /// What the card points to: the tile of the item, or an offer of it. Null: the card is a part of a screen about the item.
     public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
     public IReadOnlyList<Stat> Stats => stats;
 
-    /// Only as long as the mouse rests on the item.
+    /// True: the card closes once the mouse leaves the item.
     public bool IsPeek { get; init; }
 
-    /// Its subject has moved on with its list.
+    /// The player has scrolled the subject's list since the card opened.
     public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
 
-    /// Y of what it points to, from its own top; and whether that lies on the right. None: it isn't beside the card.
+    /// The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.
     (float Y, bool IsRight)? beak;
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
-    /// At home, and not on offer.
+    /// Items can be upgraded at home, but not while they are only on offer.
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
 
-    /// Over the subject's own screen.
+    /// Opens the card over the subject's own screen.
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
@@ -67,7 +67,7 @@ public sealed class ItemDetailView : Component
         return view;
     }
 
-    /// For a screen about the item.
+    /// Builds the card as a part of a screen about the item.
     public static UiRect Panel(in InventoryItem item, Func<Vector2, At> place, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Item = item };
@@ -75,7 +75,7 @@ public sealed class ItemDetailView : Component
         return view.Build(place, buttons);
     }
 
-    /// The item has other values now. The buttons stay, since new ones would hold back a finger that presses again and again.
+    /// Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
         (Item, stats) = (item, ItemStats.Of(item, WornInstead(), IsUpgradable));
@@ -121,7 +121,7 @@ public sealed class ItemDetailView : Component
         return panel;
     }
 
-    /// Two beside each other; one that is left over, or has an icon beside its words, as wide as both.
+    /// Two buttons share a row. A button that is left over, or has an icon, takes a row of its own.
     static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
     {
         const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
@@ -149,7 +149,7 @@ public sealed class ItemDetailView : Component
         return rows;
     }
 
-    /// What would come off if this were put on.
+    /// The worn item that this one would replace. Empty: there is none.
     InventoryItem WornInstead()
     {
         if (Tile?.EquipmentSlotView != null) return default;
@@ -169,10 +169,10 @@ public sealed class ItemDetailView : Component
         return At.Middle(x, y, size.X, size.Y);
     }
 
-    /// As it lies.
+    /// The size in which it is seen: a turned tile is as wide as it was high.
     static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
-    /// Somebody may just be speaking of the item there.
+    /// Keeps the card below the screen's head, where a dialogue about the item may be shown.
     static At BelowHead(At place, float height) =>
         place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - Room.Top) } };
 
@@ -199,7 +199,7 @@ public sealed class ItemDetailView : Component
         paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
         paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
 
-        // Whoever buys gold needs no room for it.
+        // Bought gold takes no cells, so its size doesn't matter.
         if (Config is CoinConfig && Tile == null) return;
         paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }

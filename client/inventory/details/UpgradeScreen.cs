@@ -26,7 +26,7 @@ public sealed class UpgradeScreen : UIScreen
         return Frame("Upgrade", screen);
     }
 
-    /// Before it is shown.
+    /// Called before the screen is shown.
     public void Setup(InventoryItemView view)
     {
         _inventoryItemView = view;
@@ -53,7 +53,7 @@ public sealed class UpgradeScreen : UIScreen
     public override void OnShow() { }
     public override void OnHide() => _inventoryItemView = null;
 
-    /// The weapon may have gone with the screen on which it lay.
+    /// Closes the screen if the weapon's tile is gone, for example with the screen on which it lay.
     protected override void OnFrame()
     {
         if (IsOpen && !_inventoryItemView.Alive()) Hide();

@@ -17,7 +17,7 @@ public readonly record struct InventorySlotView(InventoryView InventoryView, int
 /// The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.
 public class InventoryView : ItemHolderView
 {
-    /// Of a cell, in canvas units.
+    /// The size of a cell, in canvas units.
     public const int UNIT_SIZE = 150;
 
     EntityHandle owner;
@@ -26,10 +26,10 @@ public class InventoryView : ItemHolderView
     public static Notice<InventoryView> OnInventoryViewDisplayed { get; } = new();
     public static Notice<InventoryView> OnInventoryViewHidden { get; } = new();
 
-    /// Everything in it has been searched out.
+    /// The player has searched everything in this grid.
     public Notice OnItemsDiscovered { get; } = new();
 
-    /// What lies here already follows it at once.
+    /// The size of a cell. Tiles that lie here already are fitted at once.
     public float Cell
     {
         get;
@@ -43,31 +43,31 @@ public class InventoryView : ItemHolderView
         }
     } = UNIT_SIZE;
 
-    /// The player knows what lies here.
+    /// True: the player sees all items at once. False: he has to search for them.
     public bool BypassDiscovery { get; init; } = true;
 
-    /// Off: tiles here can only be looked at.
+    /// False: tiles here can only be looked at.
     public bool IsInteractable { get; init; } = true;
 
-    /// Empty: it takes everything.
+    /// The kinds of items that fit here. Empty: all.
     public ItemType[] ItemType { get; init; } = [];
 
-    /// What lessons forbid.
+    /// What the player can't do with tiles here, for example in a lesson.
     public bool lockDrag, lockDrop, lockDoubleTap, lockRotate, lockContextMenu;
 
-    /// None where the session holds the items.
+    /// Null: the session holds the items.
     public ClientInventory? ClientInventory { get; private set; }
     public override EntityHandle Owner => owner;
 
-    /// As the session has it now; all zero for a grid of the player's own.
+    /// The grid as the session has it now. All zero: it is one of the player's own.
     public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
 
     public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
 
-    /// Without rows that can't be used at all.
+    /// Rows without a usable cell aren't shown.
     public int Rows => ClientInventory?.CurrentSize.y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
 
-    /// Cells that can be used, counted row by row.
+    /// How many cells can be used, counted row by row.
     public int Slots => ClientInventory?.CountSlot ?? Inventory.TotalSlots;
 
     protected override ReadOnlySpan<InventoryItem> Items =>
@@ -80,7 +80,7 @@ public class InventoryView : ItemHolderView
 
     public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
 
-    /// The same grid, whatever else has changed.
+    /// Whether it shows the grid that this entity has in the session.
     public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
 
     public InventoryItemView? TileAt(int x, int y)
@@ -106,7 +106,7 @@ public class InventoryView : ItemHolderView
     {
         isNew = true;
 
-        // From the top: scrolled down as it was left, a list of a few things would look empty.
+        // Starts at the top: a list that was left scrolled down would look empty if it has only a few items now.
         if (Node.InParents<Scroll>() is { Vertical: true } list) list.Normalized = new(0, 1);
         OnInventoryViewDisplayed.Raise(this);
     }
@@ -160,7 +160,7 @@ public class InventoryView : ItemHolderView
         if (Node is null) return;
         Fit();
 
-        // Screens fill their grids at the end of a frame, which would still be drawn without a thing in them.
+        // Screens fill their grids at the end of a frame. Without this, that frame would be drawn with an empty grid.
         if (Node.ActiveInTree) Follow();
     }
 
@@ -170,7 +170,7 @@ public class InventoryView : ItemHolderView
         if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
     }
 
-    /// One after the other, the large ones longer.
+    /// Searches one item after the other. Large ones take longer.
     void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;

@@ -18,17 +18,17 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
-    /// The next loss takes its place, and nobody has bought it back yet.
+    /// The next lost loadout will replace this one, and the player hasn't bought it back yet.
     bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
-    /// Of a kit that its raid's relay has yet to tell of.
+    /// The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
 
-    /// As players know the raid.
+    /// The raid's title as players know it.
     string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
@@ -45,14 +45,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
         };
 
-        // Only of raids since the program began is it known what was carried.
+        // The backpack's content is only known for raids since the program began.
         if (carried.InventoryItems.Count == 0) return card;
         card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
         card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });
         return card;
     }
 
-    /// Gems, an advertisement, or nothing.
+    /// The price is gems, an advertisement, or nothing.
     public void TryRetrieve()
     {
         if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
@@ -94,7 +94,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
-        // What finds no place there is shown instead.
+        // Items without room in the stash are shown to the player instead.
         if (overflow.Count == waiting) UIManager.Toast("You have it back", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }
@@ -163,7 +163,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
     }
 
-    /// As a player would say it.
+    /// The date in a player's words, such as "Yesterday, 18:05".
     static string Lost(string date)
     {
         if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Reminds the player at home of what he has lost last, as long as he can get it back.
+/// Reminds the player at home of the loadout that he has lost last, as long as he can get it back.
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
@@ -21,7 +21,7 @@ public sealed class LostLoadoutCard : Component
         reminder.card.Add(open);
         reminder.card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
         {
-            // On its tile: black guns can't be seen on the glass.
+            // Drawn on its tile: black guns can't be seen on the card's glass.
             HudParts.Drawing((paint, area) =>
             {
                 if (reminder.look is { } item) Tile.Draw(paint, area, item);
@@ -38,7 +38,7 @@ public sealed class LostLoadoutCard : Component
         return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
     }
 
-    /// Often enough to be there when the player comes home.
+    /// Looks often enough for the card to be there when the player comes home.
     protected override void OnStarted() => Invoke(Look, 0, every: .5f);
 
     static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
@@ -48,7 +48,7 @@ public sealed class LostLoadoutCard : Component
         if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
-        // Of somebody who wore nothing only the backpack is gone, which never comes back.
+        // A player who wore nothing has only lost his backpack, which never comes back.
         var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away).LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;

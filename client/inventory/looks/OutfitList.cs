@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// All clothes that the player has, each on somebody, with the worn ones marked.
+/// All outfits that the player has, each on a figure. The worn one is marked.
 public sealed class OutfitList : Component
 {
     const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
@@ -19,14 +19,14 @@ public sealed class OutfitList : Component
         new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
     };
 
-    /// What was worn goes where the new ones lay.
+    /// Puts an outfit on. The old one goes to the new one's cell.
     public static void Wear(InventoryItem outfit)
     {
         var move = InventoryHandler.Rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
         if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
-    /// All that lies here and what is worn will be looked at soon.
+    /// Has the pictures of all outfits drawn ahead, since the player may open this screen soon.
     public static void Foresee()
     {
         foreach (var outfit in (InventoryItem[])[Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems])
@@ -35,16 +35,16 @@ public sealed class OutfitList : Component
 
     protected override void OnDisabled() => shown = [];
 
-    /// Late: the story opens this screen while the frame runs, and the list would be drawn empty once.
+    /// At the frame's end: the story may open this screen in the middle of a frame, which would still be drawn with an empty list.
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning) return;
         var worn = PlayerDataManager.Worn(EquipmentSlotType.Outfit);
 
-        // First the worn one: the stash may hold another of its kind.
+        // The worn one comes first and is kept below: the stash may hold another of its kind.
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
-        // Always in the same order, whichever is worn.
+        // The order stays the same, whichever is worn.
         var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID).ToArray();
         string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
         if (now.SequenceEqual(shown)) return;

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Whatever is let go over it falls to the ground.
+/// Items that the player lets go over it fall to the ground.
 public sealed class DropZone : Graphic
 {
     protected override void Paint(Painter paint, Rect cell)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What the session answers. Where things lie can be seen from its frames; here is what it refuses.
+/// Listens to the session's events: refused moves, joined stacks and items that came in. Where items lie is read from its frames.
 public sealed partial class InventoryHandler
 {
     const float Flight = .3f, Shrinking = .05f;
@@ -13,7 +13,7 @@ public sealed partial class InventoryHandler
             TellRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
         {
-            // It doesn't say whose slot it was.
+            // The event doesn't say whose slot it was.
             if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
                 TellRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
         });
@@ -25,7 +25,7 @@ public sealed partial class InventoryHandler
             if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.stackSize);
         });
 
-        // Somebody's hands are full: what was picked up meanwhile needs them.
+        // The player has picked up another item while he holds this one: he lets it go.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
         {
             if (SelectedInventoryItemView is not { Held: true } || !_inventoryViews.Exists(view => view.Shows(added.targetInventory.Owner))) return;
@@ -35,7 +35,7 @@ public sealed partial class InventoryHandler
         });
     }
 
-    /// So many of them fly over to the stack that takes them in.
+    /// Lets `count` items fly over to the stack that they have joined.
     static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
     {
         var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))

@@ -5,13 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Backpack on the left, box on the right; between them what is worn, and over that the details.
+/// The backpack is on the left, the box on the right. Between them are the worn items, and above those an item's details.
 public sealed partial class InventoryScreen
 {
     const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
     const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
-    /// The panel has room for the backpack's first rows and that of the pocket.
+    /// How many rows the backpack has at first. The panel has room for them and for the pocket's row.
     const int FirstRows = 3;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
@@ -82,7 +82,7 @@ public sealed partial class InventoryScreen
         return left;
     }
 
-    /// All of its cells are seen at once: the more rows it has, the smaller they are.
+    /// Fits all cells of the backpack into its panel: the more rows it has, the smaller they are.
     void FitBag()
     {
         var rows = Math.Max(FirstRows, _inventoryView.Rows);
@@ -95,7 +95,7 @@ public sealed partial class InventoryScreen
         drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
     }
 
-    /// Two columns, or three with a box.
+    /// Arranges the panels in two columns, or in three if a box is open.
     void Arrange()
     {
         var (hasBox, hasLeft) = (!_otherInventory.IsNone, _noSpaceLeftInventory != null);
@@ -121,7 +121,7 @@ public sealed partial class InventoryScreen
         new Painted((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
-    /// Shows so many rows of a grid that may have more.
+    /// A scrolled window that shows `rows` rows of a grid.
     static UiRect Window(string name, int rows, InventoryView view) =>
         new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
         {
@@ -144,14 +144,14 @@ public sealed partial class InventoryScreen
 
     (int, int, string Text) bagNote = (-1, -1, ""), boxNote = (-1, -1, "");
 
-    /// Written anew only when it changes.
+    /// Formats the text again only if a number has changed.
     static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
     {
         if ((last.One, last.Other) != (one, other)) last = (one, other, string.Format(format, one, other));
         return last.Text;
     }
 
-    /// For players with a mouse.
+    /// Hints for players with a mouse.
     void PaintHints(Painter paint, Rect area)
     {
         if (Fingers.IsTouch) return;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What the player takes along into the next raid, beside all that he has.
+/// Shows what the player takes along into the next raid, beside everything in his stash.
 public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 {
     const float Side = 632, Beside = 624, BackpackSize = 122;
@@ -20,7 +20,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    /// At home, or on the way there: nobody sorts his things in the middle of a raid.
+    /// The player is at home, or on board the helicopter: in the middle of a raid, he doesn't sort his stash.
     static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
     static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
@@ -47,7 +47,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return Frame("Stash", screen);
     }
 
-    /// First of all the player makes room for what has come.
+    /// Shows the items that the stash has no room for, so that the player makes some before anything else.
     public void ShowNoMoreSpace()
     {
         if (!IsOpen)
@@ -76,7 +76,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         };
         noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowLeft);
 
-        // Whoever takes hold of something that was left over sees where it could lie.
+        // A player who grabs an item from the overflow sees the tab where it could lie.
         InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile =>
         {
             if (IsOpen && tile.InventoryView?.ClientInventory == Left) stash.OpenInventory(tile.Config.ItemType);
@@ -100,7 +100,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         SaveManager.Instance?.TrySave();
     }
 
-    /// The best that fits into each free slot. Gear and clothes are a matter of taste.
+    /// Fills each free slot with the best item that fits. Gear and outfits are left to the player's taste.
     public void AutoEquipEmptySlot()
     {
         Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
@@ -108,10 +108,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
-    /// What led here waits until he comes back.
+    /// Opens the character's looks, which lead back here. The screen that led to the stash stays closed until the player leaves the stash.
     public void DisplayLooks() => LeadTo(UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!);
 
-    /// Whichever of the two was opened first, the way back leads through the other.
+    /// Opens the shop, which leads back here. If the player has come from the shop, this is his way back to it.
     public void DisplayShop()
     {
         var shop = UIManager.Instance!.GetScreen(ScreenType.ShopScreen)!;
@@ -120,7 +120,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         shop.Show();
     }
 
-    /// What can be learnt about storing things. It leads back here.
+    /// Opens the skills, some of which make the stash larger. They lead back here.
     public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
     void LeadTo(UIScreen next)
@@ -132,7 +132,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);
 
-    /// What lies here and what is worn will be looked at soon.
+    /// Has the pictures of all stored and worn items drawn ahead, since the player may open this screen soon.
     void Foresee()
     {
         var player = PlayerDataManager.Instance!;
@@ -146,7 +146,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// The backpack took the loadout's place.
+    /// Closes the backpack first, which has taken the loadout's place, and then the screen.
     void GoBack()
     {
         if (backpack.Active) ShowBackpack(false);
@@ -164,7 +164,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         var hasLeft = Left.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
 
-        // Now, or the loadout would be drawn empty once.
+        // The slots are filled now. Otherwise, the loadout would be drawn empty once.
         foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
         scrap.Active = SellButton.IsOffered;
 
@@ -205,7 +205,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PaintTitle(Painter paint, Rect area) =>
         Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
-    /// The character steps aside and back for what is said about an item, so that he and his whole disc are seen beside it.
+    /// Moves the character aside while an item's details are open, and back afterwards, so that he and his whole disc are seen beside them.
     void StepAside()
     {
         const float step = 203, smaller = .62f;

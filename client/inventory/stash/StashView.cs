@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What the player has at home, behind a tab for each kind.
+/// The items that the player has at home, with a tab for each kind.
 public sealed class StashView : Component
 {
     sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
@@ -18,7 +18,7 @@ public sealed class StashView : Component
     readonly List<Shelf> shelves = [];
     Shelf? previousTab;
 
-    /// Pressed by the player, whether it was open or not.
+    /// The player has pressed a tab, whether it was open or not.
     public static Notice<ItemType> OnTabClicked { get; } = new();
 
     public TabController TabController { get; private set; } = null!;
@@ -27,7 +27,7 @@ public sealed class StashView : Component
 
     Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
 
-    /// The first one that had no room for something that came. -1: none.
+    /// The first tab that had no room for a new item. -1: there is none.
     int FullTab => shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
 
     public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
@@ -70,7 +70,7 @@ public sealed class StashView : Component
         if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
-    /// Where room has to be made.
+    /// Opens the tab in which the player has to make room.
     public void OpenFullTab()
     {
         if (FullTab is var tab and >= 0) TabController.SelectTab(tab);
@@ -92,7 +92,7 @@ public sealed class StashView : Component
         foreach (var shelf in shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
 
-        // From the top, whatever was on show last: what has come there since is new.
+        // Opens the first tab at its top, whatever was shown last: items that have come since then are new.
         previousTab = null;
         TabController.SelectTab(Math.Max(FullTab, 0));
         foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
@@ -100,7 +100,7 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    /// What was on show has been seen.
+    /// The items of the open tab have been seen, and are no longer new.
     protected override void OnDisabled()
     {
         if (Open is { } last && PlayerDataManager.Instance != null) Forget(last.Type);
@@ -124,7 +124,7 @@ public sealed class StashView : Component
 
     void Forget(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
 
-    /// Tabs count what is new behind them, and new things say so themselves.
+    /// Shows on each tab how many of its items are new, and marks these items.
     void UpdateNotificationDots()
     {
         var marks = Player.Stash.newItems;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What found no room in the stash. It is moved there by hand, or goes for scraps.
+/// The items that had no room in the stash. The player moves them there by hand, or scraps them.
 public sealed class StashViewNoSpace : Component
 {
     const float WindowTop = 176, Foot = 136;
@@ -12,7 +12,7 @@ public sealed class StashViewNoSpace : Component
     readonly InventoryView view = new() { lockDrop = true };
     readonly JuicyButton scrapAll = new() { Icon = Icon.Tools };
 
-    /// Nothing waits any more.
+    /// No item is left here.
     public Notice OnEmpty { get; } = new();
 
     static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
@@ -28,7 +28,7 @@ public sealed class StashViewNoSpace : Component
         };
     }
 
-    /// All at once: whoever closes the game now is paid too.
+    /// Scraps everything at once, so that a player who closes the game right now is paid, too.
     public void SellItems()
     {
         var worth = Worth();
