@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-// What he does in raids. Nothing takes a step of a mission back, so all of it waits until it is true.
+// What the player does in raids. A mission's progress can't be taken back, so only events that are certain count.
 public sealed partial class DeedReporter
 {
     void HearRaid()
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            // A raid to which the player comes back was told before.
+            // A raid to which the player returns was reported at its start.
             if (state == GameManager.State.Game && RaidEndManager.Instance is { Open: null }) Tell(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
         });
 
-        // These wait by themselves.
+        // These notices are only raised once they are certain.
         EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>
             Tell(new EnemyKilled(Q.FV.TryGet(victim.Entity, out Enemy enemy) ? enemy.Config.Id : default)));
         EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Tell(new KilledByBarrel()));
@@ -39,7 +39,7 @@ public sealed partial class DeedReporter
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Tell(new ScoreReached());
         });
 
-        // A helicopter can be called once: whoever of the team is first does it for both.
+        // A helicopter can only be called once, so a squad mate's call counts for the player, too.
         SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, static call =>
         {
             if (IsOurs(call.PlayerEntity)) Tell(new HelicopterCalled());
@@ -53,7 +53,7 @@ public sealed partial class DeedReporter
         Tell(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
     }
 
-    /// A supply drop too can be opened only once.
+    /// A supply drop can only be opened once, so it counts for the player, too, if a squad mate opens it. Other boxes don't.
     static void TellOpened(EventInteraction used)
     {
         if (!Q.FV.TryGet(used.Entity, out Interactable box) || box.Config.Find(Q.FV) is not ItemContainerInteractableConfig { Type: var type }) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tells the missions what the player does at home.
+/// Reports to the missions what the player does at home.
 public sealed partial class DeedReporter : Component
 {
     protected override void OnCreated()
@@ -16,7 +16,7 @@ public sealed partial class DeedReporter : Component
         {
             Tell(new FriendWon());
 
-            // Nothing else is saved with it, and nobody can be won twice.
+            // Saved at once: no other change saves this one soon, and the same friend can't be won again.
             SaveManager.Instance?.TrySave();
         });
         SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Tell(new RaidSelected(raid.id)));
@@ -49,6 +49,6 @@ public sealed partial class DeedReporter : Component
 
     static ItemType TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType ?? ItemType.None;
 
-    // Nobody is on a mission before the first frame.
+    // There are no missions before the first frame.
     static void Tell(Deed deed) => MissionManager.Instance?.Missions?.Tell(deed);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The player's missions: tells them what he does, and others what becomes of them.
+/// Holds the player's missions, saves them, and notifies the client of their progress.
 public sealed class MissionManager : Manager<MissionManager>
 {
     bool hasBegun;
@@ -20,18 +20,18 @@ public sealed class MissionManager : Manager<MissionManager>
     /// Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".
     public static Notice<string[]> OnCall { get; } = new();
 
-    /// What a mission has somebody say. It takes the place of all that is being said.
+    /// A mission has a character say something. That replaces everything that is being said.
     public static Notice<Dialogue> OnDialogue { get; } = new();
 
-    /// None before the first frame.
+    /// Null: before the first frame.
     public Missions Missions { get; private set; } = null!;
 
     public IReadOnlyList<Missions.CurrentMissions> ListCurrentMission => Missions.ListCurrentMission;
 
-    /// None between two missions of the story.
+    /// Null: between two missions of the story.
     public Mission? CurrentStoryMission => Missions.CurrentStoryMission;
 
-    /// By its name in `content/missions`.
+    /// Starts a mission by its name in `content/missions`.
     public void StartTemplateMission(string name)
     {
         if (GameAssets.All.Find<MissionScriptable>(name) is { } mission) Missions.StartTemplateMission(mission);
@@ -44,7 +44,7 @@ public sealed class MissionManager : Manager<MissionManager>
     public void ResetAllMissionDebug() => Missions.ResetAllMissionDebug();
     public List<Mission> GetBattlePassMission() => Missions.GetBattlePassMission();
 
-    /// Pays its rewards, and saves both at once.
+    /// Pays the mission's rewards and saves at once.
     public void Collect(Mission mission)
     {
         mission.CollectMission();

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What the player is asked to do, and how he learns it.
+/// What the player is asked to do, and the lessons and dialogues that teach him.
 public static class Missions
 {
     public static Node[] Managers() =>
@@ -16,12 +16,12 @@ public static class Missions
 
     public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
 
-    /// Over all screens, since some missions are done there.
+    /// Drawn over all screens, since some missions are completed on one.
     static UiRect BuildPopup()
     {
         var popup = new MissionUIProgress
         {
-            // Whoever flies out sees his helicopter, and what he brings home.
+            // A player who flies out looks at his helicopter, and at what he brings home.
             MustWait = static () => Q.IsPlaying && Q.FP.IsAboard(Q.Me) || UIManager.Instance is { IsCovered: true }
                 || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }
                 || UIManager.Instance?.GetVisibleScreen() is { ShowsHealth: true } or { TakesStage: true },

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A mission that is followed. Once done it turns green, and a press collects what it pays.
+/// A row with a mission that the player follows. Once the mission is completed, the row turns green, and a press collects the reward.
 public sealed class MissionDisplayer : Component
 {
     public const float Width = 400, Height = 80, Step = 88;
@@ -15,7 +15,7 @@ public sealed class MissionDisplayer : Component
     readonly UiRect heading = new("Title", At.Full());
     readonly Text _titleTask = HudParts.Label(Theme.Caption);
 
-    /// Fingers go through the row until there is something to collect.
+    /// Enabled while there is a reward to collect. Otherwise, presses go through the row.
     readonly Button _buttonCollect = new();
     string title = "";
     int progress, goal, reward;
@@ -25,10 +25,10 @@ public sealed class MissionDisplayer : Component
     bool isLong;
     Tween? tweenScaleText;
 
-    /// None in samples.
+    /// Null: the row is a sample without a mission.
     public Mission? MissionLink { get; private set; }
 
-    /// With its coin.
+    /// How wide the reward is, with its coin and the gaps around it.
     float WidthOfReward => reward == 0 ? 0 : Measure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
 
     public UiRect Dress(At at)
@@ -38,7 +38,7 @@ public sealed class MissionDisplayer : Component
         var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, heading };
         heading.Add(_titleTask);
 
-        // It stands at the screen's edge, and pulses away from it.
+        // The row stands at the screen's left edge, and only grows to the right when it pulses.
         row.Pivot = Corner.Left;
         row.Anchored -= new Vector2(at.SizeDelta.X / 2, 0);
         return row;
@@ -54,7 +54,7 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected += UpdateText;
     }
 
-    /// Without a mission behind it. Reward: in gold.
+    /// Shows these values, with or without a mission behind them. `reward`: in gold.
     public void Show(string title, int progress, int goal, int reward = 0)
     {
         (this.title, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
@@ -68,7 +68,7 @@ public sealed class MissionDisplayer : Component
         PlaceTitle();
     }
 
-    /// Never under the figure or the reward. Once the mission is done, its beginning is enough to know it by.
+    /// Places the title beside the numbers or the reward, never under them. The title of a completed mission may be cut off.
     public void PlaceTitle()
     {
         var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
@@ -78,7 +78,7 @@ public sealed class MissionDisplayer : Component
         heading.Place(At.Full(Left, isLong ? 4 : 10, Width - Left - room, isLong ? 18 : isDone || hasBar ? 38 : 10));
     }
 
-    /// For the title of one that goes on.
+    /// How wide the title of a mission in progress may be.
     public static float RoomBeside(int goal) => Width - Left - Right - (goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0);
 
     public void ClickToCollect()
@@ -97,7 +97,7 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected -= UpdateText;
     }
 
-    /// The words change while it is largest.
+    /// Lets the row pulse. Its text changes while it is largest.
     void UpdateText()
     {
         tweenScaleText?.Kill(complete: true);

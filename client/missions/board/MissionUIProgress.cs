@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Comes from above when a mission is half done, and when it is done. Several come one after the other.
+/// A card that slides in from above when a mission is half done, and again when it is completed. Several are shown one after the other.
 public sealed class MissionUIProgress : Component
 {
     public const float Width = 520, Height = 96, Room = Width - Left - Right;
@@ -19,18 +19,18 @@ public sealed class MissionUIProgress : Component
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Sequence? seq;
 
-    /// From 0 to 1: how far it has gone from its place, out of the screen.
+    /// How far the card has left its place: 0 is there, 1 is out of the screen.
     float gone = 1;
 
-    // From 0 to 1: how far the bar has gone from its start to its end.
+    // How far the bar has moved, from 0 at its start to 1 at its end.
     float way;
     float barFrom;
     int countFrom, progress, goal = 1, gold;
 
-    /// Something more important takes the same place.
+    /// True: something more important is shown in the same place.
     public Func<bool> MustWait { get; init; } = static () => false;
 
-    /// How far it is, such as "13 / 25".
+    /// The mission's progress, such as "13 / 25".
     public Text _progressText { get; } = HudParts.Label(Theme.Label);
     public string Title => _title.Value;
     public bool IsShown => seq != null;
@@ -48,7 +48,7 @@ public sealed class MissionUIProgress : Component
         return new("Mission popup", At.Size(Width, Height)) { this, card };
     }
 
-    /// Whoever is in the tracker, or takes one step, needs no popup. Whoever waits already will be shown as he is then.
+    /// Shows the mission after all that wait already. One that is waiting isn't added again: its newest progress will be shown.
     public void TryDisplayMissionProgress(Mission mission)
     {
         var waiting = _queueMission.Skip(IsShown ? 1 : 0);
@@ -57,14 +57,14 @@ public sealed class MissionUIProgress : Component
 
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
-    /// Gold: what it has paid.
+    /// `gold`: what the mission has paid.
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
-        // While this one waited for its turn, he went on.
+        // The player may have done more than he had to while the card waited for its turn.
         progress = Math.Min(progress, goal);
         (_title.Value, this.progress, this.goal, this.gold) = (title == "" ? "No Description !" : title, progress, goal, gold);
 
-        // Half of it was shown before.
+        // The first half was shown before.
         (barFrom, countFrom) = progress == goal ? (.5f, goal / 2) : (0, 0);
         Fill(0);
         var isDone = progress >= goal;
@@ -73,7 +73,7 @@ public sealed class MissionUIProgress : Component
             .Append(Tweens.To(this, static () => 0f, Fill, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
-            // Not earlier: it would hide the words.
+            // Not earlier: the reward takes the place of the numbers.
             seq.Callback(() => (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (true, new(PinSize), gold == 0));
             seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
             if (gold > 0) seq.Callback(SendCoins);
@@ -89,14 +89,14 @@ public sealed class MissionUIProgress : Component
         _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * way):N0} / {goal:N0}";
     }
 
-    /// Nobody sees his money in a raid.
+    /// Lets coins fly to the player's money. In a raid, that isn't shown.
     void SendCoins()
     {
         if (GameManager.IsAtHome)
             Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 
-    /// Out of sight at once.
+    /// Hides the card at once.
     public void CleanProgressUI()
     {
         seq?.Kill();
@@ -109,14 +109,14 @@ public sealed class MissionUIProgress : Component
         MissionManager.OnStaticMissionCompleted.Subscribe(this, TryDisplayMissionProgress);
         MissionManager.OnStaticMissionProgressHalfChanged.Subscribe(this, TryDisplayMissionProgress);
 
-        // All tweens were just killed: it would stand still for ever.
+        // The end of a session has killed all tweens, so the card would stand still for ever.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
             if (seq != null) GoOn();
         });
     }
 
-    /// The rectangle around it keeps its place.
+    /// The HUD moves the lane, and the card slides inside of it.
     protected override void OnStarted() => HUDManager.Instance?.HudLayout.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
@@ -128,12 +128,12 @@ public sealed class MissionUIProgress : Component
 
     protected override void OnLateFrame() => Stand();
 
-    /// Its lane stands lower while the character is near the upper edge: the way out of the screen is longer then.
+    /// Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.
     void Stand()
     {
         ((UiRect)Node).Anchored = new(0, gone * (Height - Lane.Anchored.Y));
 
-        // On its way lies what the gauge says.
+        // The card fades on its way, since the gauge's text is there.
         (card.Active, fading.Alpha) = (gone < 1, Math.Clamp(1 - 6 * gone, 0, 1));
     }
 

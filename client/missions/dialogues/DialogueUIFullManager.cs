@@ -4,10 +4,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A talk that fills the screen, page by page. What was said before stands above.
+/// A talk that fills the screen, page by page. Pages that the player has read stand above.
 public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 {
-    /// A page may be so wide, and take so many lines.
+    /// How wide a page's text may be, and how many lines it may take.
     public const float Room = Width - 2 * Margin;
     public const int Lines = 3;
 
@@ -52,7 +52,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         ShowPage();
     }
 
-    /// A hasty finger would skip pages that nobody has read.
+    /// Allows the next press a moment after a page has appeared. Otherwise, a hasty player would skip pages unread.
     public void CanInteract()
     {
         _overLay.Interactable = true;
@@ -90,7 +90,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     }
 }
 
-/// A page that has been read.
+/// A page that the player has read.
 sealed class PreviousDialogueUI : Component
 {
     readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };

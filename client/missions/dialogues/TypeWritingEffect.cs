@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Types the text beside it, letter by letter, whenever it says something new. Tags are never typed.
+/// Types the text on the same node letter by letter, whenever the text changes. Tags are never typed.
 public sealed class TypeWritingEffect : Component
 {
     Text text = null!;
@@ -21,7 +21,7 @@ public sealed class TypeWritingEffect : Component
         Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
     }
 
-    /// Without it words stand there at once.
+    /// While it is disabled, the whole text is shown at once.
     protected override void OnDisabled()
     {
         Clear();
@@ -52,7 +52,7 @@ public sealed class TypeWritingEffect : Component
         typing = Run(TypingSequence());
     }
 
-    /// By the clock: a letter may take less than a frame.
+    /// Waits by the clock, not by frames: a letter may take less than a frame.
     IEnumerator<Wait> TypingSequence()
     {
         var (count, next) = (text.CharacterCount, Clock.Time);

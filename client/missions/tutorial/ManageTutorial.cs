@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lends the story its hands: what content calls "Tutorial" is one call each to whoever does it.
+/// Carries out the calls to "Tutorial" in `content/`. Each one is passed on to the part of the client that does it.
 public sealed class ManageTutorial : Component, ITutorialCalls
 {
     const float BlendSeconds = .25f;
@@ -153,7 +153,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
-    /// All of this outlives a session, also one that ends in the middle of a lesson.
+    /// Takes back what lessons have changed: it outlives the session, which may end in the middle of a lesson.
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         HideTutoMove();
