@@ -10,7 +10,11 @@ public sealed class ItemDetailScreen : UIScreen
     public static UiRect Build()
     {
         ItemDetailScreen screen = null!;
-        screen = new() { _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()), _overlay = new() };
+        screen = new()
+        {
+            _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
+            _overlay = new(),
+        };
         screen._content.Add(screen._itemDetailView.Node);
         return Frame("Item", screen);
     }

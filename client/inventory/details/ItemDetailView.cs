@@ -41,7 +41,7 @@ public sealed class ItemDetailView : Component
     public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
 
     /// The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.
-    (float Y, bool IsRight)? beak;
+    (float Y, bool IsRight)? pointer;
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
@@ -78,16 +78,24 @@ public sealed class ItemDetailView : Component
     /// Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
-        (Item, stats) = (item, ItemStats.Of(item, WornInstead(), IsUpgradable));
+        stats = ItemStats.Of(item, WornInstead(), IsUpgradable);
+        Item = item;
         for (var i = 0; i < looks.Length; i++)
-            (buttons[i].Caption, buttons[i].Lettering, buttons[i].Style, buttons[i].Interactable) =
-                (looks[i].Caption, looks[i].Lettering, looks[i].Style, looks[i].Interactable);
+        {
+            var button = buttons[i];
+            var look = looks[i];
+            button.Caption = look.Caption;
+            button.Lettering = look.Lettering;
+            button.Style = look.Style;
+            button.Interactable = look.Interactable;
+        }
     }
 
     UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
     {
         var view = ItemManager.GetItem(Config.ID)!;
-        (stats, buttons) = (ItemStats.Of(Item, WornInstead(), IsUpgradable), shown.ToArray());
+        stats = ItemStats.Of(Item, WornInstead(), IsUpgradable);
+        buttons = shown.ToArray();
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = CountRows(buttons);
@@ -137,7 +145,8 @@ public sealed class ItemDetailView : Component
             Put(buttons[i++], Width - margin - half / 2, half);
         }
 
-        void Put(JuicyButton button, float x, float width) => panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
+        void Put(JuicyButton button, float x, float width) =>
+            panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
     }
 
     static bool IsPair(ReadOnlySpan<JuicyButton> buttons) => buttons is [{ Icon: 0 }, { Icon: 0 }, ..];
@@ -161,8 +170,8 @@ public sealed class ItemDetailView : Component
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
-        var (rect, room) = (Subject!.Rectangle, ground.Size / 2);
-        var local = ground.ToLocal(rect.Position);
+        var room = ground.Size / 2;
+        var local = ground.ToLocal(Subject!.Rectangle.Position);
         var half = SizeOf(Subject).X / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
@@ -182,12 +191,17 @@ public sealed class ItemDetailView : Component
         if (Subject.Alive())
         {
             var local = Rectangle.ToLocal(Subject!.Rectangle.Position);
-            var (y, half) = (area.Height / 2 - local.Y, SizeOf(Subject).Y / 2);
+            var y = area.Height / 2 - local.Y;
+            var half = SizeOf(Subject).Y / 2;
             var nearest = Math.Clamp(y, 40, area.Height - 40);
-            beak = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
+            pointer = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
         }
         paint.HighShadow(area, Theme.Wide);
-        if (beak is { } tip) paint.Pointer(new(tip.IsRight ? area.Right - 4 : area.X + 4, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
+        if (pointer is { } tip)
+        {
+            var x = tip.IsRight ? area.Right - 4 : area.X + 4;
+            paint.Pointer(new(x, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
+        }
         paint.Fill(area, Theme.Wide, Theme.Details);
         paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
     }
@@ -201,7 +215,8 @@ public sealed class ItemDetailView : Component
 
         // Bought gold takes no cells, so its size doesn't matter.
         if (Config is CoinConfig && Tile == null) return;
-        paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
+        var words = $"{KindName}  {Config.SizeX} × {Config.SizeY}";
+        paint.Text(Theme.Caption, words, new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }
 
     UiRect Rectangle => (UiRect)Node;

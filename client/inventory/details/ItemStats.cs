@@ -16,9 +16,13 @@ static class ItemStats
         var own = Values(item);
         var gain = isUpgradable && Upgrades.CostOf(item) != null ? GainOf(item) : 0;
         var other = Values(worn);
-        return [.. own.Select(value => new Stat(value.Name, value.Number,
-            Array.Find(other, each => each.Name == value.Name) is { Name: not null } same ? same.Number : value.Number,
-            Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown", Gain: value.Name is Damage or Health ? gain : 0))];
+        return [.. own.Select(value =>
+        {
+            var (name, number, unit) = value;
+            var compared = Array.Find(other, each => each.Name == name) is { Name: not null } same ? same.Number : number;
+            var added = name is Damage or Health ? gain : 0;
+            return new Stat(name, number, compared, Best(name), unit, LessIsBetter: name == "Cooldown", Gain: added);
+        })];
     }
 
     static int GainOf(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch

@@ -15,5 +15,6 @@ static class Upgrades
     public static bool CanPay(in InventoryItem item) => CostOf(item) is not { } cost || ResourceManager.Instance!.scraps.CanRemove(cost);
 
     /// The caption of a button that buys the next level.
-    public static string CaptionOf(in InventoryItem item) => CostOf(item) is { } cost ? $"Upgrade <sprite name=scraps> {cost}" : "MAX LEVEL";
+    public static string CaptionOf(in InventoryItem item) =>
+        CostOf(item) is { } cost ? $"Upgrade <sprite name=scraps> {cost}" : "MAX LEVEL";
 }

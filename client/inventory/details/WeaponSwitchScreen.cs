@@ -32,7 +32,8 @@ public sealed class WeaponSwitchScreen : UIScreen
     /// Called before the screen is shown.
     public void Setup(in InventoryItem item, EntityHandle pickable)
     {
-        (_itemToSwitchWith, _pickableEntityRef) = (item, pickable);
+        _itemToSwitchWith = item;
+        _pickableEntityRef = pickable;
         _currentItemDetailView?.Destroy();
         _itemToSwitchWithDetailView?.Destroy();
         var equip = new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = Key.G, Clicked = { Equip } };

@@ -55,7 +55,8 @@ public sealed class InventoryItemView : ItemTile
 
     public void SetItem(in InventoryItem item)
     {
-        var (before, level) = (InventoryItem, Look.Level);
+        var before = InventoryItem;
+        var level = Look.Level;
 
         // A held tile keeps its turn: each change in its grid sets all items there again, while the player may turn this one.
         InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
@@ -175,6 +176,7 @@ static class Looks
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
         var view = ItemManager.GetItem(config.ID)!;
-        return new((view as OutfitView)?.Outfit ?? view.Model, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
+        var picture = (view as OutfitView)?.Outfit ?? view.Model;
+        return new(picture, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
     }
 }

@@ -87,8 +87,11 @@ public class InventoryView : ItemHolderView
     {
         foreach (var tile in InventoryItemViews)
         {
-            var (item, (columns, rows)) = (tile.InventoryItem, tile.Cells);
-            if (x >= item.X && x < item.X + columns && y >= item.Y && y < item.Y + rows) return tile;
+            var item = tile.InventoryItem;
+            var (columns, rows) = tile.Cells;
+            var isInColumns = x >= item.X && x < item.X + columns;
+            var isInRows = y >= item.Y && y < item.Y + rows;
+            if (isInColumns && isInRows) return tile;
         }
         return null;
     }
@@ -98,7 +101,8 @@ public class InventoryView : ItemHolderView
     {
         if (!Rectangle.ScreenToLocal(pixel, out var local)) return null;
         var corner = local + Rectangle.Size * Rectangle.Pivot;
-        var (x, y) = ((int)MathF.Floor(corner.X / Cell), (int)MathF.Floor((Rectangle.Size.Y - corner.Y) / Cell));
+        var x = (int)MathF.Floor(corner.X / Cell);
+        var y = (int)MathF.Floor((Rectangle.Size.Y - corner.Y) / Cell);
         return x >= 0 && x < Columns && y >= 0 && y < Rows ? new(this, x, y) : null;
     }
 
@@ -137,15 +141,16 @@ public class InventoryView : ItemHolderView
 
     protected override void Lay(InventoryItemView tile, bool isNew)
     {
-        var (item, config) = (tile.InventoryItem, tile.Config);
-        var size = new Vector2(config.SizeX, config.SizeY) * Cell;
+        var item = tile.InventoryItem;
+        var size = new Vector2(tile.Config.SizeX, tile.Config.SizeY) * Cell;
         var covered = item.IsRotated ? new(size.Y, size.X) : size;
         tile.Lay(new Vector2(item.X, item.Y) * Cell + covered / 2, size, instantly: isNew || this.isNew);
     }
 
     protected override void Paint(Painter paint, Rect area)
     {
-        var (columns, slots) = (Columns, Slots);
+        var columns = Columns;
+        var slots = Slots;
         for (var i = 0; i < columns * Rows; i++)
         {
             var cell = new Rect(area.X + i % columns * Cell, area.Y + i / columns * Cell, Cell, Cell);
@@ -156,7 +161,9 @@ public class InventoryView : ItemHolderView
     void Bind(EntityHandle owner, ClientInventory? grid)
     {
         Empty();
-        (this.owner, ClientInventory, isNew) = (owner, grid, true);
+        this.owner = owner;
+        ClientInventory = grid;
+        isNew = true;
         if (Node is null) return;
         Fit();
 

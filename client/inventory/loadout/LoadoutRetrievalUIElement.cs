@@ -19,7 +19,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
     /// The next lost loadout will replace this one, and the player hasn't bought it back yet.
-    bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
+    bool WillBeReplaced => isLastChance && typeCollect != TypeCollect.Collected;
 
     /// The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
@@ -115,8 +115,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void SetStateButton()
     {
-        (typeCollect, var gems) = Loadouts.GetOffer(loadout);
-        (price.Caption, price.Icon, price.Interactable) = typeCollect switch
+        var (type, gems) = Loadouts.GetOffer(loadout);
+        typeCollect = type;
+        var (caption, icon, canPress) = type switch
         {
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
@@ -124,23 +125,27 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Awaited => (SettledBy(loadout.Raid!), Icon.Clock, false),
             _ => ("Collected", Icon.Check, false),
         };
-        price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
-            : MakesRoom ? ButtonStyle.Next
-            : typeCollect == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
+        price.Caption = caption;
+        price.Icon = icon;
+        price.Interactable = canPress;
+        price.Style = type == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
+            : WillBeReplaced ? ButtonStyle.Next
+            : type == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
             : null;
     }
 
     void PaintGround(Painter paint, Rect area)
     {
         paint.Panel(area);
-        if (MakesRoom) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
+        if (WillBeReplaced) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
     }
 
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
-        paint.Text(Theme.Caption, loadout.Raid is { } raid ? Measure.Cut(Theme.Caption, $"{(raid.Silence > default(TimeSpan) ? "No answer from" : "On")} {Online.ReconnectInformation.Read(raid.Place)?.Address}", area.Width) : Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
-        if (!MakesRoom) return;
+        var whereOrWhen = loadout.Raid is { } open ? Measure.Cut(Theme.Caption, ServerOf(open), area.Width) : Lost(loadout.TimeDate);
+        paint.Text(Theme.Caption, whereOrWhen, new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
+        if (!WillBeReplaced) return;
 
         const string words = "Last chance";
         var width = paint.Width(Theme.Caption, words) + 60;
@@ -159,8 +164,16 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         }
 
         paint.Text(Theme.Caption, "Worth in the shop", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
-        var width = paint.Text(Theme.Label, $"{Loadouts.GetTotalPrice(loadout):N0}", new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
+        var worth = $"{Loadouts.GetTotalPrice(loadout):N0}";
+        var width = paint.Text(Theme.Label, worth, new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
+    }
+
+    /// The server that has the kit's raid, and whether it answers.
+    static string ServerOf(UnfinishedRaid raid)
+    {
+        var state = raid.Silence > default(TimeSpan) ? "No answer from" : "On";
+        return $"{state} {Online.ReconnectInformation.Read(raid.Place)?.Address}";
     }
 
     /// The date in a player's words, such as "Yesterday, 18:05".

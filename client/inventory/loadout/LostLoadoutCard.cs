@@ -8,7 +8,11 @@ namespace Draskel.Client;
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
-    readonly Text title = new() { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Text title = new()
+    {
+        Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f),
+        Align = Corner.Left, Wraps = false, HitTarget = false,
+    };
     readonly UiRect card = new("Card", At.Full());
     ItemLook? look;
 
@@ -39,17 +43,18 @@ public sealed class LostLoadoutCard : Component
     }
 
     /// Looks often enough for the card to be there when the player comes home.
-    protected override void OnStarted() => Invoke(Look, 0, every: .5f);
+    protected override void OnStarted() => Invoke(Refresh, 0, every: .5f);
 
     static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
 
-    void Look()
+    void Refresh()
     {
         if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
         // A player who wore nothing has only lost his backpack, which never comes back.
-        var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away).LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+        var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away)
+            .LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
@@ -57,7 +62,12 @@ public sealed class LostLoadoutCard : Component
         title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
-        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : last.Raid is { } raid ? (LoadoutRetrievalUIElement.SettledBy(raid), 0) : ("Get back", 0);
-        price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;
+        price.Caption = costs ? $"{gems}"
+            : last.Raid is { } raid ? LoadoutRetrievalUIElement.SettledBy(raid)
+            : "Get back";
+        price.Icon = costs ? Icon.Gem : 0;
+        price.Style = !costs ? null
+            : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice
+            : ButtonStyle.TooManyGems;
     }
 }

@@ -25,7 +25,12 @@ public sealed class PlayerLoadoutView : Component
                 new(EquipmentSlotType.Action1) { Icon = Icon.Bomb }, new(EquipmentSlotType.Action2) { Icon = Icon.Bomb },
             ],
         };
-        ReadOnlySpan<(int X, int Y, int Columns, int Rows)> places = [(0, 0, 4, 1), (0, 1, 2, 2), (2, 1, 1, 1), (3, 1, 1, 1), (2, 2, 1, 1), (3, 2, 1, 1)];
+        ReadOnlySpan<(int X, int Y, int Columns, int Rows)> places =
+        [
+            (0, 0, 4, 1), (0, 1, 2, 2),
+            (2, 1, 1, 1), (3, 1, 1, 1),
+            (2, 2, 1, 1), (3, 2, 1, 1),
+        ];
         var panel = new UiRect("Slots", At.TopLeft(left + 2 * cell, -top - (3 * cell + gap) / 2, 4 * cell, 3 * cell + gap)) { view };
         for (var i = 0; i < places.Length; i++)
         {

@@ -48,7 +48,8 @@ public sealed class FigureStage : IDisposable
     public float Width => Seen * picture.Texture!.Width / picture.Texture.Height;
 
     /// Adds a disc for one figure to stand on.
-    public void AddDisc(Vector3 at = default) => Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
+    public void AddDisc(Vector3 at = default) =>
+        Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
 
     /// Paints the light behind the picture: blue at the wall, and teal around the disc.
     public static void PaintLight(Painter paint, Rect area)
@@ -80,7 +81,7 @@ public sealed class FigureStage : IDisposable
     {
         var pixels = picture.Rectangle.Size * (picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
         var (width, height) = (Math.Max(1, (int)pixels.X), Math.Max(1, (int)pixels.Y));
-        if (picture.Texture is { } film && (film.Width, film.Height) == (width, height)) return;
+        if (picture.Texture is { } texture && (texture.Width, texture.Height) == (width, height)) return;
         picture.Texture?.Dispose();
         picture.Texture = camera.Target = new(width, height);
     }

@@ -22,15 +22,18 @@ public sealed class OutfitList : Component
     /// Puts an outfit on. The old one goes to the new one's cell.
     public static void Wear(InventoryItem outfit)
     {
-        var move = InventoryHandler.Rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
+        var place = ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y);
+        var move = InventoryHandler.Rules.Equip(outfit, place, EquipmentSlotType.Outfit);
         if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
     /// Has the pictures of all outfits drawn ahead, since the player may open this screen soon.
     public static void Foresee()
     {
-        foreach (var outfit in (InventoryItem[])[Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems])
-            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, Tile.PictureSize(new(Width, PictureHeight)));
+        var size = Tile.PictureSize(new(Width, PictureHeight));
+        InventoryItem[] all = [Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems];
+        foreach (var outfit in all)
+            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, size);
     }
 
     protected override void OnDisabled() => shown = [];
@@ -45,7 +48,10 @@ public sealed class OutfitList : Component
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
         // The order stays the same, whichever is worn.
-        var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID).ToArray();
+        var sorted = all.Where(static item => !item.IsNull())
+            .DistinctBy(static item => item.Config)
+            .OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID)
+            .ToArray();
         string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
         if (now.SequenceEqual(shown)) return;
         shown = now;
@@ -58,7 +64,9 @@ public sealed class OutfitList : Component
     {
         var config = ItemConfigs.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
-        var card = new UiRect(config.ID, At.TopLeft(Ring + place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
+        var x = Ring + place % 2 * StepX + Width / 2;
+        var y = -Ring - place / 2 * StepY - Height / 2;
+        var card = new UiRect(config.ID, At.TopLeft(x, y, Width, Height))
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {

@@ -58,8 +58,11 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         OnPlayerCustomized.Raise();
         MultiplayerManager.Send(new UpdatePlayerCosmeticsCommand
         {
-            gender = CurrentlySelectedGender, hideHelmet = CurrentlySelectedHelmetVisibility, skinToneIndex = CurrentlySelectedSkinToneIndex,
-            hairColorIndex = CurrentlySelectedHairColorIndex, hairStyleIndex = CurrentlySelectedHairStyleIndex,
+            gender = CurrentlySelectedGender,
+            hideHelmet = CurrentlySelectedHelmetVisibility,
+            skinToneIndex = CurrentlySelectedSkinToneIndex,
+            hairColorIndex = CurrentlySelectedHairColorIndex,
+            hairStyleIndex = CurrentlySelectedHairStyleIndex,
         });
     }
 
@@ -75,8 +78,10 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
     void Take()
     {
         if (PlayerDataManager.Instance is not { CosmeticInfo: var saved }) return;
-        (CurrentlySelectedGender, CurrentlySelectedHelmetVisibility) = (saved.gender, saved.hideHelmet);
-        (CurrentlySelectedSkinToneIndex, CurrentlySelectedHairColorIndex) = (saved.skinToneIndex, saved.hairColorIndex);
+        CurrentlySelectedGender = saved.gender;
+        CurrentlySelectedHelmetVisibility = saved.hideHelmet;
+        CurrentlySelectedSkinToneIndex = saved.skinToneIndex;
+        CurrentlySelectedHairColorIndex = saved.hairColorIndex;
         CurrentlySelectedHairStyleIndex = saved.hairStyleIndex;
     }
 

@@ -19,7 +19,8 @@ sealed class Footprint
         else if (under.Cell is { } cell)
         {
             // Only cells inside of the grid are marked.
-            var (view, (columns, rows)) = (cell.InventoryView, tile.Cells);
+            var view = cell.InventoryView;
+            var (columns, rows) = tile.Cells;
             var wide = Math.Min(columns, view.Columns - cell.X) * view.Cell;
             var high = Math.Min(rows, view.Rows - cell.Y) * view.Cell;
             Mark(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));
@@ -47,7 +48,8 @@ sealed class Footprint
     {
         if (!sign.Alive()) sign = new("Drop", At.Size(120, 44))
         {
-            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false }, new Plate(Ground.Glass) { Radius = 22 },
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false },
+            new Plate(Ground.Glass) { Radius = 22 },
             new Text { Value = "Drop", Style = Theme.Caption },
         };
         var ground = tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!;

@@ -71,7 +71,8 @@ public sealed partial class InventoryHandler
     void Peek()
     {
         if (menu.Alive()) return;
-        if (IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey) && PointedAt is { IsDiscovered: true, Holder: not null } asked)
+        var isMenuAsked = IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey);
+        if (isMenuAsked && PointedAt is { IsDiscovered: true, Holder: not null } asked)
         {
             ShowContextMenu(asked);
             return;
@@ -95,12 +96,16 @@ public sealed partial class InventoryHandler
         if (tile.EquipmentSlotView != null)
             yield return Button("Unequip", null, () => TryAutoTransfer(tile));
         else if (LoadoutSlot.For(tile.Config.ItemType).Any())
-            yield return Button("Equip", IsOutOfDanger ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), IsOutOfDanger ? Key.E : Key.G);
+        {
+            var (style, key) = IsOutOfDanger ? (ButtonStyle.Next, Key.E) : (ButtonStyle.Own, Key.G);
+            yield return Button("Equip", style, () => Equip(tile), key);
+        }
         if (tile.InventoryView is { IsInSession: true } && !IsOutOfDanger && OtherGrids(tile).Any())
             yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
 
         if (IsOutOfDanger && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
-        if (IsOutOfDanger && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+        var canBeScrapped = tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit;
+        if (IsOutOfDanger && SellButton.IsOffered && canBeScrapped)
         {
             var scrap = Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
             scrap.Lettering = Theme.Body;

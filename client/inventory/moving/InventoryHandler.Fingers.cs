@@ -44,8 +44,9 @@ public sealed partial class InventoryHandler
             else if (finger.TapCount == 2) DoubleTap();
         }
 
-        if (finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null
-            && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked) ShowContextMenu(asked);
+        var isMenuAsked = finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null;
+        if (isMenuAsked && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked)
+            ShowContextMenu(asked);
         if (SelectedInventoryItemView is not { Held: true } tile) return;
 
         // Another player has taken the item while it was held.
@@ -77,7 +78,8 @@ public sealed partial class InventoryHandler
             SendAway(tile);
             return;
         }
-        (SelectedInventoryItemView, pressedAt) = (tile, Clock.Time);
+        SelectedInventoryItemView = tile;
+        pressedAt = Clock.Time;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         OnInventoryItemViewSelected.Raise(tile);
         if (tile.IsMovable && tile.CanDrag() && !_blockDrag) Grab(tile, pixel);
@@ -87,7 +89,8 @@ public sealed partial class InventoryHandler
     {
         grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
         tile.Held = true;
-        tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false });
+        lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false };
+        tile.Node.Add(lifted);
         LockLists();
         Block(tile);
         Vibrations.Selection();
@@ -112,9 +115,11 @@ public sealed partial class InventoryHandler
 
     static ItemMove Decide(InventoryItemView tile, Under under, bool isTurned, MovingRules rules)
     {
-        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
-        return under.Scrapper != null ? rules.Scrap(item, place) : under.Ground != null ? rules.Drop(item, place)
-            : rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
+        var item = tile.InventoryItem;
+        var place = PlaceOf(tile);
+        if (under.Scrapper != null) return rules.Scrap(item, place);
+        if (under.Ground != null) return rules.Drop(item, place);
+        return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
     ItemMove Decide(InventoryItemView tile, Under under) =>
@@ -151,7 +156,7 @@ public sealed partial class InventoryHandler
         }
         if (!wasHeld) return;
         if (under.Scrapper != null) Scrap(tile);
-        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
+        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Execute(tile, move);
         else tile.Return();
     }
 
@@ -163,7 +168,8 @@ public sealed partial class InventoryHandler
 
     void LetGo(InventoryItemView tile)
     {
-        (tile.Held, tile.IsForbidden) = (false, false);
+        tile.Held = false;
+        tile.IsForbidden = false;
         if (lifted.Alive()) tile.Node.Remove(lifted!);
         lifted = null;
         SelectedInventoryItemView = null;
@@ -232,11 +238,10 @@ public sealed partial class InventoryHandler
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
         const float inset = InventoryView.UNIT_SIZE / 2f;
-        var (rect, size) = (tile.Rectangle, tile.CoveredSize);
-        var half = size / 2 - new Vector2(inset);
+        var half = tile.CoveredSize / 2 - new Vector2(inset);
         foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)])
         {
-            var pixel = UiCamera.ToScreen(rect.Position + new Vector3(half * corner, 0) / 100);
+            var pixel = UiCamera.ToScreen(tile.Rectangle.Position + new Vector3(half * corner, 0) / 100);
             if (UnderFinger<InventoryView>(tile, pixel)?.CellAt(pixel) is not { } cell) continue;
             var (columns, rows) = tile.Cells;
             return cell with

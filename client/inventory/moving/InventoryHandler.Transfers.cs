@@ -7,7 +7,8 @@ public sealed partial class InventoryHandler
 
     /// The slots to which items may go without a drag. Those that are shown for comparison only take what is dropped on them.
     IEnumerable<EquipmentSlotType> ShownSlots =>
-        _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true }).Select(static slot => slot.SlotType);
+        _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
+            .Select(static slot => slot.SlotType);
 
     /// The grids to which items may go without a drag. The stash's overflow isn't among them: all of it can be scrapped at once.
     IEnumerable<InventoryView> OpenGrids =>
@@ -26,7 +27,7 @@ public sealed partial class InventoryHandler
             return false;
         }
         var move = Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]);
-        return Carry(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
+        return Execute(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
     }
 
     /// Puts the item into the slot where it fits. The old one goes to its place, or to any other with room.
@@ -34,18 +35,20 @@ public sealed partial class InventoryHandler
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
-        Carry(tile, PutOn(tile));
+        Execute(tile, PutOn(tile));
     }
 
     ItemMove PutOn(InventoryItemView tile)
     {
-        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
+        var item = tile.InventoryItem;
+        var place = PlaceOf(tile);
         var type = tile.Config.ItemType;
-        var move = Rules.SlotFor(type, _equipmentSlots.Select(static slot => slot.SlotType)) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
+        var shown = _equipmentSlots.Select(static slot => slot.SlotType);
+        var move = Rules.SlotFor(type, shown) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
         // Beside the stash's overflow, no slot is shown. The worn item may then trade places with this one.
-        return move.IsRefused && _equipmentSlots.Count == 0
-            && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
+        if (!move.IsRefused || _equipmentSlots.Count > 0) return move;
+        return Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 
         ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }
@@ -57,26 +60,28 @@ public sealed partial class InventoryHandler
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
-        var item = tile.EquipmentSlotView == null
+        var move = tile.EquipmentSlotView == null
             ? Rules.Send(tile.InventoryItem, PlaceOf(tile), [.. OtherGrids(tile)])
             : Rules.Transfer(tile.InventoryItem, PlaceOf(tile), [], [.. OtherGrids(tile)]);
-        Carry(tile, item);
+        Execute(tile, move);
     }
 
     void Scrap(InventoryItemView tile)
     {
-        if (Rules.Scrap(tile.InventoryItem, PlaceOf(tile)) is var move && (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem)))
+        var move = Rules.Scrap(tile.InventoryItem, PlaceOf(tile));
+        if (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem))
         {
-            Carry(tile, move);
+            Execute(tile, move);
             return;
         }
         tile.Return();
-        DialogScreen.Show(DialogScreen.DialogType.Warning, $"Scrap {tile.ItemView!.Name}?",
-            $"You get {Upgrades.ScrapValueOf(tile.InventoryItem)} scraps for it. It won't come back.", Confirm, static () => { }, "Scrap", "Keep", okCosts: true);
+        var warning = $"You get {Upgrades.ScrapValueOf(tile.InventoryItem)} scraps for it. It won't come back.";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, $"Scrap {tile.ItemView!.Name}?", warning,
+            Confirm, static () => { }, "Scrap", "Keep", okCosts: true);
 
         void Confirm()
         {
-            if (tile.Alive() && tile.Holder != null) Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
+            if (tile.Alive() && tile.Holder != null) Execute(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
         }
     }
 
@@ -86,7 +91,7 @@ public sealed partial class InventoryHandler
         if (tile.InventoryView == null || !tile.CanRotate()) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         tile.Rotate(animated: true);
-        Carry(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
+        Execute(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
     }
 
     /// False: the player hasn't got enough scraps, and is shown so.

@@ -74,7 +74,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         Fingers.Updated.Subscribe(this, Follow);
         Fingers.Tapped.Subscribe(this, Tap);
         Fingers.Lifted.Subscribe(this, Lift);
-        HearSession();
+        SubscribeToSession();
 
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, tile =>
         {
@@ -93,7 +93,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
     /// Carries out a move that was decided, and notifies everybody who listens. False: nothing has moved.
-    bool Carry(InventoryItemView tile, ItemMove move)
+    bool Execute(InventoryItemView tile, ItemMove move)
     {
         if (!tile.IsMovable) return false;
         if (move.IsRefused)
@@ -122,8 +122,9 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
                 OnInventoryItemViewSell.Raise(tile);
                 break;
             default:
-                Told(move.Kind).Raise(tile);
-                if (move.Kind != MoveKind.None && Told(move.Kind) != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
+                var notice = NoticeOf(move.Kind);
+                notice.Raise(tile);
+                if (move.Kind != MoveKind.None && notice != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
                 break;
         }
         if (move.Kind is MoveKind.Equipped or MoveKind.Swapped) Vibrations.Success();
@@ -131,7 +132,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         return true;
     }
 
-    static Notice<InventoryItemView> Told(MoveKind kind) => kind switch
+    static Notice<InventoryItemView> NoticeOf(MoveKind kind) => kind switch
     {
         MoveKind.Equipped => OnInventoryItemViewEquipped,
         MoveKind.Unequipped => OnInventoryItemViewUnequipped,

@@ -21,7 +21,8 @@ public sealed partial class InventoryScreen
     void BeginLesson()
     {
         if (!isLesson || _otherInventory.IsNone) return;
-        (isLesson, _exitButton.Active) = (false, false);
+        isLesson = false;
+        _exitButton.Active = false;
         teaching = Run(Teach());
         Invoke(AllowExit, LessonPatience);
     }

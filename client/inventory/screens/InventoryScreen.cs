@@ -72,7 +72,9 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         InventoryHandler.Instance?.PutDown();
         EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        (_otherInventory, _noSpaceLeftInventory, waiting) = (EntityHandle.None, null, default);
+        _otherInventory = EntityHandle.None;
+        _noSpaceLeftInventory = null;
+        waiting = default;
         MultiplayerManager.Send(new PlayerBagClosedCommand { Owner = Q.Me });
     }
 
@@ -87,10 +89,12 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     {
         if (!Q.IsRunning) return;
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0 && !Q.FP.IsDown(Q.Me);
-        if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || !Q.FP.IsLookingInto(Q.Me, _otherInventory))) Hide();
+        if (!isUp || !_otherInventory.IsNone && !IsAtBox()) Hide();
         else if (_noSpaceLeftInventory != null) TakeWhatFits();
         else if (!_otherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(_otherInventory).GetOccupiedSlots(Q.FP) > 0;
     }
+
+    bool IsAtBox() => Q.FP.Has<Inventory>(_otherInventory) && Q.FP.IsLookingInto(Q.Me, _otherInventory);
 
     void TakeWhatFits()
     {
@@ -105,7 +109,8 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     /// The item without room was taken, by this player or another one, or is out of reach.
     void StopWaiting()
     {
-        (_noSpaceLeftInventory, waiting) = (null, default);
+        _noSpaceLeftInventory = null;
+        waiting = default;
         if (IsOpen) Arrange();
     }
 }

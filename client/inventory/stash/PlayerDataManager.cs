@@ -128,7 +128,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
             return;
         }
 
-        var (start, items) = (Content.Asset<StartContent>("start"), GameAssets.Rules.Catalogue);
+        var start = Content.Asset<StartContent>("start");
+        var items = GameAssets.Rules.Catalogue;
         isNewcomer = true;
         Stash.Initialize();
         Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));

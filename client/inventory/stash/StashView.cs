@@ -41,10 +41,14 @@ public sealed class StashView : Component
             var shelf = new Shelf(type, new() { ItemType = [type], lockDrop = true }, new());
             var tab = new StashTab { ItemType = type, Scroll = new() };
             var button = new TabControllerButton { Icon = icon };
-            panel.Add(new UiRect($"{type}", At.TopLeft(16 + (shelves.Count + .5f) * TabWidth, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
+            var x = 16 + (shelves.Count + .5f) * TabWidth;
+            panel.Add(new UiRect($"{type}", At.TopLeft(x, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
             {
                 button,
-                new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges }, shelf.Dot },
+                new UiRect("New", At.TopRight(-6, -4, 36, 32))
+                {
+                    new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges }, shelf.Dot,
+                },
             });
             panel.Add(new UiRect($"{type} grid", At.Full(16, GridTop, 16, 12))
             {
@@ -78,10 +82,10 @@ public sealed class StashView : Component
 
     protected override void OnCreated()
     {
-        TabController.OnTabChange.Subscribe(this, _ => Turn());
+        TabController.OnTabChange.Subscribe(this, _ => OnTabChanged());
         foreach (var (button, tab) in TabController.TabButtonPairs)
             button.OnClick.Subscribe(this, _ => OnTabClicked.Raise(((StashTab)tab).ItemType));
-        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => Look(tile.InventoryItem));
+        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => MarkSeen(tile.InventoryItem));
         InventoryHandler.OnSlotPressed.Subscribe(this, OpenInventory);
         foreach (var shelf in shelves) shelf.Dot.Initialize();
         foreach (var shelf in shelves) shelf.View.OnRepaint.Subscribe(this, _ => UpdateNotificationDots());
@@ -103,18 +107,18 @@ public sealed class StashView : Component
     /// The items of the open tab have been seen, and are no longer new.
     protected override void OnDisabled()
     {
-        if (Open is { } last && PlayerDataManager.Instance != null) Forget(last.Type);
+        if (Open is { } last && PlayerDataManager.Instance != null) MarkAllSeen(last.Type);
     }
 
-    void Turn()
+    void OnTabChanged()
     {
         if (Open == previousTab) return;
-        if (previousTab != null) Forget(previousTab.Type);
+        if (previousTab != null) MarkAllSeen(previousTab.Type);
         previousTab = Open;
         UpdateNotificationDots();
     }
 
-    void Look(InventoryItem item)
+    void MarkSeen(InventoryItem item)
     {
         InventoryItem[] seen = [.. Player.Stash.newItems.Where(mark => IsSame(mark, item))];
         if (seen.Length == 0) return;
@@ -122,7 +126,7 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    void Forget(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
+    void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
 
     /// Shows on each tab how many of its items are new, and marks these items.
     void UpdateNotificationDots()
