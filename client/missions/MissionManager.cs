@@ -59,10 +59,10 @@ public sealed class MissionManager : Manager<MissionManager>
 
     protected override void OnStarted()
     {
-        var (game, rules) = (GameManager.Instance!, GameAssets.Rules);
+        var game = GameManager.Instance!;
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, game.Story);
-        Missions = new(rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards, BattlePassManager.Instance!.Passes,
-            BuildingsManager.Instance!.Buildings)
+        Missions = new(GameAssets.Rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards,
+            BattlePassManager.Instance!.Passes, BuildingsManager.Instance!.Buildings)
         {
             IsHome = static () => GameManager.IsAtHome, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
             Weapon = static () => ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,

@@ -33,7 +33,8 @@ public sealed class MissionDisplayer : Component
 
     public UiRect Dress(At at)
     {
-        (_titleTask.Align, _titleTask.Wraps) = (Corner.Left, true);
+        _titleTask.Align = Corner.Left;
+        _titleTask.Wraps = true;
         _buttonCollect.Clicked.Subscribe(this, ClickToCollect);
         var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, heading };
         heading.Add(_titleTask);
@@ -57,7 +58,10 @@ public sealed class MissionDisplayer : Component
     /// Shows these values, with or without a mission behind them. `reward`: in gold.
     public void Show(string title, int progress, int goal, int reward = 0)
     {
-        (this.title, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
+        this.title = title;
+        this.progress = progress;
+        this.goal = goal;
+        this.reward = reward;
         SetStateTask(progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed);
     }
 
@@ -71,15 +75,22 @@ public sealed class MissionDisplayer : Component
     /// Places the title beside the numbers or the reward, never under them. The title of a completed mission may be cut off.
     public void PlaceTitle()
     {
-        var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
+        var isDone = state == Mission.MissionState.Completed;
+        var hasBar = goal > 1;
         var room = isDone ? Width - Left - Right - WidthOfReward : RoomBeside(goal);
         isLong = !isDone && hasBar && Measure.Width(Theme.Caption, title) > room;
         _titleTask.Value = isDone ? Measure.Cut(Theme.Caption, title, room) : title;
-        heading.Place(At.Full(Left, isLong ? 4 : 10, Width - Left - room, isLong ? 18 : isDone || hasBar ? 38 : 10));
+        var top = isLong ? 4 : 10;
+        var bottom = isLong ? 18 : isDone || hasBar ? 38 : 10;
+        heading.Place(At.Full(Left, top, Width - Left - room, bottom));
     }
 
     /// How wide the title of a mission in progress may be.
-    public static float RoomBeside(int goal) => Width - Left - Right - (goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0);
+    public static float RoomBeside(int goal)
+    {
+        var numbers = goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;
+        return Width - Left - Right - numbers;
+    }
 
     public void ClickToCollect()
     {
@@ -122,8 +133,8 @@ public sealed class MissionDisplayer : Component
 
     void PaintProgress(Painter paint, Rect area, Vector2 disc)
     {
-        var (icon, color) = state == Mission.MissionState.Failed ? (Icon.Cross, Theme.Danger) : (Icon.Crosshairs, Theme.Accent.Lighter(.2f));
-        paint.Icon(icon, Theme.MediumIcon, disc, color);
+        if (state == Mission.MissionState.Failed) paint.Icon(Icon.Cross, Theme.MediumIcon, disc, Theme.Danger);
+        else paint.Icon(Icon.Crosshairs, Theme.MediumIcon, disc, Theme.Accent.Lighter(.2f));
         if (goal == 1) return;
         var (line, top, height) = isLong ? (18, 62, 10) : (26, 48, 16);
         var end = new Vector2(area.Right - Right, area.Y + line);

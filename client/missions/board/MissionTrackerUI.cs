@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class MissionTrackerUI : Component
 {
     /// At most this many missions are shown at once. More would reach the buttons below them at home.
-    const int Most = 2;
+    const int MaxShown = 2;
 
     readonly List<MissionDisplayer> _displayersMission = [];
     readonly bool isAtHome;
@@ -76,10 +76,11 @@ public sealed class MissionTrackerUI : Component
 
     void Arrange()
     {
-        (shown, var isTold) = (0, GameManager.Instance!.Story.HasReached(Chapter.Over));
+        shown = 0;
+        var isStoryOver = GameManager.Instance!.Story.HasReached(Chapter.Over);
         foreach (var row in _displayersMission)
         {
-            var isShown = shown < Most && (isTold || !IsOfTheBoard(row.MissionLink!));
+            var isShown = shown < MaxShown && (isStoryOver || !IsOfTheBoard(row.MissionLink!));
             row.Node.Active = isShown;
             if (!isShown) continue;
             var rect = (UiRect)row.Node;

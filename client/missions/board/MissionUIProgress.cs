@@ -20,10 +20,10 @@ public sealed class MissionUIProgress : Component
     Sequence? seq;
 
     /// How far the card has left its place: 0 is there, 1 is out of the screen.
-    float gone = 1;
+    float hiddenShare = 1;
 
     // How far the bar has moved, from 0 at its start to 1 at its end.
-    float way;
+    float barShare;
     float barFrom;
     int countFrom, progress, goal = 1, gold;
 
@@ -39,7 +39,8 @@ public sealed class MissionUIProgress : Component
 
     public UiRect Dress()
     {
-        (_title.Align, _progressText.Align) = (Corner.Left, Corner.Right);
+        _title.Align = Corner.Left;
+        _progressText.Align = Corner.Right;
         card.Add(fading);
         card.Add(HudParts.Drawing(Paint));
         card.Add(new UiRect("Title", At.Full(Left, 10, Right, 46)) { _title });
@@ -62,31 +63,46 @@ public sealed class MissionUIProgress : Component
     {
         // The player may have done more than he had to while the card waited for its turn.
         progress = Math.Min(progress, goal);
-        (_title.Value, this.progress, this.goal, this.gold) = (title == "" ? "No Description !" : title, progress, goal, gold);
+        _title.Value = title == "" ? "No Description !" : title;
+        this.progress = progress;
+        this.goal = goal;
+        this.gold = gold;
+
+        var isDone = progress >= goal;
 
         // The first half was shown before.
-        (barFrom, countFrom) = progress == goal ? (.5f, goal / 2) : (0, 0);
+        barFrom = isDone ? .5f : 0;
+        countFrom = isDone ? goal / 2 : 0;
         Fill(0);
-        var isDone = progress >= goal;
-        (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
-        seq = Tweens.Sequence().Append(Tweens.To(this, static () => 1f, at => gone = at, 0f, _duration).Ease(Ease.OutBack))
+        pin.IsDone = false;
+        pin.Node.LocalScale = Vector3.One;
+        _progressText.Enabled = true;
+        seq = Tweens.Sequence()
+            .Append(Tweens.To(this, static () => 1f, share => hiddenShare = share, 0f, _duration).Ease(Ease.OutBack))
             .Append(Tweens.To(this, static () => 0f, Fill, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
             // Not earlier: the reward takes the place of the numbers.
-            seq.Callback(() => (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (true, new(PinSize), gold == 0));
+            seq.Callback(() =>
+            {
+                pin.IsDone = true;
+                pin.Node.LocalScale = new(PinSize);
+                _progressText.Enabled = gold == 0;
+            });
             seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
             if (gold > 0) seq.Callback(SendCoins);
         }
 
-        seq.Interval(HoldSeconds).Append(Tweens.To(this, static () => 0f, at => gone = at, 1f, _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+        seq.Interval(HoldSeconds)
+            .Append(Tweens.To(this, static () => 0f, share => hiddenShare = share, 1f, _duration).Ease(Ease.InBack))
+            .OnComplete(Finish);
     }
 
     /// The bar and the number go up together.
-    void Fill(float way)
+    void Fill(float share)
     {
-        this.way = way;
-        _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * way):N0} / {goal:N0}";
+        barShare = share;
+        _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * share):N0} / {goal:N0}";
     }
 
     /// Lets coins fly to the player's money. In a raid, that isn't shown.
@@ -100,8 +116,9 @@ public sealed class MissionUIProgress : Component
     public void CleanProgressUI()
     {
         seq?.Kill();
-        (seq, gone) = (null, 1);
-        Stand();
+        seq = null;
+        hiddenShare = 1;
+        PlaceCard();
     }
 
     protected override void OnCreated()
@@ -112,7 +129,7 @@ public sealed class MissionUIProgress : Component
         // The end of a session has killed all tweens, so the card would stand still for ever.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            if (seq != null) GoOn();
+            if (seq != null) Finish();
         });
     }
 
@@ -126,18 +143,19 @@ public sealed class MissionUIProgress : Component
             DisplayMissionProgress(next.GetDescription(), next.CurrentProgress, next.TargetProgress, next.GoldAtOnce);
     }
 
-    protected override void OnLateFrame() => Stand();
+    protected override void OnLateFrame() => PlaceCard();
 
     /// Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.
-    void Stand()
+    void PlaceCard()
     {
-        ((UiRect)Node).Anchored = new(0, gone * (Height - Lane.Anchored.Y));
+        ((UiRect)Node).Anchored = new(0, hiddenShare * (Height - Lane.Anchored.Y));
 
         // The card fades on its way, since the gauge's text is there.
-        (card.Active, fading.Alpha) = (gone < 1, Math.Clamp(1 - 6 * gone, 0, 1));
+        card.Active = hiddenShare < 1;
+        fading.Alpha = Math.Clamp(1 - 6 * hiddenShare, 0, 1);
     }
 
-    void GoOn()
+    void Finish()
     {
         CleanProgressUI();
         if (_queueMission.Count > 0) _queueMission.RemoveAt(0);
@@ -147,7 +165,8 @@ public sealed class MissionUIProgress : Component
     {
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);
+        var barTo = Math.Min(1, progress / (float)goal);
+        Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (barTo - barFrom) * barShare, Theme.Own);
         if (!pin.IsDone || gold == 0) return;
         var end = new Vector2(area.Right - 24, area.Y + 32);
         var width = paint.Text(Theme.Label, $"+{gold}", end, Theme.Gold.Lighter(.2f), Align.Right);

@@ -29,7 +29,8 @@ public sealed class DialogueBox : Component
 
     public UiRect Dress(At at)
     {
-        (DialogueTitle.Align, DialogueTitle.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
+        DialogueTitle.Align = Corner.Left;
+        DialogueTitle.Color = Theme.Own.Lighter(.2f);
         speaker.Add(DialogueTitle);
         words.Add(DialogueMessage);
         words.Add(WritingEffect);
@@ -47,9 +48,11 @@ public sealed class DialogueBox : Component
     public void Fit()
     {
         var height = ((UiRect)Node).Size.Y;
-        var (left, row) = (Tray(height).Right + Gap, height < Height ? 25 : 32);
+        var isLow = height < Height;
+        var left = Tray(height).Right + Gap;
+        var row = isLow ? 25 : 32;
         speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
-        words.Place(At.Full(left, row + 14, Gap, height < Height ? 6 : 18));
+        words.Place(At.Full(left, row + 14, Gap, isLow ? 6 : 18));
         next.Place(At.TopRight(-120, -row, 200, 32));
     }
 
@@ -59,7 +62,9 @@ public sealed class DialogueBox : Component
     /// `face`: the name of the speaker's picture, such as "face/jess".
     public void Say(string face, string speaker, string words)
     {
-        (this.face, DialogueTitle.Value, typedFor) = (face, speaker, 0);
+        this.face = face;
+        DialogueTitle.Value = speaker;
+        typedFor = 0;
 
         // Off and on again, so that the typing restarts even if the words are the same.
         DialogueMessage.Node.Active = false;

@@ -96,8 +96,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        UIScreen.OnOpen.Subscribe(this, MakeRoom);
-        UIScreen.OnClose.Subscribe(this, MakeRoom);
+        UIScreen.OnOpen.Subscribe(this, EndLinesFor);
+        UIScreen.OnClose.Subscribe(this, EndLinesFor);
         MissionManager.OnDialogue.Subscribe(this, dialogue =>
         {
             DisplayDialogue(dialogue, SkipPrevious: true);
@@ -116,7 +116,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
     }
 
     /// Ends all lines for a screen that opens or closes. Only a line that has waited for the end of a pause is shown after it.
-    void MakeRoom(UIScreen screen)
+    void EndLinesFor(UIScreen screen)
     {
         if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();
     }

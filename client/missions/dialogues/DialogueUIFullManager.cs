@@ -44,7 +44,8 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue)
     {
-        (_currentDialogue, currentIndexText) = (dialogue, 0);
+        _currentDialogue = dialogue;
+        currentIndexText = 0;
         _parent.Active = true;
         _SpeakerText.Value = speaker.Name ?? "";
         foreach (var page in _previousDialogueUIs) page.Node.Destroy();
@@ -57,7 +58,8 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     {
         _overLay.Interactable = true;
         var isLast = currentIndexText == _currentDialogue.texts.Length - 1;
-        (_exitButton.Active, _nextButton.Active) = (isLast, !isLast);
+        _exitButton.Active = isLast;
+        _nextButton.Active = !isLast;
     }
 
     public void NextDialogue()
@@ -84,7 +86,9 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     void ShowPage()
     {
         _dialogueText.Value = _currentDialogue.texts[currentIndexText];
-        (_overLay.Interactable, _exitButton.Active, _nextButton.Active) = (false, false, false);
+        _overLay.Interactable = false;
+        _exitButton.Active = false;
+        _nextButton.Active = false;
         CancelInvoke(CanInteract);
         Invoke(CanInteract, delayBetweenTap);
     }

@@ -21,7 +21,14 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
 
         /// How much height the box takes in a raid's HUD.
-        public float HeightInRaid => DialogueRect.Active && !IsInTheWay && UIManager.Instance?.GetVisibleScreen() == null ? DialogueBox.Height : 0;
+        public float HeightInRaid
+        {
+            get
+            {
+                var isShown = DialogueRect.Active && !IsInTheWay && UIManager.Instance?.GetVisibleScreen() == null;
+                return isShown ? DialogueBox.Height : 0;
+            }
+        }
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
@@ -32,7 +39,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         {
             EndScreen => corner,
             { FillsWindow: true } => Client.Room.Words,
-            { ShowsHealth: true } => brim,
+            { ShowsHealth: true } => aboveBackpack,
             _ => usual,
         };
 
@@ -57,7 +64,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     ];
 
     // Where boxes stand beside a screen: large screens have room in their heads, an open backpack above itself, and the end of a raid in a corner.
-    static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
+    static readonly At aboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
     static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, Room.Top - 8);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
@@ -82,11 +89,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     protected override void OnStarted()
     {
-        if (HUDManager.Instance?.HudLayout is not { } seats) return;
+        if (HUDManager.Instance?.HudLayout is not { } layout) return;
         foreach (var data in DialogueDatas)
         {
-            if (data.IsLeft) seats.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
-            else seats.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+            if (data.IsLeft) layout.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+            else layout.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
         }
     }
 

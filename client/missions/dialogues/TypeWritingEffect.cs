@@ -26,7 +26,9 @@ public sealed class TypeWritingEffect : Component
     {
         Clear();
         CancelInvoke(DisplayTextLetterByLetter);
-        (text.MaxVisible, IsDone, currentText) = (int.MaxValue, true, "");
+        text.MaxVisible = int.MaxValue;
+        IsDone = true;
+        currentText = "";
         Text.Changed.Unsubscribe(ON_TEXT_CHANGED);
     }
 
@@ -42,7 +44,8 @@ public sealed class TypeWritingEffect : Component
     void Clear()
     {
         Stop(typing);
-        (text.MaxVisible, IsDone) = (0, false);
+        text.MaxVisible = 0;
+        IsDone = false;
     }
 
     void DisplayTextLetterByLetter()
@@ -55,7 +58,8 @@ public sealed class TypeWritingEffect : Component
     /// Waits by the clock, not by frames: a letter may take less than a frame.
     IEnumerator<Wait> TypingSequence()
     {
-        var (count, next) = (text.CharacterCount, Clock.Time);
+        var count = text.CharacterCount;
+        var next = Clock.Time;
         for (var i = 0; i <= count; i++)
         {
             text.MaxVisible = i;

@@ -25,12 +25,19 @@ public sealed class ButtonSetPriority : Component
     UiRect Rectangle => (UiRect)Node;
 
     /// Its screen is in front, and nothing else covers it.
-    bool CanBePressed => UIManager.Instance is { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens
-        && screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
+    bool CanBePressed
+    {
+        get
+        {
+            if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens) return false;
+            return screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
+        }
+    }
 
     public void SetPriority(bool priority, bool isTuto)
     {
-        (HasPriority, this.isTuto) = (priority, isTuto);
+        HasPriority = priority;
+        this.isTuto = isTuto;
         if (!priority) Hide();
     }
 
@@ -83,7 +90,9 @@ public sealed class ButtonSetPriority : Component
     void Lift(Node button)
     {
         var layer = button.Add<Canvas>();
-        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, SortingOrders.Highlight);
+        layer.OverrideSorting = true;
+        layer.LeavesScreen = true;
+        layer.SortingOrder = SortingOrders.Highlight;
         layers.Add(layer);
     }
 
@@ -94,7 +103,8 @@ public sealed class ButtonSetPriority : Component
         _fingerTuto?.Destroy();
         foreach (var layer in layers) layer.Node.Remove(layer);
         layers.Clear();
-        (ring, _fingerTuto) = (null, null);
+        ring = null;
+        _fingerTuto = null;
         UIManager.Instance?.BlockRaycastTUTO(false);
     }
 }

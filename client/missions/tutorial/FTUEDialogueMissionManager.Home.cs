@@ -53,30 +53,32 @@ public sealed partial class FTUEDialogueMissionManager
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
     static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
-        && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull() && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
+        && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull()
+        && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
 
-    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+    static int Worth(in InventoryItem item) =>
+        ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
 
     static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
 
-    void Follow(UIScreen screen)
+    void OnScreenOpened(UIScreen screen)
     {
         // These start a moment later: a screen that opens ends all lines first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
         // The player has pressed "Play", so he needn't be asked to. If he closes this screen, he is asked again.
-        else if (screen is HelperFTUR_Screen) Hush();
+        else if (screen is HelperFTUR_Screen) EndSteps();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
     /// Equips a player who has left his first raid: he comes home with empty hands, and can press nothing but "Play".
-    static IEnumerator<Wait> Arm()
+    static IEnumerator<Wait> EquipEmptyHanded()
     {
-        yield return Wait.Until(static () => IsInYard && Q.IsRunning && Q.FP.Exists(Q.Me));
+        yield return Wait.Until(static () => IsInHeadquarters && Q.IsRunning && Q.FP.Exists(Q.Me));
         if (EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
             PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
@@ -118,7 +120,8 @@ public sealed partial class FTUEDialogueMissionManager
     /// Locks all daily deals except the free one, and the ways to other screens.
     void LockItems(bool locked)
     {
-        foreach (var slot in Deals?.Slots.Skip(1) ?? []) slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
+        foreach (var slot in Deals?.Slots.Skip(1) ?? [])
+            slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
         Screens.GetScreen<ShopUI>()?.HideForTuto(locked);
     }
 
@@ -153,19 +156,21 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };
 
+    static bool IsMissionBoardOpen => BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
+        && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID);
+
     IEnumerator<Wait> AskToBattlePass()
     {
         yield return Wait.Seconds(1);
-        yield return Wait.Until(static () => IsInYard && IsCalm
-            && BattlePassManager.Instance != null && BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
-            && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID));
+        yield return Wait.Until(static () => IsInHeadquarters && IsCalm && BattlePassManager.Instance != null && IsMissionBoardOpen);
         if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
     }
 
     /// Points at the first reward that can be collected, if there is one.
     public void SelectFirstRewardAvailable()
     {
-        if (Screens.GetScreen<BattlePassScreen>() is { IsOpen: true } pass && pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
+        if (Screens.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) return;
+        if (pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
     }
 
     /// The lesson ends even if the player has collected nothing: the rewards wait for him.

@@ -7,13 +7,15 @@ public sealed partial class FTUEDialogueMissionManager
     const string KeyCardPreference = "explained_key_card";
 
     /// True: the player is shown how to get out, and goes on from there.
-    public bool DisplayInfoRaid() => Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
+    public bool DisplayInfoRaid() =>
+        Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
     /// Explains the keycard, only once: the player may need several raids to find one.
     /// Friends may have taken him to other maps before he looks for his first.
     public bool DisplayInfoKeyCard()
     {
-        var seeksFirst = GameManager.Instance!.Story.HasReached(Script._indexStoryForKeyCardInfo) && GameManager.Instance is { SeeksKeyCard: true } game && game.IsWorldLock(1);
+        var game = GameManager.Instance!;
+        var seeksFirst = game.Story.HasReached(Script._indexStoryForKeyCardInfo) && game.SeeksKeyCard && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
         if (!Explain(seeksFirst, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
@@ -23,7 +25,8 @@ public sealed partial class FTUEDialogueMissionManager
     /// Called after each raid that was won. Only the first one has something to explain.
     public void TryHelpEndScreen()
     {
-        if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1) Say(Script.FirstEndScreenloot, first: true);
+        if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1)
+            Say(Script.FirstEndScreenloot, first: true);
     }
 
     public void TrackEvent(string eventKey) => Tracking.TrackEvent(eventKey);
@@ -56,7 +59,7 @@ public sealed partial class FTUEDialogueMissionManager
         return true;
     }
 
-    void FollowRaids()
+    void SubscribeToRaids()
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
@@ -78,7 +81,8 @@ public sealed partial class FTUEDialogueMissionManager
     /// A player who has fallen can't use what his squad mate still earns.
     void OnLocalScoreReach(EventScoreReach reached)
     {
-        if (IsOff || Chapter == Accounts.Chapter.Arrival || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
+        if (IsOff || Chapter == Accounts.Chapter.Arrival) return;
+        if (!GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
         switch (reached.type)
         {
             case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;

@@ -17,7 +17,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     Routine? waiting;
 
     /// The player was notified that this map is open. Its mark at home stays until he looks at it.
-    PlayData? toldMap;
+    PlayData? announcedMap;
 
     static StoryScript Script => GameAssets.Only<StoryScript>();
     static UIManager Screens => UIManager.Instance!;
@@ -26,7 +26,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     /// True: the player gets no lessons.
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
-    static bool IsInYard => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
+    static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
     /// A friend takes the player to a new map before he has opened one himself. He finds no keycard there, and can't choose another map.
     static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
@@ -38,7 +38,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void CheckHQFTUE()
     {
         if (IsOff) return;
-        Hush();
+        EndSteps();
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory((int)NextMap);
         isAskedToFollow = IsTakenAlong;
         switch (isAskedToFollow ? NextRaid : Chapter)
@@ -70,21 +70,22 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             return;
         }
         var isGift = game.HasUnseenGift();
-        if (toldMap == map || !isGift && Chapter == NextMap) return;
+        if (announcedMap == map || !isGift && Chapter == NextMap) return;
         Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
 
         // Asked only when the line is about to be shown: the player may have left for another raid before.
         bool IsNews()
         {
-            (var isNews, toldMap) = (toldMap != map, map);
+            var isNews = announcedMap != map;
+            announcedMap = map;
             return isNews;
         }
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
             yield return Wait.Seconds(1);
-            yield return Wait.Until(static () => IsCalm || !IsInYard);
-            if (IsInYard && isDue()) Say(line, first: true);
+            yield return Wait.Until(static () => IsCalm || !IsInHeadquarters);
+            if (IsInHeadquarters && isDue()) Say(line, first: true);
         }
     }
 
@@ -92,11 +93,12 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
-        yield return Wait.Until(static () => IsCalm || !IsInYard);
+        yield return Wait.Until(static () => IsCalm || !IsInHeadquarters);
         var isNew = GameManager.Instance!.HasNewWorld;
-        if (!IsInYard || !isNew() || !isUntold()) yield break;
+        if (!IsInHeadquarters || !isNew() || !isUntold()) yield break;
         HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
-        UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
+        UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map",
+            Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }
 
     public void SetIndexStory(int index)
@@ -122,7 +124,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Check(Script.FirstMissionStartRaid);
-        waiting = Run(Arm());
+        waiting = Run(EquipEmptyHanded());
     }
 
     public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
@@ -134,24 +136,24 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     protected override void OnCreated()
     {
         base.OnCreated();
-        UIScreen.OnOpen.Subscribe(this, Follow);
+        UIScreen.OnOpen.Subscribe(this, OnScreenOpened);
         UIScreen.OnClose.Subscribe(this, OnScreenClosed);
-        GameManager.OnStateChange.Subscribe(this, _ => Hush());
+        GameManager.OnStateChange.Subscribe(this, _ => EndSteps());
         SocialManager.Notices.OnRaidSelected.Subscribe(this, FollowLeader);
         SocialManager.Notices.OnSquadChanged.Subscribe(this, FollowLeader);
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => FollowLeader());
         MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
-        FollowRaids();
+        SubscribeToRaids();
     }
 
     /// A player who has left his leader is asked for the keycard again.
     void FollowLeader()
     {
-        if (!IsOff && IsInYard && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
+        if (!IsOff && IsInHeadquarters && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
     /// Ends everything that the story waits for: what was about to begin at home must not begin in a raid, nor the other way round.
-    void Hush()
+    void EndSteps()
     {
         Stop(waiting);
         CancelInvoke(Remind);
@@ -166,7 +168,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         // Unlocked in any case, since the lesson may not come again.
         if (screen is ShopUI) LockItems(false);
-        if (IsOff || !IsInYard) return;
+        if (IsOff || !IsInHeadquarters) return;
         switch (screen)
         {
             case ChooseNameScreen when Chapter == Arrival: this.Raise(Script.OnNameChosen); break;
@@ -185,7 +187,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (++tries < MostTries) return;
         var chapter = Chapter;
         if (Task == null && chapter == Shopping)
-            MissionManager.Instance!.Missions.StartTemplateMission(GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!);
+        {
+            var mission = GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!;
+            MissionManager.Instance!.Missions.StartTemplateMission(mission);
+        }
 
         // Each mission starts the next one, and the last starts another chapter.
         for (var task = Task; task != null && Chapter == chapter; task = Task)
@@ -198,7 +203,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Starts the chapter's task again if no button is pointed out. Otherwise, the player wouldn't know what to do next.
     void Remind()
     {
-        if (IsOff || !IsInYard || IsPointing) return;
+        if (IsOff || !IsInHeadquarters || IsPointing) return;
 
         // A building or a button that has just opened is shown first.
         if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);
@@ -206,7 +211,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
     }
 
-    static bool IsPointing => HUDManager.Instance?.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority) == true;
+    static bool IsPointing => HUDManager.Instance is { } hud
+        && hud.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority);
 
     IEnumerator<Wait> AskWhenCalm(TriggerMission step)
     {

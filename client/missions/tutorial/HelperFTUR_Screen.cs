@@ -20,7 +20,8 @@ public sealed class HelperFTUR_Screen : UIScreen
     [
         (TypeHelper.Extract, "How to get out",
         [
-            (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
+            (Icon.Skull, "Defeat enemies until the way out opens"),
+            (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
             (Icon.Exit, "Board, or lose what you carry"),
         ]),
         (TypeHelper.KeyCard, "The keycard",
@@ -53,7 +54,12 @@ public sealed class HelperFTUR_Screen : UIScreen
         };
         foreach (var (type, title, steps) in lessons)
         {
-            var exit = type switch { TypeHelper.Extract => screen._exitFTUE, TypeHelper.KeyCard => screen._exitNormal, _ => screen.exitControls };
+            var exit = type switch
+            {
+                TypeHelper.Extract => screen._exitFTUE,
+                TypeHelper.KeyCard => screen._exitNormal,
+                _ => screen.exitControls,
+            };
             var lesson = HelperDisplayer.Build(title, steps, exit, out var displayer);
             if (type == TypeHelper.Controls) lesson.Add(HowToPlay.Build());
             panel.Add(lesson);
@@ -98,7 +104,8 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     void NameExits()
     {
-        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = SocialManager.Instance is { Squad.IsLeader: false } ? "Ready" : exit.Name;
+        var follows = SocialManager.Instance is { Squad.IsLeader: false };
+        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = follows ? "Ready" : exit.Name;
     }
 
     public override void OnShow() { }

@@ -11,14 +11,14 @@ sealed class HowToPlay : Component
 
     const string Dash = "Dash";
 
-    static readonly Key[] besides = [Key.A, Key.S, Key.D];
+    static readonly Key[] lowerKeys = [Key.A, Key.S, Key.D];
 
     static readonly (string Deed, Action<Painter, Vector2> ByKeys, Action<Painter, Vector2> ByTouch)[] deeds =
     [
         ("Walk", static (paint, at) =>
         {
             Cap(paint, at - new Vector2(0, Size + 6), Key.W);
-            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), besides[i + 1]);
+            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), lowerKeys[i + 1]);
         }, static (paint, at) => Stick(paint, at, new(-16, -10))),
         ("Aim and shoot", static (paint, at) => Mouse(paint, at - new Vector2(0, 22)), static (paint, at) => Stick(paint, at, new(22, -8))),
         (Dash, static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.Space, 150), static (paint, at) => Button(paint, at, Icon.Dash)),

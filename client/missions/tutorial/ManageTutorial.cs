@@ -104,7 +104,13 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void AllowOnlyDoubleTapAllInventories(bool allow)
     {
         foreach (var view in Bag?.GetInventoryViews() ?? [])
-            (view.lockDoubleTap, view.lockContextMenu, view.lockDrag, view.lockDrop, view.lockRotate) = (false, allow, allow, allow, allow);
+        {
+            view.lockDoubleTap = false;
+            view.lockContextMenu = allow;
+            view.lockDrag = allow;
+            view.lockDrop = allow;
+            view.lockRotate = allow;
+        }
     }
 
     public void ShowTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutoOnUpgrade(id);
@@ -149,7 +155,8 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void SetFinishIntroUserProp()
     {
         Tracking.SetUserProperty("FTUE_1_intro_complete", 1);
-        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Intro_Complete", new() { ["time_in_raid"] = (int)seconds });
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
+            Tracking.TrackEvent("Intro_Complete", new() { ["time_in_raid"] = (int)seconds });
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
@@ -164,5 +171,6 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         BlockOverLayerHideInventory(false);
     });
 
-    static InventoryItem Make(AssetRefItemConfig item) => ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
+    static InventoryItem Make(AssetRefItemConfig item) =>
+        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
 }

@@ -64,8 +64,10 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     {
         var colon = tip.IndexOf(": ", StringComparison.Ordinal);
         if (colon < 0 || tip[(colon + 2)..].Split(" or ") is not [var thumbs, var keys]) return [tip];
-        string[] way = Fingers.IsTouch ? [thumbs] : IsKeys(keys) ? [.. keys.Split(' ').Select(static key => Keys.NameOf(Enum.Parse<Key>(key)))] : [keys];
-        return [tip[..(colon + 1)], .. way];
+        string[] controls = Fingers.IsTouch ? [thumbs]
+            : IsKeys(keys) ? [.. keys.Split(' ').Select(static key => Keys.NameOf(Enum.Parse<Key>(key)))]
+            : [keys];
+        return [tip[..(colon + 1)], .. controls];
     }
 
     static bool IsKeys(string words) => words.Split(' ').All(static word => word.Length == 1);
