@@ -74,7 +74,7 @@ static class ItemStats
         return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
     }
 
-    /// The highest value among all items, before any upgrade. It is a full bar.
+    /// The highest value among all items, before any upgrade. It fills the whole bar.
     static float Best(string name)
     {
         if (best.Count > 0) return best.GetValueOrDefault(name, 1);

@@ -56,6 +56,7 @@ public sealed class MissionUIProgress : Component
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
+    /// Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
     /// `gold`: what the mission has paid.

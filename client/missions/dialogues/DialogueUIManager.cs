@@ -17,7 +17,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public bool IsLeft => position == PositionDialogue.TopLeft;
         public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
 
-        /// Sliding only changes X: in a raid, `HudLayout` sets the height at the same time.
+        /// Sliding only changes X: in a raid, `HudLayout` sets Y at the same time.
         public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
 
         /// How much height the box takes in a raid's HUD.

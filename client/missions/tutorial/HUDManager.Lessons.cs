@@ -36,6 +36,7 @@ public sealed partial class HUDManager
 
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
     public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
+
     /// Hidden in the first lesson, where the map would be empty.
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
     public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
