@@ -1,64 +1,69 @@
 namespace Draskel.Client;
 
-// What he does in raids. Nothing takes a step of a mission back, so all of it waits until it is true.
+// What the player does in raids. A mission's progress can't be taken back, so only events that are certain count.
 public sealed partial class DeedReporter
 {
-    void HearRaid()
+    void SubscribeToRaid()
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            // A raid to which the player comes back was told before.
-            if (state == GameManager.State.Game && RaidEndManager.Instance is { Open: null }) Tell(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
+            // A raid to which the player returns was reported at its start.
+            if (state == GameManager.State.Game && RaidEndManager.Instance is { Open: null })
+                Report(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
         });
 
-        // These wait by themselves.
+        // These notices are only raised once they are certain.
         EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>
-            Tell(new EnemyKilled(Q.FV.TryGet(victim.Entity, out Enemy enemy) ? enemy.Config.Id : default)));
-        EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Tell(new KilledByBarrel()));
-        PlayerView.OnKillOtherPlayer.Subscribe(this, static () => Tell(new PlayerDefeated()));
-        PlayerView.OnRecoveryAlly.Subscribe(this, static () => Tell(new AllyRevived()));
-        PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Tell(new Extracted()));
-        PlayerView.OnDieLocalPlayer.Subscribe(this, static () => Tell(new Died()));
+            Report(new EnemyKilled(Q.FV.TryGet(victim.Entity, out Enemy enemy) ? enemy.Config.Id : default)));
+        EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Report(new KilledByBarrel()));
+        PlayerView.OnKillOtherPlayer.Subscribe(this, static () => Report(new PlayerDefeated()));
+        PlayerView.OnRecoveryAlly.Subscribe(this, static () => Report(new AllyRevived()));
+        PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Report(new Extracted()));
+        PlayerView.OnDieLocalPlayer.Subscribe(this, static () => Report(new Died()));
         RaidEndManager.OnOver.Subscribe(this, static raid =>
         {
-            if (raid.End == RaidEnd.Left) Tell(new Deserted());
+            if (raid.End == RaidEnd.Left) Report(new Deserted());
         });
 
         SimulationEvents.SubscribeTrue<EventKilled>(this, static killed =>
         {
-            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() != null) Tell(new TargetDestroyed(killed.character));
+            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() != null)
+                Report(new TargetDestroyed(killed.character));
         });
-        SimulationEvents.SubscribeTrue<EventDashStarted>(this, static dash => TellIfMine(dash.Source, new Dashed()));
-        SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, static used => TellIfMine(used.Owner, new QuickItemUsed(used.Config)));
-        SimulationEvents.SubscribeTrue<EventInventoryItemAddedToSlot>(this, static worn => TellIfMine(worn.Owner, new ItemEquipped(worn.slot)));
-        SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, TellTaken);
-        SimulationEvents.SubscribeTrue<EventInteraction>(this, TellOpened);
-        SimulationEvents.SubscribeTrue<EventRaidTimerExpired>(this, static _ => Tell(new TimeRanOut()));
+        SimulationEvents.SubscribeTrue<EventDashStarted>(this, static dash => ReportIfMine(dash.Source, new Dashed()));
+        SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, static used =>
+            ReportIfMine(used.Owner, new QuickItemUsed(used.Config)));
+        SimulationEvents.SubscribeTrue<EventInventoryItemAddedToSlot>(this, static worn =>
+            ReportIfMine(worn.Owner, new ItemEquipped(worn.slot)));
+        SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, ReportPickUp);
+        SimulationEvents.SubscribeTrue<EventInteraction>(this, ReportOpening);
+        SimulationEvents.SubscribeTrue<EventRaidTimerExpired>(this, static _ => Report(new TimeRanOut()));
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, static reached =>
         {
-            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Tell(new ScoreReached());
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Report(new ScoreReached());
         });
 
-        // A helicopter can be called once: whoever of the team is first does it for both.
+        // A helicopter can only be called once, so a squad mate's call counts for the player, too.
         SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, static call =>
         {
-            if (IsOurs(call.PlayerEntity)) Tell(new HelicopterCalled());
+            if (IsOurs(call.PlayerEntity)) Report(new HelicopterCalled());
         });
     }
 
-    static void TellTaken(EventOnPickablePickedUp taken)
+    static void ReportPickUp(EventOnPickablePickedUp taken)
     {
         if (!Q.IsMe(taken.Picker) || ItemConfigs.ConfigOf(taken.Pickable.InventoryItem) is not { } item) return;
-        if (item is CoinConfig) Tell(new GoldPickedUp(taken.Pickable.InventoryItem.StackSize));
-        Tell(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
+        if (item is CoinConfig) Report(new GoldPickedUp(taken.Pickable.InventoryItem.StackSize));
+        Report(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
     }
 
-    /// A supply drop too can be opened only once.
-    static void TellOpened(EventInteraction used)
+    /// A supply drop can only be opened once, so it counts for the player, too, if a squad mate opens it. Other boxes don't.
+    static void ReportOpening(EventInteraction used)
     {
-        if (!Q.FV.TryGet(used.Entity, out Interactable box) || box.Config.Find(Q.FV) is not ItemContainerInteractableConfig { Type: var type }) return;
+        if (!Q.FV.TryGet(used.Entity, out Interactable box)) return;
+        if (box.Config.Find(Q.FV) is not ItemContainerInteractableConfig { Type: var type }) return;
         if (type == ItemContainerInteractableConfig.ContainerType.DROP ? !IsOurs(used.Actor) : !Q.IsMe(used.Actor)) return;
-        Tell(new CrateOpened(type switch
+        Report(new CrateOpened(type switch
         {
             ItemContainerInteractableConfig.ContainerType.DROP => CrateType.DropPod,
             ItemContainerInteractableConfig.ContainerType.SOLO => CrateType.Solo,
@@ -68,8 +73,8 @@ public sealed partial class DeedReporter
 
     static bool IsOurs(EntityHandle player) => Q.IsMe(player) || GameManager.Instance!.IsInSameTeamAsLocal(player);
 
-    static void TellIfMine(EntityHandle player, Deed deed)
+    static void ReportIfMine(EntityHandle player, Deed deed)
     {
-        if (Q.IsMe(player)) Tell(deed);
+        if (Q.IsMe(player)) Report(deed);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The player's missions: tells them what he does, and others what becomes of them.
+/// Holds the player's missions, saves them, and notifies the client of their progress.
 public sealed class MissionManager : Manager<MissionManager>
 {
     bool hasBegun;
@@ -20,18 +20,18 @@ public sealed class MissionManager : Manager<MissionManager>
     /// Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".
     public static Notice<string[]> OnCall { get; } = new();
 
-    /// What a mission has somebody say. It takes the place of all that is being said.
+    /// A mission has a character say something. That replaces everything that is being said.
     public static Notice<Dialogue> OnDialogue { get; } = new();
 
-    /// None before the first frame.
+    /// Null: before the first frame.
     public Missions Missions { get; private set; } = null!;
 
     public IReadOnlyList<Missions.CurrentMissions> ListCurrentMission => Missions.ListCurrentMission;
 
-    /// None between two missions of the story.
+    /// Null: between two missions of the story.
     public Mission? CurrentStoryMission => Missions.CurrentStoryMission;
 
-    /// By its name in `content/missions`.
+    /// Starts a mission by its name in `content/missions`.
     public void StartTemplateMission(string name)
     {
         if (GameAssets.All.Find<MissionScriptable>(name) is { } mission) Missions.StartTemplateMission(mission);
@@ -44,7 +44,7 @@ public sealed class MissionManager : Manager<MissionManager>
     public void ResetAllMissionDebug() => Missions.ResetAllMissionDebug();
     public List<Mission> GetBattlePassMission() => Missions.GetBattlePassMission();
 
-    /// Pays its rewards, and saves both at once.
+    /// Pays the mission's rewards and saves at once.
     public void Collect(Mission mission)
     {
         mission.CollectMission();
@@ -59,10 +59,10 @@ public sealed class MissionManager : Manager<MissionManager>
 
     protected override void OnStarted()
     {
-        var (game, rules) = (GameManager.Instance!, GameAssets.Rules);
+        var game = GameManager.Instance!;
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, game.Story);
-        Missions = new(rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards, BattlePassManager.Instance!.Passes,
-            BuildingsManager.Instance!.Buildings)
+        Missions = new(GameAssets.Rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards,
+            BattlePassManager.Instance!.Passes, BuildingsManager.Instance!.Buildings)
         {
             IsHome = static () => GameManager.IsAtHome, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
             Weapon = static () => ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,

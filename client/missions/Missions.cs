@@ -1,11 +1,12 @@
 namespace Draskel.Client.Subjects;
 
-/// What the player is asked to do, and how he learns it.
+/// What the player is asked to do, and the lessons and dialogues that teach him.
 public static class Missions
 {
     public static Node[] Managers() =>
     [
-        new("Missions") { new MissionManager(), new DeedReporter() }, new("Lessons") { new FTUEDialogueMissionManager(), new ManageTutorial() },
+        new("Missions") { new MissionManager(), new DeedReporter() },
+        new("Lessons") { new FTUEDialogueMissionManager(), new ManageTutorial() },
         new("Dialogues") { new DialogueManager() }, DialogueUIManager.Build(), DialogueUIFullManager.Build(),
         new UiRect("Hints", At.Full())
         {
@@ -16,16 +17,10 @@ public static class Missions
 
     public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
 
-    /// Over all screens, since some missions are done there.
+    /// Drawn over all screens, since some missions are completed on one.
     static UiRect BuildPopup()
     {
-        var popup = new MissionUIProgress
-        {
-            // Whoever flies out sees his helicopter, and what he brings home.
-            MustWait = static () => Q.IsPlaying && Q.FP.IsAboard(Q.Me) || UIManager.Instance is { IsCovered: true }
-                || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }
-                || UIManager.Instance?.GetVisibleScreen() is { ShowsHealth: true } or { TakesStage: true },
-        };
+        var popup = new MissionUIProgress { MustWait = static () => IsPlayerBusy };
         return new("Mission progress", At.Full())
         {
             new Canvas { SortingOrder = SortingOrders.Banners, TakesHits = false },
@@ -34,5 +29,18 @@ public static class Missions
                 popup.Dress(),
             },
         };
+    }
+
+    /// The player looks at something more important than the progress of a mission.
+    static bool IsPlayerBusy
+    {
+        get
+        {
+            // A player who flies out looks at his helicopter, and at what he brings home.
+            if (Q.IsPlaying && Q.FP.IsAboard(Q.Me)) return true;
+            if (UIManager.Instance is { IsCovered: true }) return true;
+            if (HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }) return true;
+            return UIManager.Instance?.GetVisibleScreen() is { ShowsHealth: true } or { TakesStage: true };
+        }
     }
 }

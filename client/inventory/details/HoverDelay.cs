@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Whether the player has stayed on a thing for long enough to want its details: with the mouse, or with the ring of the keys.
+/// Whether the mouse, or the ring of the keys, has rested on a thing for long enough to show its details.
 sealed class HoverDelay
 {
     Vector2 cursor;
@@ -10,10 +10,10 @@ sealed class HoverDelay
 
     public bool HasMoved { get; private set; }
 
-    /// True once for the mouse, and all the time for the ring.
+    /// True in one frame after the mouse has come to rest, and in every frame while the ring is on something.
     public bool IsDue { get; private set; }
 
-    /// Once a frame. Busy: what lies under the mouse moves or is held.
+    /// Called in each frame. `isBusy`: the thing under the mouse moves or is held.
     public void Follow(bool isBusy)
     {
         HasMoved = Fingers.Cursor != cursor;

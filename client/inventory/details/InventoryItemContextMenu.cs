@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What can be done with an item, beside its tile. A tap beside it closes it, and so does Escape.
+/// A menu beside an item's tile with all that can be done with the item. Escape or a tap beside the menu closes it.
 public sealed class InventoryItemContextMenu : Component
 {
     const float Width = 248, Row = 64, Gap = 8, Margin = 12;
@@ -36,7 +36,10 @@ public sealed class InventoryItemContextMenu : Component
         var size = new Vector2(Width, 2 * Margin + buttons.Length * (Row + Gap) - Gap);
         var panel = new UiRect("Panel", Beside(ground, size)) { new Plate { Radius = Theme.Wide } };
         for (var i = 0; i < buttons.Length; i++)
-            panel.Add(new UiRect(buttons[i].Caption, At.Top(0, -Margin - Row / 2 - i * (Row + Gap), Width - 2 * Margin, Row)) { buttons[i] });
+        {
+            var y = -Margin - Row / 2 - i * (Row + Gap);
+            panel.Add(new UiRect(buttons[i].Caption, At.Top(0, y, Width - 2 * Margin, Row)) { buttons[i] });
+        }
         return new("Context menu", At.Full())
         {
             this, new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted },
@@ -46,11 +49,13 @@ public sealed class InventoryItemContextMenu : Component
 
     IEnumerable<JuicyButton> Buttons()
     {
-        var (tile, isInGrid) = (inventoryItemView, inventoryItemView is { IsMovable: true, InventoryView: not null });
+        var tile = inventoryItemView;
+        var isInGrid = tile is { IsMovable: true, InventoryView: not null };
         yield return Button("Inspect", Key.V, Inspect);
         if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsOutOfDanger ? Key.E : Key.G, Equip);
         if (tile.IsMovable && InventoryHandler.IsOutOfDanger && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
-        if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);
+        if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY)
+            yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);
     }
 
     JuicyButton Button(string caption, Key key, Action action)
@@ -67,13 +72,15 @@ public sealed class InventoryItemContextMenu : Component
     /// To the right of the tile, unless the window ends there.
     At Beside(UiRect ground, Vector2 size)
     {
-        var (place, room, half) = (ground.ToLocal(inventoryItemView.Rectangle.Position), ground.Size / 2, inventoryItemView.CoveredSize.X / 2);
+        var place = ground.ToLocal(inventoryItemView.Rectangle.Position);
+        var room = ground.Size / 2;
+        var half = inventoryItemView.CoveredSize.X / 2;
         var isRoomy = place.X + half + Gap + size.X < room.X - Margin;
         var x = place.X + (half + Gap + size.X / 2) * (isRoomy ? 1 : -1);
         return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
     }
 
-    /// Others may have taken the item meanwhile.
+    /// Closes the menu if another player has taken the item.
     protected override void OnFrame()
     {
         if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();

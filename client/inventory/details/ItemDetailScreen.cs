@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An item that the player can't touch yet, such as a reward to come.
+/// Shows an item that the player doesn't have yet, such as a reward to come.
 public sealed class ItemDetailScreen : UIScreen
 {
     readonly ItemStand _itemDetailView = new(At.Middle(0, -36, ItemStand.Width, ItemStand.Height));
@@ -10,7 +10,11 @@ public sealed class ItemDetailScreen : UIScreen
     public static UiRect Build()
     {
         ItemDetailScreen screen = null!;
-        screen = new() { _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()), _overlay = new() };
+        screen = new()
+        {
+            _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
+            _overlay = new(),
+        };
         screen._content.Add(screen._itemDetailView.Node);
         return Frame("Item", screen);
     }

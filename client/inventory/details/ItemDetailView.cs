@@ -5,13 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A screen that has a place of its own for the details of an item.
+/// A screen that decides itself where the details of an item stand.
 public interface IDetailScreen
 {
     At PlaceDetails(InventoryItemView tile, Vector2 size);
 }
 
-/// One item up close, measured against the one that is worn, with what can be done with it.
+/// A card with the details of an item: its values beside those of the worn one, and buttons for what can be done with it.
 public sealed class ItemDetailView : Component
 {
     public const float Width = 416, RoomForName = Width - 2 * Left;
@@ -21,37 +21,37 @@ public sealed class ItemDetailView : Component
     Stat[] stats = [];
     JuicyButton[] buttons = [];
 
-    /// In which the subject lies, and how far it was scrolled.
+    /// The list in which the subject lies, and how far it was scrolled when the card opened.
     Scroll? list;
     Vector2 scrolledTo;
 
-    /// For things that have no tile of their own: a screen shows them.
+    /// Raised to show an item that has no tile of its own. `ItemDetailScreen` opens with it.
     public static Notice<InventoryItem> OnCloserLook { get; } = new();
 
-    /// What it points to: the tile of the item, or an offer of it. None: it is a part of a screen about the item.
+    /// What the card points to: the tile of the item, or an offer of it. Null: the card is a part of a screen about the item.
     public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
     public IReadOnlyList<Stat> Stats => stats;
 
-    /// Only as long as the mouse rests on the item.
+    /// True: the card closes once the mouse leaves the item.
     public bool IsPeek { get; init; }
 
-    /// Its subject has moved on with its list.
+    /// The player has scrolled the subject's list since the card opened.
     public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
 
-    /// Y of what it points to, from its own top; and whether that lies on the right. None: it isn't beside the card.
-    (float Y, bool IsRight)? beak;
+    /// The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.
+    (float Y, bool IsRight)? pointer;
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
-    /// At home, and not on offer.
+    /// Items can be upgraded at home, but not while they are only on offer.
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
 
-    /// Over the subject's own screen.
+    /// Opens the card over the subject's own screen.
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
@@ -67,7 +67,7 @@ public sealed class ItemDetailView : Component
         return view;
     }
 
-    /// For a screen about the item.
+    /// Builds the card as a part of a screen about the item.
     public static UiRect Panel(in InventoryItem item, Func<Vector2, At> place, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Item = item };
@@ -75,19 +75,27 @@ public sealed class ItemDetailView : Component
         return view.Build(place, buttons);
     }
 
-    /// The item has other values now. The buttons stay, since new ones would hold back a finger that presses again and again.
+    /// Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
-        (Item, stats) = (item, ItemStats.Of(item, WornInstead(), IsUpgradable));
+        stats = ItemStats.Of(item, WornInstead(), IsUpgradable);
+        Item = item;
         for (var i = 0; i < looks.Length; i++)
-            (buttons[i].Caption, buttons[i].Lettering, buttons[i].Style, buttons[i].Interactable) =
-                (looks[i].Caption, looks[i].Lettering, looks[i].Style, looks[i].Interactable);
+        {
+            var button = buttons[i];
+            var look = looks[i];
+            button.Caption = look.Caption;
+            button.Lettering = look.Lettering;
+            button.Style = look.Style;
+            button.Interactable = look.Interactable;
+        }
     }
 
     UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
     {
         var view = ItemManager.GetItem(Config.ID)!;
-        (stats, buttons) = (ItemStats.Of(Item, WornInstead(), IsUpgradable), shown.ToArray());
+        stats = ItemStats.Of(Item, WornInstead(), IsUpgradable);
+        buttons = shown.ToArray();
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = CountRows(buttons);
@@ -121,7 +129,7 @@ public sealed class ItemDetailView : Component
         return panel;
     }
 
-    /// Two beside each other; one that is left over, or has an icon beside its words, as wide as both.
+    /// Two buttons share a row. A button that is left over, or has an icon, takes a row of its own.
     static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
     {
         const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
@@ -137,7 +145,8 @@ public sealed class ItemDetailView : Component
             Put(buttons[i++], Width - margin - half / 2, half);
         }
 
-        void Put(JuicyButton button, float x, float width) => panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
+        void Put(JuicyButton button, float x, float width) =>
+            panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
     }
 
     static bool IsPair(ReadOnlySpan<JuicyButton> buttons) => buttons is [{ Icon: 0 }, { Icon: 0 }, ..];
@@ -149,7 +158,7 @@ public sealed class ItemDetailView : Component
         return rows;
     }
 
-    /// What would come off if this were put on.
+    /// The worn item that this one would replace. Empty: there is none.
     InventoryItem WornInstead()
     {
         if (Tile?.EquipmentSlotView != null) return default;
@@ -161,18 +170,18 @@ public sealed class ItemDetailView : Component
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
-        var (rect, room) = (Subject!.Rectangle, ground.Size / 2);
-        var local = ground.ToLocal(rect.Position);
+        var room = ground.Size / 2;
+        var local = ground.ToLocal(Subject!.Rectangle.Position);
         var half = SizeOf(Subject).X / 2;
         var x = local.X < 0 ? local.X + half + gap + size.X / 2 : local.X - half - gap - size.X / 2;
         var y = Math.Clamp(local.Y, -room.Y + size.Y / 2 + gap, room.Y - size.Y / 2 - gap);
         return At.Middle(x, y, size.X, size.Y);
     }
 
-    /// As it lies.
+    /// The size in which it is seen: a turned tile is as wide as it was high.
     static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
-    /// Somebody may just be speaking of the item there.
+    /// Keeps the card below the screen's head, where a dialogue about the item may be shown.
     static At BelowHead(At place, float height) =>
         place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - Room.Top) } };
 
@@ -182,12 +191,17 @@ public sealed class ItemDetailView : Component
         if (Subject.Alive())
         {
             var local = Rectangle.ToLocal(Subject!.Rectangle.Position);
-            var (y, half) = (area.Height / 2 - local.Y, SizeOf(Subject).Y / 2);
+            var y = area.Height / 2 - local.Y;
+            var half = SizeOf(Subject).Y / 2;
             var nearest = Math.Clamp(y, 40, area.Height - 40);
-            beak = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
+            pointer = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
         }
         paint.HighShadow(area, Theme.Wide);
-        if (beak is { } tip) paint.Pointer(new(tip.IsRight ? area.Right - 4 : area.X + 4, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
+        if (pointer is { } tip)
+        {
+            var x = tip.IsRight ? area.Right - 4 : area.X + 4;
+            paint.Pointer(new(x, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
+        }
         paint.Fill(area, Theme.Wide, Theme.Details);
         paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
     }
@@ -199,9 +213,10 @@ public sealed class ItemDetailView : Component
         paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
         paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
 
-        // Whoever buys gold needs no room for it.
+        // Bought gold takes no cells, so its size doesn't matter.
         if (Config is CoinConfig && Tile == null) return;
-        paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
+        var words = $"{KindName}  {Config.SizeX} × {Config.SizeY}";
+        paint.Text(Theme.Caption, words, new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }
 
     UiRect Rectangle => (UiRect)Node;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An item as large as it gets, with its details beside it: what screens about one item show.
+/// A large picture of an item with its details beside it, for screens about one item.
 sealed class ItemStand
 {
     public const float Width = Side + Gap + ItemDetailView.Width, Height = 460;
@@ -28,6 +28,6 @@ sealed class ItemStand
         ground.Add(details = ItemDetailView.Panel(item, static size => At.Right(-size.X / 2, 0, size.X, size.Y)));
     }
 
-    /// Something has changed for the better.
+    /// Makes the details jump after an upgrade.
     public void Celebrate() => details?.Punch(.1f, .3f, 10, 1);
 }

@@ -5,20 +5,24 @@ namespace Draskel.Client;
 /// What an item can do, in numbers, beside what the player wears in its place.
 static class ItemStats
 {
-    /// Those that grow with each level.
+    /// The values that grow with an item's level.
     const string Damage = "Damage", Health = "HP";
 
     static readonly Dictionary<string, float> best = [];
 
-    /// Worn: the empty item where there is nothing to compare. Upgradable: here and now.
+    /// `worn`: the item to compare with, or an empty one. `isUpgradable`: the player can upgrade the item here and now, and sees what that adds.
     public static Stat[] Of(in InventoryItem item, in InventoryItem worn, bool isUpgradable)
     {
         var own = Values(item);
         var gain = isUpgradable && Upgrades.CostOf(item) != null ? GainOf(item) : 0;
         var other = Values(worn);
-        return [.. own.Select(value => new Stat(value.Name, value.Number,
-            Array.Find(other, each => each.Name == value.Name) is { Name: not null } same ? same.Number : value.Number,
-            Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown", Gain: value.Name is Damage or Health ? gain : 0))];
+        return [.. own.Select(value =>
+        {
+            var (name, number, unit) = value;
+            var compared = Array.Find(other, each => each.Name == name) is { Name: not null } same ? same.Number : number;
+            var added = name is Damage or Health ? gain : 0;
+            return new Stat(name, number, compared, Best(name), unit, LessIsBetter: name == "Cooldown", Gain: added);
+        })];
     }
 
     static int GainOf(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
@@ -28,7 +32,7 @@ static class ItemStats
         _ => 0,
     };
 
-    /// Of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
+    /// The damage of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
     public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
 
     static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
@@ -43,7 +47,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// Some never run empty.
+    /// Empty for weapons that need no reloading.
     static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
 
     static float RateOf(WeaponConfig weapon) =>
@@ -61,7 +65,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// Of the blast that it leaves, or of itself. None for smoke and devices.
+    /// The damage of the explosion that it leaves, or else its own. Null: smoke and devices do none.
     static int? DamageOf(QuickActionItemThrowableConfig throwable)
     {
         var thrown = GameAssets.All.Find<EntityPrototype>(throwable.ProjectilePrefab.Id);
@@ -70,7 +74,7 @@ static class ItemStats
         return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
     }
 
-    /// Of all items, as they are found: bars are shares of it.
+    /// The highest value among all items, before any upgrade. It fills the whole bar.
     static float Best(string name)
     {
         if (best.Count > 0) return best.GetValueOrDefault(name, 1);

@@ -19,14 +19,18 @@ public sealed class UpgradeScreen : UIScreen
     public static UiRect Build()
     {
         UpgradeScreen screen = null!;
-        screen = new() { _content = Panels.Titled("Upgrade", ItemStand.Width + 2 * Panels.Margin, Height, () => screen.Hide()), _overlay = new() };
+        screen = new()
+        {
+            _content = Panels.Titled("Upgrade", ItemStand.Width + 2 * Panels.Margin, Height, () => screen.Hide()),
+            _overlay = new(),
+        };
         screen._content.Add(screen._itemDetailView.Node);
         screen._content.Add(new UiRect("Bonus", At.BottomLeft(Panels.Margin + 200, 76, 400, 88)) { screen._upgradeBonusText });
         screen._content.Add(new UiRect("Upgrade", At.BottomRight(-Panels.Margin - 208, 76, 416, 88)) { screen._upgradeButton });
         return Frame("Upgrade", screen);
     }
 
-    /// Before it is shown.
+    /// Called before the screen is shown.
     public void Setup(InventoryItemView view)
     {
         _inventoryItemView = view;
@@ -53,7 +57,7 @@ public sealed class UpgradeScreen : UIScreen
     public override void OnShow() { }
     public override void OnHide() => _inventoryItemView = null;
 
-    /// The weapon may have gone with the screen on which it lay.
+    /// Closes the screen if the weapon's tile is gone, for example with the screen on which it lay.
     protected override void OnFrame()
     {
         if (IsOpen && !_inventoryItemView.Alive()) Hide();
@@ -63,19 +67,24 @@ public sealed class UpgradeScreen : UIScreen
     {
         if (!_inventoryItemView.Alive()) return;
         var item = _inventoryItemView!.InventoryItem;
-        _upgradeButton.Style = Upgrades.CostOf(item) == null ? ButtonStyle.Second : Upgrades.CanPay(item) ? ButtonStyle.Next : ButtonStyle.TooDear;
+        _upgradeButton.Style = Upgrades.CostOf(item) == null ? ButtonStyle.Second
+            : Upgrades.CanPay(item) ? ButtonStyle.Next
+            : ButtonStyle.TooDear;
     }
 
     void Refresh()
     {
-        var (item, weapon) = (_inventoryItemView!.InventoryItem, (WeaponConfig)_inventoryItemView.Config);
-        var (level, cost) = ((int)item.Data.Weapon.Level, Upgrades.CostOf(item));
+        var item = _inventoryItemView!.InventoryItem;
+        var weapon = (WeaponConfig)_inventoryItemView.Config;
+        var level = (int)item.Data.Weapon.Level;
+        var isLastLevel = Upgrades.CostOf(item) == null;
         ShowPrice();
         _itemDetailView.Show(item);
-        (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
-        _upgradeButton.Key = cost == null ? Key.None : Key.F;
+        _upgradeButton.Caption = Upgrades.CaptionOf(item);
+        _upgradeButton.Interactable = !isLastLevel;
+        _upgradeButton.Key = isLastLevel ? Key.None : Key.F;
         var damage = $"Damage {ItemStats.DamageOf(weapon, level)}";
-        (_upgradeBonusText.Value, _upgradeBonusText.Color) =
-            cost == null ? (damage, Theme.Text) : ($"{damage} > {ItemStats.DamageOf(weapon, level + 1)}", Theme.Good);
+        _upgradeBonusText.Value = isLastLevel ? damage : $"{damage} > {ItemStats.DamageOf(weapon, level + 1)}";
+        _upgradeBonusText.Color = isLastLevel ? Theme.Text : Theme.Good;
     }
 }

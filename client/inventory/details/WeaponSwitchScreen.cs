@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A weapon on the ground beside the one in the player's hands. The raid goes on around it.
+/// Compares a weapon on the ground with the one in the player's hands. The raid goes on while the screen is open.
 public sealed class WeaponSwitchScreen : UIScreen
 {
     const float Apart = ItemDetailView.Width / 2 + 20, Lowest = -180;
@@ -12,7 +12,7 @@ public sealed class WeaponSwitchScreen : UIScreen
     EntityHandle _pickableEntityRef;
     UiRect? _currentItemDetailView, _itemToSwitchWithDetailView;
 
-    /// The player has taken the weapon, into his hands or into his backpack.
+    /// The player has chosen to take the weapon into his hands or his backpack. Raised even if the backpack has no room for it.
     public SceneEvent OnLootOrEquip { get; } = new();
     public static Notice<InventoryItem> OnLootOrEquipStatic { get; } = new();
 
@@ -29,10 +29,11 @@ public sealed class WeaponSwitchScreen : UIScreen
         return Frame("Weapon on the ground", screen);
     }
 
-    /// Before it is shown.
+    /// Called before the screen is shown.
     public void Setup(in InventoryItem item, EntityHandle pickable)
     {
-        (_itemToSwitchWith, _pickableEntityRef) = (item, pickable);
+        _itemToSwitchWith = item;
+        _pickableEntityRef = pickable;
         _currentItemDetailView?.Destroy();
         _itemToSwitchWithDetailView?.Destroy();
         var equip = new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = Key.G, Clicked = { Equip } };
@@ -44,14 +45,14 @@ public sealed class WeaponSwitchScreen : UIScreen
         if (_currentItemDetailView != null) _content.Add(_currentItemDetailView);
     }
 
-    /// What was worn lies on the ground then.
+    /// Puts the weapon into the player's hands. The old one is left on the ground.
     public void Equip()
     {
         Answer(equip: true);
         End();
     }
 
-    /// With a full backpack the player is shown what he could leave here for it.
+    /// Puts the weapon into the backpack. If that is full, the player sees what he carries and can leave something here.
     public void Loot()
     {
         var hasRoom = Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, _itemToSwitchWith);
@@ -94,7 +95,7 @@ public sealed class WeaponSwitchScreen : UIScreen
         if (IsOpen && pickable == _pickableEntityRef) Hide();
     }
 
-    /// Both stand on the same line, however much there is to say.
+    /// Both cards have their lower edges at the same height, however long they are.
     static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
 
     static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))

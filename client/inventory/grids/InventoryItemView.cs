@@ -6,43 +6,43 @@ namespace Draskel.Client;
 /// The tile of one item, in a grid or in a slot.
 public sealed class InventoryItemView : ItemTile
 {
-    /// So long it glides to its cell, and so long it waits for a place that takes it in.
+    /// Seconds. How long a tile glides to its cell, and how long it waits for a new place before it vanishes.
     const float Glide = .3f, Patience = .25f;
 
-    /// Then the session has other plans for it.
+    /// Seconds. How long a tile waits for the session's answer before it returns to where its item lies.
     const float LongestAnswer = 1;
 
     Tween? gliding, turning, shaking;
 
-    /// Where it was laid last.
+    /// Where the tile was placed last.
     Vector2 home;
 
-    // For what the session says.
+    // For the session's answer to a move.
     bool isWaiting;
 
-    /// Its item has reached another level.
+    /// The tile's item has reached a higher level.
     public static Notice<InventoryItemView> OnItemUpgradedStatic { get; } = new();
 
     public InventoryItem InventoryItem { get; private set; }
     public ItemConfig Config { get; private set; } = null!;
     public ItemView? ItemView => ItemManager.GetItem(Config.ID);
 
-    /// Null while it is on its way from one to the next.
+    /// Null: the tile is on its way from one place to another.
     public ItemHolderView? Holder { get; private set; }
     public InventoryView? InventoryView => Holder as InventoryView;
     public EquipmentSlotView? EquipmentSlotView => Holder as EquipmentSlotView;
 
-    /// Off: it can be looked at, but not taken hold of.
+    /// False: the item can be looked at, but not moved.
     public bool IsMovable { get; set; } = true;
 
-    /// All of it has been searched out.
+    /// The player has searched long enough to see what the item is.
     public bool IsDiscovered => Searched >= 1;
     public Notice OnItemDiscovered { get; } = new();
 
-    /// Columns and rows that it covers as it lies.
+    /// How many columns and rows the item covers, turned as it lies.
     public (int Columns, int Rows) Cells => InventoryItem.IsRotated ? (Config.SizeY, Config.SizeX) : (Config.SizeX, Config.SizeY);
 
-    /// Of the cells that it covers as it lies.
+    /// The size of the cells that the item covers, turned as it lies.
     public Vector2 CoveredSize => InventoryItem.IsRotated ? new(Rectangle.Size.Y, Rectangle.Size.X) : Rectangle.Size;
 
     public bool IsNew { get => Look.IsNew; set => Look = Look with { IsNew = value }; }
@@ -55,9 +55,10 @@ public sealed class InventoryItemView : ItemTile
 
     public void SetItem(in InventoryItem item)
     {
-        var (before, level) = (InventoryItem, Look.Level);
+        var before = InventoryItem;
+        var level = Look.Level;
 
-        // What lies beside it may change in each tick, while the player turns it in his hand.
+        // A held tile keeps its turn: each change in its grid sets all items there again, while the player may turn this one.
         InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
         Config = ItemConfigs.ConfigOf(item)!;
         Look = Looks.Of(item, Config) with { IsNew = IsNew };
@@ -71,7 +72,7 @@ public sealed class InventoryItemView : ItemTile
         if (IsDiscovered && !wasDiscovered) OnItemDiscovered.Raise();
     }
 
-    /// By a quarter, to and fro. What is square stays as it is.
+    /// Turns the item by a quarter, or back. Square items stay as they are.
     public void Rotate(bool animated)
     {
         if (Config.SizeX == Config.SizeY) return;
@@ -79,26 +80,26 @@ public sealed class InventoryItemView : ItemTile
         Turn(animated);
     }
 
-    /// To where its item lies, turned as it lies there.
+    /// Moves the tile to where its item lies, turned as it lies there.
     public void Return()
     {
         StopWaiting();
         Holder?.Restore(this);
     }
 
-    /// The same, unless the session moves it meanwhile: whatever it was asked for may be passed over.
+    /// Returns the tile if the session hasn't moved its item after `LongestAnswer`: a command may be ignored.
     internal void ReturnLater()
     {
         isWaiting = true;
         Invoke(Return, LongestAnswer);
     }
 
-    /// "No", as soon as it is back.
+    /// Shakes the tile after a refused move, as soon as it is back in its place.
     internal void Shake() => Invoke(ShakeHead, Motion.Hover);
 
     void ShakeHead() => shaking = Rectangle.FailShake();
 
-    /// What goes elsewhere after all would end up where it was refused.
+    /// Called before the tile moves on: at its end, a shake puts the tile back to where it began.
     void StopShaking()
     {
         CancelInvoke(ShakeHead);
@@ -111,20 +112,20 @@ public sealed class InventoryItemView : ItemTile
         CancelInvoke(Vanish);
         StopShaking();
 
-        // Where things are new, the stash says so.
+        // Only the stash marks new items, and it does so after this.
         IsNew = false;
         Holder = holder;
         SetItem(item);
     }
 
-    /// Out of the old place, for another one. Given: the session hasn't heard of it yet.
+    /// Takes the tile out of its place, for another one. `isGiven`: the session doesn't know yet that the item has left.
     internal void TakeOut(bool isGiven)
     {
         Holder?.Forget(this, isGiven);
         Holder = null;
     }
 
-    /// Another place may show the item in a moment. If none does, it is gone.
+    /// Called when the item has left its place. The tile vanishes if no other place shows the item within `Patience`.
     internal void Leave()
     {
         Holder = null;
@@ -139,7 +140,7 @@ public sealed class InventoryItemView : ItemTile
         Rectangle.Scale(0, Motion.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
     }
 
-    /// Middle: from the top left of its parent, y down. Size: as it lies unturned.
+    /// `middle`: from the parent's upper left corner, y down. `size`: of the item before it is turned.
     internal void Lay(Vector2 middle, Vector2 size, bool instantly)
     {
         Rectangle.SizeDelta = size;
@@ -171,10 +172,11 @@ public sealed class InventoryItemView : ItemTile
 
 static class Looks
 {
-    /// Clothes are shown on somebody.
+    /// Outfits are shown on a figure.
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
         var view = ItemManager.GetItem(config.ID)!;
-        return new((view as OutfitView)?.Outfit ?? view.Model, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
+        var picture = (view as OutfitView)?.Outfit ?? view.Model;
+        return new(picture, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
     }
 }

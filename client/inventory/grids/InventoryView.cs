@@ -17,7 +17,7 @@ public readonly record struct InventorySlotView(InventoryView InventoryView, int
 /// The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.
 public class InventoryView : ItemHolderView
 {
-    /// Of a cell, in canvas units.
+    /// The size of a cell, in canvas units.
     public const int UNIT_SIZE = 150;
 
     EntityHandle owner;
@@ -26,10 +26,10 @@ public class InventoryView : ItemHolderView
     public static Notice<InventoryView> OnInventoryViewDisplayed { get; } = new();
     public static Notice<InventoryView> OnInventoryViewHidden { get; } = new();
 
-    /// Everything in it has been searched out.
+    /// The player has searched everything in this grid.
     public Notice OnItemsDiscovered { get; } = new();
 
-    /// What lies here already follows it at once.
+    /// The size of a cell. Tiles that lie here already are fitted at once.
     public float Cell
     {
         get;
@@ -43,31 +43,31 @@ public class InventoryView : ItemHolderView
         }
     } = UNIT_SIZE;
 
-    /// The player knows what lies here.
+    /// True: the player sees all items at once. False: he has to search for them.
     public bool BypassDiscovery { get; init; } = true;
 
-    /// Off: tiles here can only be looked at.
+    /// False: tiles here can only be looked at.
     public bool IsInteractable { get; init; } = true;
 
-    /// Empty: it takes everything.
+    /// The kinds of items that fit here. Empty: all.
     public ItemType[] ItemType { get; init; } = [];
 
-    /// What lessons forbid.
+    /// What the player can't do with tiles here, for example in a lesson.
     public bool lockDrag, lockDrop, lockDoubleTap, lockRotate, lockContextMenu;
 
-    /// None where the session holds the items.
+    /// Null: the session holds the items.
     public ClientInventory? ClientInventory { get; private set; }
     public override EntityHandle Owner => owner;
 
-    /// As the session has it now; all zero for a grid of the player's own.
+    /// The grid as the session has it now. All zero: it is one of the player's own.
     public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
 
     public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
 
-    /// Without rows that can't be used at all.
+    /// Rows without a usable cell aren't shown.
     public int Rows => ClientInventory?.CurrentSize.y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
 
-    /// Cells that can be used, counted row by row.
+    /// How many cells can be used, counted row by row.
     public int Slots => ClientInventory?.CountSlot ?? Inventory.TotalSlots;
 
     protected override ReadOnlySpan<InventoryItem> Items =>
@@ -80,15 +80,18 @@ public class InventoryView : ItemHolderView
 
     public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
 
-    /// The same grid, whatever else has changed.
+    /// Whether it shows the grid that this entity has in the session.
     public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
 
     public InventoryItemView? TileAt(int x, int y)
     {
         foreach (var tile in InventoryItemViews)
         {
-            var (item, (columns, rows)) = (tile.InventoryItem, tile.Cells);
-            if (x >= item.X && x < item.X + columns && y >= item.Y && y < item.Y + rows) return tile;
+            var item = tile.InventoryItem;
+            var (columns, rows) = tile.Cells;
+            var isInColumns = x >= item.X && x < item.X + columns;
+            var isInRows = y >= item.Y && y < item.Y + rows;
+            if (isInColumns && isInRows) return tile;
         }
         return null;
     }
@@ -98,7 +101,8 @@ public class InventoryView : ItemHolderView
     {
         if (!Rectangle.ScreenToLocal(pixel, out var local)) return null;
         var corner = local + Rectangle.Size * Rectangle.Pivot;
-        var (x, y) = ((int)MathF.Floor(corner.X / Cell), (int)MathF.Floor((Rectangle.Size.Y - corner.Y) / Cell));
+        var x = (int)MathF.Floor(corner.X / Cell);
+        var y = (int)MathF.Floor((Rectangle.Size.Y - corner.Y) / Cell);
         return x >= 0 && x < Columns && y >= 0 && y < Rows ? new(this, x, y) : null;
     }
 
@@ -106,7 +110,7 @@ public class InventoryView : ItemHolderView
     {
         isNew = true;
 
-        // From the top: scrolled down as it was left, a list of a few things would look empty.
+        // Starts at the top: a list that was left scrolled down would look empty if it has only a few items now.
         if (Node.InParents<Scroll>() is { Vertical: true } list) list.Normalized = new(0, 1);
         OnInventoryViewDisplayed.Raise(this);
     }
@@ -137,15 +141,16 @@ public class InventoryView : ItemHolderView
 
     protected override void Lay(InventoryItemView tile, bool isNew)
     {
-        var (item, config) = (tile.InventoryItem, tile.Config);
-        var size = new Vector2(config.SizeX, config.SizeY) * Cell;
+        var item = tile.InventoryItem;
+        var size = new Vector2(tile.Config.SizeX, tile.Config.SizeY) * Cell;
         var covered = item.IsRotated ? new(size.Y, size.X) : size;
         tile.Lay(new Vector2(item.X, item.Y) * Cell + covered / 2, size, instantly: isNew || this.isNew);
     }
 
     protected override void Paint(Painter paint, Rect area)
     {
-        var (columns, slots) = (Columns, Slots);
+        var columns = Columns;
+        var slots = Slots;
         for (var i = 0; i < columns * Rows; i++)
         {
             var cell = new Rect(area.X + i % columns * Cell, area.Y + i / columns * Cell, Cell, Cell);
@@ -156,11 +161,13 @@ public class InventoryView : ItemHolderView
     void Bind(EntityHandle owner, ClientInventory? grid)
     {
         Empty();
-        (this.owner, ClientInventory, isNew) = (owner, grid, true);
+        this.owner = owner;
+        ClientInventory = grid;
+        isNew = true;
         if (Node is null) return;
         Fit();
 
-        // Screens fill their grids at the end of a frame, which would still be drawn without a thing in them.
+        // Screens fill their grids at the end of a frame. Without this, that frame would be drawn with an empty grid.
         if (Node.ActiveInTree) Follow();
     }
 
@@ -170,7 +177,7 @@ public class InventoryView : ItemHolderView
         if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
     }
 
-    /// One after the other, the large ones longer.
+    /// Searches one item after the other. Large ones take longer.
     void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;

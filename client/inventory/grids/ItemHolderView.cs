@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Client;
 
-/// A place where items lie, each under a tile. Tiles follow their items: whoever moves an item has nothing to draw.
+/// A place where items lie, each shown by a tile. Tiles follow their items, so code that moves an item has nothing to draw.
 public abstract class ItemHolderView : Graphic
 {
     readonly List<InventoryItemView> tiles = [];
     readonly List<InventoryItem> seen = [];
 
-    // Left for a grid of the player's own, but the session doesn't know it yet.
+    // Items that have left while the session still has them here. They aren't shown again until `Until`.
     readonly List<(int Id, float Until)> given = [];
 
     /// In the order in which the items came.
@@ -17,16 +17,16 @@ public abstract class ItemHolderView : Graphic
     /// What lies here has changed, and its tiles with it.
     public Notice<ItemHolderView> OnRepaint { get; } = new();
 
-    /// Who holds the items in the session. None for the player's own grids.
+    /// The entity that holds the items in the session. `None`: this is one of the player's own grids.
     public abstract EntityHandle Owner { get; }
 
-    /// The session decides what lies here, and tells it some ticks after it was asked.
+    /// The session decides what lies here, and carries out a command some ticks later.
     public bool IsInSession => !Owner.IsNone;
 
     /// What lies here now.
     protected abstract ReadOnlySpan<InventoryItem> Items { get; }
 
-    /// Moves the tile to where its item lies. New: it was somewhere else before.
+    /// Moves the tile to where its item lies. `isNew`: it appears there at once and doesn't glide.
     protected abstract void Lay(InventoryItemView tile, bool isNew);
 
     public InventoryItemView? Find(int instanceId)
@@ -60,7 +60,7 @@ public abstract class ItemHolderView : Graphic
 
     protected override void OnFrame() => Follow();
 
-    /// Nothing is seen of what happens while it is closed.
+    /// Its tiles are made again when it opens, so that changes since then aren't seen as movements.
     protected override void OnDisabled() => Empty();
 
     protected void Empty()
@@ -73,7 +73,7 @@ public abstract class ItemHolderView : Graphic
 
     protected virtual void Prepare(InventoryItemView tile) { }
 
-    /// To where its item lies in truth.
+    /// Moves the tile back to where its item really lies.
     internal void Restore(InventoryItemView tile)
     {
         foreach (var item in Items)

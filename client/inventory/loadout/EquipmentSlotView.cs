@@ -3,10 +3,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What the player wears in one place. The tile fills it.
+/// One of the slots for what the player wears. The item's tile fills it.
 public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderView
 {
-    // The span below needs a place that lasts.
+    // An array, since `Items` returns a span that must stay valid.
     readonly InventoryItem[] worn = new InventoryItem[1];
 
     public static Notice<EquipmentSlotView> OnEquipmentSlotViewDisplayed { get; } = new();
@@ -16,7 +16,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
     public override EntityHandle Owner => Q.Me;
     public InventoryItemView? InventoryItemView => InventoryItemViews is [var tile, ..] ? tile : null;
 
-    /// Before the player has learnt to use it.
+    /// The player hasn't learnt to use this slot yet.
     public bool IsLocked => SkillTreeManager.Instance is { } skills && !EquipmentSlots.IsUnlocked(skills.UpgradeStats, slotType);
 
     /// Shown while nothing is worn.
@@ -28,7 +28,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
         {
             worn[0] = PlayerDataManager.Worn(slotType);
 
-            // The slot itself may hold it as it lay in the grid.
+            // An item that lay turned in its grid may still be turned in the slot's data.
             worn[0].IsRotated = false;
             return worn[0].IsNull() ? [] : worn;
         }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Puts things into the backpack of the entity on whose view it stands, as soon as that has one.
+/// Puts items into the backpack of the entity whose view it is attached to, as soon as the view has its entity.
 public sealed class InventoryInjector : Component
 {
     public sealed record ItemWithQuantity(AssetRefItemConfig ItemConfig, int Quantity = 1);
@@ -8,7 +8,7 @@ public sealed class InventoryInjector : Component
     public bool _autoInject { get; init; } = true;
     public List<ItemWithQuantity> _items { get; init; } = [];
 
-    /// Equal things share a stack if they can. What finds no room isn't added.
+    /// Equal items share a stack if they can. Items without room aren't added.
     public void InjectItems(IEnumerable<ItemWithQuantity> items)
     {
         foreach (var (config, quantity) in items)

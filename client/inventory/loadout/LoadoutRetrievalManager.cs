@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Keeps what was lost in raids, and can be bought back.
+/// Keeps the loadouts that the player has lost in raids and can buy back.
 public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
 {
     public LostLoadouts Loadouts => PlayerDataManager.Instance!.Belongings.LostLoadouts;

@@ -11,7 +11,11 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     readonly UiRect _parentElements = new("Cards", At.Size(Width, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
     readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
-        new Text { Value = "Nothing lost so far. Whatever you wear when you fall can be bought back here.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) },
+        new Text
+        {
+            Value = "Nothing lost so far. Whatever you wear when you fall can be bought back here.",
+            Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
+        },
     };
 
     public override bool CanClose => true;
@@ -22,7 +26,10 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     {
         var screen = new LoadoutRetrievalScreen { _content = new("Content", At.Full()), FillsWindow = true };
         var room = Room.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
-        room.Add(new UiRect("View", At.Middle(0, Room.Middle, Width, Room.Height)) { new Scroll { Horizontal = true, Vertical = false }, screen._parentElements });
+        room.Add(new UiRect("View", At.Middle(0, Room.Middle, Width, Room.Height))
+        {
+            new Scroll { Horizontal = true, Vertical = false }, screen._parentElements,
+        });
         room.Add(screen._parentNoRetieval);
         screen._content.Add(room);
         return Frame("Lost loadouts", screen);

@@ -18,17 +18,17 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
-    /// The next loss takes its place, and nobody has bought it back yet.
-    bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
+    /// The next lost loadout will replace this one, and the player hasn't bought it back yet.
+    bool WillBeReplaced => isLastChance && typeCollect != TypeCollect.Collected;
 
-    /// Of a kit that its raid's relay has yet to tell of.
+    /// The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
 
-    /// As players know the raid.
+    /// The raid's title as players know it.
     string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
@@ -45,14 +45,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
         };
 
-        // Only of raids since the program began is it known what was carried.
+        // The backpack's content is only known for raids since the program began.
         if (carried.InventoryItems.Count == 0) return card;
         card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
         card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });
         return card;
     }
 
-    /// Gems, an advertisement, or nothing.
+    /// The price is gems, an advertisement, or nothing.
     public void TryRetrieve()
     {
         if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
@@ -94,7 +94,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
-        // What finds no place there is shown instead.
+        // Items without room in the stash are shown to the player instead.
         if (overflow.Count == waiting) UIManager.Toast("You have it back", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }
@@ -115,8 +115,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void SetStateButton()
     {
-        (typeCollect, var gems) = Loadouts.GetOffer(loadout);
-        (price.Caption, price.Icon, price.Interactable) = typeCollect switch
+        var (type, gems) = Loadouts.GetOffer(loadout);
+        typeCollect = type;
+        var (caption, icon, canPress) = type switch
         {
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
@@ -124,23 +125,27 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Awaited => (SettledBy(loadout.Raid!), Icon.Clock, false),
             _ => ("Collected", Icon.Check, false),
         };
-        price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
-            : MakesRoom ? ButtonStyle.Next
-            : typeCollect == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
+        price.Caption = caption;
+        price.Icon = icon;
+        price.Interactable = canPress;
+        price.Style = type == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
+            : WillBeReplaced ? ButtonStyle.Next
+            : type == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
             : null;
     }
 
     void PaintGround(Painter paint, Rect area)
     {
         paint.Panel(area);
-        if (MakesRoom) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
+        if (WillBeReplaced) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
     }
 
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
-        paint.Text(Theme.Caption, loadout.Raid is { } raid ? Measure.Cut(Theme.Caption, $"{(raid.Silence > default(TimeSpan) ? "No answer from" : "On")} {Online.ReconnectInformation.Read(raid.Place)?.Address}", area.Width) : Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
-        if (!MakesRoom) return;
+        var whereOrWhen = loadout.Raid is { } open ? Measure.Cut(Theme.Caption, ServerOf(open), area.Width) : Lost(loadout.TimeDate);
+        paint.Text(Theme.Caption, whereOrWhen, new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
+        if (!WillBeReplaced) return;
 
         const string words = "Last chance";
         var width = paint.Width(Theme.Caption, words) + 60;
@@ -159,11 +164,19 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         }
 
         paint.Text(Theme.Caption, "Worth in the shop", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
-        var width = paint.Text(Theme.Label, $"{Loadouts.GetTotalPrice(loadout):N0}", new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
+        var worth = $"{Loadouts.GetTotalPrice(loadout):N0}";
+        var width = paint.Text(Theme.Label, worth, new(area.Right, area.Centre.Y), Theme.Gold.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
     }
 
-    /// As a player would say it.
+    /// The server that has the kit's raid, and whether it answers.
+    static string ServerOf(UnfinishedRaid raid)
+    {
+        var state = raid.Silence > default(TimeSpan) ? "No answer from" : "On";
+        return $"{state} {Online.ReconnectInformation.Read(raid.Place)?.Address}";
+    }
+
+    /// The date in a player's words, such as "Yesterday, 18:05".
     static string Lost(string date)
     {
         if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;

@@ -4,11 +4,15 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Reminds the player at home of what he has lost last, as long as he can get it back.
+/// Reminds the player at home of the loadout that he has lost last, as long as he can get it back.
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
-    readonly Text title = new() { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Text title = new()
+    {
+        Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f),
+        Align = Corner.Left, Wraps = false, HitTarget = false,
+    };
     readonly UiRect card = new("Card", At.Full());
     ItemLook? look;
 
@@ -21,7 +25,7 @@ public sealed class LostLoadoutCard : Component
         reminder.card.Add(open);
         reminder.card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
         {
-            // On its tile: black guns can't be seen on the glass.
+            // Drawn on its tile: black guns can't be seen on the card's glass.
             HudParts.Drawing((paint, area) =>
             {
                 if (reminder.look is { } item) Tile.Draw(paint, area, item);
@@ -38,18 +42,19 @@ public sealed class LostLoadoutCard : Component
         return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
     }
 
-    /// Often enough to be there when the player comes home.
-    protected override void OnStarted() => Invoke(Look, 0, every: .5f);
+    /// Looks often enough for the card to be there when the player comes home.
+    protected override void OnStarted() => Invoke(Refresh, 0, every: .5f);
 
     static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
 
-    void Look()
+    void Refresh()
     {
         if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
-        // Of somebody who wore nothing only the backpack is gone, which never comes back.
-        var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away).LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+        // A player who wore nothing has only lost his backpack, which never comes back.
+        var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away)
+            .LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
@@ -57,7 +62,12 @@ public sealed class LostLoadoutCard : Component
         title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
-        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : last.Raid is { } raid ? (LoadoutRetrievalUIElement.SettledBy(raid), 0) : ("Get back", 0);
-        price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;
+        price.Caption = costs ? $"{gems}"
+            : last.Raid is { } raid ? LoadoutRetrievalUIElement.SettledBy(raid)
+            : "Get back";
+        price.Icon = costs ? Icon.Gem : 0;
+        price.Style = !costs ? null
+            : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice
+            : ButtonStyle.TooManyGems;
     }
 }

@@ -3,17 +3,17 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The slots of what the player wears, together on one panel.
+/// All slots for what the player wears, on one panel.
 public sealed class PlayerLoadoutView : Component
 {
-    /// Stands beside an open box: it is there to compare and to drop on, and takes nothing by itself.
+    /// True: the slots stand beside an open box, to compare items and to drop them there. A double click moves nothing into them.
     public bool IsForComparison { get; set; }
 
     public IReadOnlyList<EquipmentSlotView> EquipmentSlots { get; private init; } = [];
 
     public EquipmentSlotView? GetSlot(EquipmentSlotType type) => EquipmentSlots.FirstOrDefault(slot => slot.SlotType == type);
 
-    /// Gap: between the weapon and what lies below it, where captions stand.
+    /// `gap`: between the weapon and the slots below it, where captions stand.
     public static UiRect Build(float left, float top, float cell, float gap)
     {
         var view = new PlayerLoadoutView
@@ -25,7 +25,12 @@ public sealed class PlayerLoadoutView : Component
                 new(EquipmentSlotType.Action1) { Icon = Icon.Bomb }, new(EquipmentSlotType.Action2) { Icon = Icon.Bomb },
             ],
         };
-        ReadOnlySpan<(int X, int Y, int Columns, int Rows)> places = [(0, 0, 4, 1), (0, 1, 2, 2), (2, 1, 1, 1), (3, 1, 1, 1), (2, 2, 1, 1), (3, 2, 1, 1)];
+        ReadOnlySpan<(int X, int Y, int Columns, int Rows)> places =
+        [
+            (0, 0, 4, 1), (0, 1, 2, 2),
+            (2, 1, 1, 1), (3, 1, 1, 1),
+            (2, 2, 1, 1), (3, 2, 1, 1),
+        ];
         var panel = new UiRect("Slots", At.TopLeft(left + 2 * cell, -top - (3 * cell + gap) / 2, 4 * cell, 3 * cell + gap)) { view };
         for (var i = 0; i < places.Length; i++)
         {
@@ -38,7 +43,7 @@ public sealed class PlayerLoadoutView : Component
         return panel;
     }
 
-    /// Over what lies in the slot.
+    /// The key that uses the slot's item, drawn over its tile.
     static UiRect KeyOf(At slot, string key) => new($"Key {key}", slot)
     {
         HudParts.Drawing((paint, area) =>

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// The player's character on a lit disc, in what he wears now. A drag turns him.
+/// The player's character on a lit disc, with everything that he wears now. A drag turns him.
 public sealed class CharacterPreview : Component, IPointer
 {
     const int StageLayer = 8;
     const float DegreesPerScreen = 360;
 
-    /// Turned so far, the longest barrel stays in the picture.
+    /// Degrees. How far the character is turned, so that the longest barrel stays in the picture.
     const float Front = 178;
 
     readonly RawImage picture = new();
@@ -16,7 +16,7 @@ public sealed class CharacterPreview : Component, IPointer
     bool standsAside;
     float finger, turned;
 
-    /// StandsAside: there is somebody beside him.
+    /// `standsAside`: another figure stands beside the character.
     public static UiRect Build(At at, bool standsAside = false)
     {
         var preview = new CharacterPreview { standsAside = standsAside };

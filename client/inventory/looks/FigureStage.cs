@@ -4,10 +4,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Films figures for a picture on a screen.
+/// A stage with a camera that films figures for a picture on a screen.
 public sealed class FigureStage : IDisposable
 {
-    /// Far below every map, where no other camera looks. Each has a place of its own.
+    /// Stages lie far below every map, where no other camera looks, and apart from each other.
     static readonly Vector3 first = new(100, -1000, 0), step = new(100, 0, 0);
 
     static readonly Mesh disc = Mesh.Built(static shape =>
@@ -20,10 +20,10 @@ public sealed class FigureStage : IDisposable
     /// Where the camera stands before one figure on its disc.
     public static readonly Vector3 BeforeOne = new(0, 1.63f, -9);
 
-    /// Where two stand side by side: turned so far, the longest barrel stays above the disc, and what hangs in one hand too.
+    /// How far each of two figures side by side is turned, in degrees. So the longest barrel stays above the disc, and a short weapon in one hand, too.
     public static float Aside(WeaponView? weapon) => weapon is { IsShort: true } ? 160 : 200;
 
-    /// How much of the stage a picture shows from there, from its lower edge to its upper one, and how high its middle lies.
+    /// How much of the stage's height a picture from `BeforeOne` shows, and how high its middle lies.
     const float Seen = 3.1f, Middle = .68f;
 
     static int built;
@@ -31,7 +31,7 @@ public sealed class FigureStage : IDisposable
     readonly RawImage picture;
     readonly Camera camera;
 
-    /// The camera stands on it too, at `from`, and looks slightly down.
+    /// `from`: where the camera stands on the stage. It looks slightly down.
     public FigureStage(RawImage picture, int layer, Vector3 from)
     {
         this.picture = picture;
@@ -44,13 +44,14 @@ public sealed class FigureStage : IDisposable
 
     public Node Floor { get; }
 
-    /// What the picture shows of it from side to side, where figures stand.
+    /// How much of the stage's width the picture shows where the figures stand.
     public float Width => Seen * picture.Texture!.Width / picture.Texture.Height;
 
-    /// For one figure to stand on.
-    public void AddDisc(Vector3 at = default) => Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
+    /// Adds a disc for one figure to stand on.
+    public void AddDisc(Vector3 at = default) =>
+        Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
 
-    /// Behind the picture: a blue light at the wall, and a teal one around the disc.
+    /// Paints the light behind the picture: blue at the wall, and teal around the disc.
     public static void PaintLight(Painter paint, Rect area)
     {
         var unit = area.Height / Seen;
@@ -60,7 +61,7 @@ public sealed class FigureStage : IDisposable
         PaintFloorLight(paint, area, 0);
     }
 
-    /// Around a disc that stands so far aside.
+    /// Paints the light around a disc. `aside`: how far the disc is from the middle.
     public static void PaintFloorLight(Painter paint, Rect area, float aside)
     {
         var unit = area.Height / Seen;
@@ -75,12 +76,12 @@ public sealed class FigureStage : IDisposable
         picture.Texture = null;
     }
 
-    /// The film has as many pixels as the window shows of it.
+    /// Gives the texture as many pixels as the picture has in the window.
     void Fit()
     {
         var pixels = picture.Rectangle.Size * (picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
         var (width, height) = (Math.Max(1, (int)pixels.X), Math.Max(1, (int)pixels.Y));
-        if (picture.Texture is { } film && (film.Width, film.Height) == (width, height)) return;
+        if (picture.Texture is { } texture && (texture.Width, texture.Height) == (width, height)) return;
         picture.Texture?.Dispose();
         picture.Texture = camera.Target = new(width, height);
     }

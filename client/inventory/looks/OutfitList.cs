@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// All clothes that the player has, each on somebody, with the worn ones marked.
+/// All outfits that the player has, each on a figure. The worn one is marked.
 public sealed class OutfitList : Component
 {
     const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
@@ -19,33 +19,39 @@ public sealed class OutfitList : Component
         new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
     };
 
-    /// What was worn goes where the new ones lay.
+    /// Puts an outfit on. The old one goes to the new one's cell.
     public static void Wear(InventoryItem outfit)
     {
-        var move = InventoryHandler.Rules.Equip(outfit, ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y), EquipmentSlotType.Outfit);
+        var place = ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y);
+        var move = InventoryHandler.Rules.Equip(outfit, place, EquipmentSlotType.Outfit);
         if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
     }
 
-    /// All that lies here and what is worn will be looked at soon.
+    /// Has the pictures of all outfits drawn ahead, since the player may open this screen soon.
     public static void Foresee()
     {
-        foreach (var outfit in (InventoryItem[])[Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems])
-            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, Tile.PictureSize(new(Width, PictureHeight)));
+        var size = Tile.PictureSize(new(Width, PictureHeight));
+        InventoryItem[] all = [Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems];
+        foreach (var outfit in all)
+            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, size);
     }
 
     protected override void OnDisabled() => shown = [];
 
-    /// Late: the story opens this screen while the frame runs, and the list would be drawn empty once.
+    /// At the frame's end: the story may open this screen in the middle of a frame, which would still be drawn with an empty list.
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning) return;
         var worn = PlayerDataManager.Worn(EquipmentSlotType.Outfit);
 
-        // First the worn one: the stash may hold another of its kind.
+        // The worn one comes first and is kept below: the stash may hold another of its kind.
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
-        // Always in the same order, whichever is worn.
-        var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID).ToArray();
+        // The order stays the same, whichever is worn.
+        var sorted = all.Where(static item => !item.IsNull())
+            .DistinctBy(static item => item.Config)
+            .OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID)
+            .ToArray();
         string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
         if (now.SequenceEqual(shown)) return;
         shown = now;
@@ -58,7 +64,9 @@ public sealed class OutfitList : Component
     {
         var config = ItemConfigs.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
-        var card = new UiRect(config.ID, At.TopLeft(Ring + place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
+        var x = Ring + place % 2 * StepX + Width / 2;
+        var y = -Ring - place / 2 * StepY - Height / 2;
+        var card = new UiRect(config.ID, At.TopLeft(x, y, Width, Height))
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {

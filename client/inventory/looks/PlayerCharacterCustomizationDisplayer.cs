@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What the player's person looks like, whatever he wears. Each change is seen at once.
+/// Lets the player choose his character's body, hair and skin, and whether headgear is seen. Each change is seen at once.
 public sealed class PlayerCharacterCustomizationDisplayer : Component
 {
     const float Left = 24, Width = 584, Choice = 72, Step = 84, FirstRow = 124, RowStep = 156;
@@ -19,13 +19,17 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
     public UiRect Dress(At at) => new("Person", at)
     {
         this, new Painted(static (paint, area) => NotedPanel.Draw(paint, area, "Person", "")),
-        Row(0, "Body", new UiRect("Man", At.Left(144, 0, 288, Choice)) { man }, new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { woman }),
+        Row(0, "Body",
+            new UiRect("Man", At.Left(144, 0, 288, Choice)) { man },
+            new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { woman }),
         Row(1, "Hair", new UiRect("Field", At.Full()) { new Plate(Ground.Field) },
             new UiRect("Which", At.Full()) { hair },
             new UiRect("Back", At.Left(36, 0, Choice, Choice)) { Arrow(Icon.ChevronLeft, static () => Looks.DecrementHairStyleIndex()) },
             new UiRect("Next", At.Right(-36, 0, Choice, Choice)) { Arrow(Icon.ChevronRight, static () => Looks.IncrementHairStyleIndex()) }),
-        Row(2, "Skin", Swatches(Look.SkinTones, static () => Looks.CurrentlySelectedSkinToneIndex, static index => Looks.SetSkinTone(index))),
-        Row(3, "Hair color", Swatches(Look.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
+        Row(2, "Skin",
+            Swatches(Look.SkinTones, static () => Looks.CurrentlySelectedSkinToneIndex, static index => Looks.SetSkinTone(index))),
+        Row(3, "Hair color",
+            Swatches(Look.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
         Row(4, "", new UiRect("Headgear", At.Full())
         {
             new Plate(Ground.Field),

@@ -2,18 +2,18 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// What the player wants to look like. The character at home follows it, and from there the save and the next raid.
+/// The looks that the player has chosen. The character at home takes them on, and passes them to the save and the next raid.
 public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
 {
     public static Notice OnPlayerCustomized { get; } = new();
 
-    /// True is a woman.
+    /// True: a woman.
     public bool CurrentlySelectedGender { get; private set; }
     public int CurrentlySelectedSkinToneIndex { get; private set; }
     public int CurrentlySelectedHairColorIndex { get; private set; }
     public int CurrentlySelectedHairStyleIndex { get; private set; }
 
-    /// True hides the helmet.
+    /// True: the helmet is hidden.
     public bool CurrentlySelectedHelmetVisibility { get; private set; }
 
     public void SetGender(bool value)
@@ -58,8 +58,11 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         OnPlayerCustomized.Raise();
         MultiplayerManager.Send(new UpdatePlayerCosmeticsCommand
         {
-            gender = CurrentlySelectedGender, hideHelmet = CurrentlySelectedHelmetVisibility, skinToneIndex = CurrentlySelectedSkinToneIndex,
-            hairColorIndex = CurrentlySelectedHairColorIndex, hairStyleIndex = CurrentlySelectedHairStyleIndex,
+            gender = CurrentlySelectedGender,
+            hideHelmet = CurrentlySelectedHelmetVisibility,
+            skinToneIndex = CurrentlySelectedSkinToneIndex,
+            hairColorIndex = CurrentlySelectedHairColorIndex,
+            hairStyleIndex = CurrentlySelectedHairStyleIndex,
         });
     }
 
@@ -69,14 +72,16 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         SaveManager.OnLoad.Subscribe(this, _ => Take());
     }
 
-    /// The save may have been read before.
+    /// The save may have been read before this manager could listen.
     protected override void OnStarted() => Take();
 
     void Take()
     {
         if (PlayerDataManager.Instance is not { CosmeticInfo: var saved }) return;
-        (CurrentlySelectedGender, CurrentlySelectedHelmetVisibility) = (saved.gender, saved.hideHelmet);
-        (CurrentlySelectedSkinToneIndex, CurrentlySelectedHairColorIndex) = (saved.skinToneIndex, saved.hairColorIndex);
+        CurrentlySelectedGender = saved.gender;
+        CurrentlySelectedHelmetVisibility = saved.hideHelmet;
+        CurrentlySelectedSkinToneIndex = saved.skinToneIndex;
+        CurrentlySelectedHairColorIndex = saved.hairColorIndex;
         CurrentlySelectedHairStyleIndex = saved.hairStyleIndex;
     }
 

@@ -2,14 +2,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The person on the left, the clothes on the right, and what they come to in the middle.
+/// The choice of body and hair on the left, outfits on the right, and the character in the middle.
 public sealed class PlayerCustomizationScreen : UIScreen
 {
     const float Side = 632, Beside = 624;
 
     readonly JuicyButton done = new() { Caption = "Done", Style = ButtonStyle.Next };
 
-    /// In the first lesson a name is chosen after the looks.
+    /// True: this is the first lesson, in which the player chooses his name after his looks.
     bool _isTutorial;
 
     public override bool CanClose => true;

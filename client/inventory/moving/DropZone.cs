@@ -5,12 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Whatever is let go over it falls to the ground.
+/// Items that the player lets go over it fall to the ground.
 public sealed class DropZone : Graphic
 {
     protected override void Paint(Painter paint, Rect cell)
     {
-        var (area, size) = (cell.Inset(Slot.Gap), cell.Height / Slot.Cell);
+        var area = cell.Inset(Slot.Gap);
+        var size = cell.Height / Slot.Cell;
         paint.Field(area);
         paint.Stroke(area, Theme.Round, Theme.Border, Theme.Muted.Fade(.5f));
         paint.Icon(Icon.Trash, Theme.LargeIcon * size, area.Centre - new Vector2(0, 18 * size), Theme.Muted.Lighter(.1f));

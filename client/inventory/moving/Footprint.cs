@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows what letting go of a held tile would come to: the cells on which it would lie, or that it would fall.
+/// Shows what would happen to a held tile if the player let it go: the cells on which it would lie, or that it would be dropped.
 sealed class Footprint
 {
     UiRect? mark, sign;
@@ -18,8 +18,9 @@ sealed class Footprint
         if (under.Slot is { } slot) Mark(slot.Rectangle, At.Full());
         else if (under.Cell is { } cell)
         {
-            // What hangs over the edge isn't marked.
-            var (view, (columns, rows)) = (cell.InventoryView, tile.Cells);
+            // Only cells inside of the grid are marked.
+            var view = cell.InventoryView;
+            var (columns, rows) = tile.Cells;
             var wide = Math.Min(columns, view.Columns - cell.X) * view.Cell;
             var high = Math.Min(rows, view.Rows - cell.Y) * view.Cell;
             Mark(view.Rectangle, At.TopLeft(cell.X * view.Cell + wide / 2, -cell.Y * view.Cell - high / 2, wide, high));
@@ -42,12 +43,13 @@ sealed class Footprint
         mark.Active = true;
     }
 
-    /// Over the tile, as it floats.
+    /// Shows the sign "Drop" above the held tile.
     void ShowSign(InventoryItemView tile)
     {
         if (!sign.Alive()) sign = new("Drop", At.Size(120, 44))
         {
-            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false }, new Plate(Ground.Glass) { Radius = 22 },
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false },
+            new Plate(Ground.Glass) { Radius = 22 },
             new Text { Value = "Drop", Style = Theme.Caption },
         };
         var ground = tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!;

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What a tap on a tile opens, and what a resting mouse lets the player peek at.
+/// Opens the details or the menu of an item: for a tap on its tile, or while the mouse rests on it.
 public sealed partial class InventoryHandler
 {
     const Key MenuKey = Key.C;
@@ -12,7 +12,7 @@ public sealed partial class InventoryHandler
     ItemDetailView? details;
     InventoryItemContextMenu? menu;
 
-    /// None while nothing is looked at.
+    /// Null: no details are open.
     public ItemDetailView? Details => details.OrNone();
 
     public void ShowItemDetail(InventoryItemView tile)
@@ -32,14 +32,14 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
-    /// For the way out of a screen. Escape closes what is looked at first; a finger on its way there has done so already.
+    /// Leaves a screen, or only closes the details that are open there: Escape does one after the other. A click closes them before it gets here.
     public static void Leave(Action hide)
     {
         if (Instance is { Details.IsPeek: false } hands) hands.HideItemDetail();
         else hide();
     }
 
-    /// What can be done with the item, in short.
+    /// Opens a short menu with what can be done with the item.
     public void ShowContextMenu(InventoryItemView tile)
     {
         HideItemDetail();
@@ -59,7 +59,7 @@ public sealed partial class InventoryHandler
         menu = null;
     }
 
-    /// For a screen that closes: nothing on it is held or looked at any more.
+    /// Called by a screen that closes: puts back the item that is held there, and closes menu and details.
     public void PutDown()
     {
         HideContextMenu();
@@ -67,11 +67,12 @@ public sealed partial class InventoryHandler
         HideItemDetail();
     }
 
-    /// Under the mouse or the ring of the keys, after a moment of rest.
+    /// Shows the details of the item on which the mouse or the ring of the keys has rested for a moment.
     void Peek()
     {
         if (menu.Alive()) return;
-        if (IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey) && PointedAt is { IsDiscovered: true, Holder: not null } asked)
+        var isMenuAsked = IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey);
+        if (isMenuAsked && PointedAt is { IsDiscovered: true, Holder: not null } asked)
         {
             ShowContextMenu(asked);
             return;
@@ -95,12 +96,16 @@ public sealed partial class InventoryHandler
         if (tile.EquipmentSlotView != null)
             yield return Button("Unequip", null, () => TryAutoTransfer(tile));
         else if (LoadoutSlot.For(tile.Config.ItemType).Any())
-            yield return Button("Equip", IsOutOfDanger ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), IsOutOfDanger ? Key.E : Key.G);
+        {
+            var (style, key) = IsOutOfDanger ? (ButtonStyle.Next, Key.E) : (ButtonStyle.Own, Key.G);
+            yield return Button("Equip", style, () => Equip(tile), key);
+        }
         if (tile.InventoryView is { IsInSession: true } && !IsOutOfDanger && OtherGrids(tile).Any())
             yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
 
         if (IsOutOfDanger && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
-        if (IsOutOfDanger && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+        var canBeScrapped = tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit;
+        if (IsOutOfDanger && SellButton.IsOffered && canBeScrapped)
         {
             var scrap = Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
             scrap.Lettering = Theme.Body;

@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// What the session answers. Where things lie can be seen from its frames; here is what it refuses.
+/// Listens to the session's events: refused moves, joined stacks and items that came in. Where items lie is read from its frames.
 public sealed partial class InventoryHandler
 {
     const float Flight = .3f, Shrinking = .05f;
 
-    void HearSession()
+    void SubscribeToSession()
     {
         SimulationEvents.Subscribe<EventInventoryItemMovedFailed>(this, failed =>
-            TellRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.targetInventory.Owner));
+            ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.targetInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemEquippedFailed>(this, failed =>
-            TellRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
+            ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
         {
-            // It doesn't say whose slot it was.
+            // The event doesn't say whose slot it was.
             if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
-                TellRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
+                ShowRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
         });
 
         SimulationEvents.Subscribe<EventInventoryItemStackTransferred>(this, joined =>
@@ -25,17 +25,18 @@ public sealed partial class InventoryHandler
             if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.stackSize);
         });
 
-        // Somebody's hands are full: what was picked up meanwhile needs them.
+        // The player has picked up another item while he holds this one: he lets it go.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
         {
-            if (SelectedInventoryItemView is not { Held: true } || !_inventoryViews.Exists(view => view.Shows(added.targetInventory.Owner))) return;
+            if (SelectedInventoryItemView is not { Held: true }) return;
+            if (!_inventoryViews.Exists(view => view.Shows(added.targetInventory.Owner))) return;
             if (_inventoryViews.Exists(view => view.Find(added.InventoryItem.InstanceID) != null)) return;
             foreach (var finger in Fingers.All)
                 if (Grabs(finger)) Lift(finger);
         });
     }
 
-    /// So many of them fly over to the stack that takes them in.
+    /// Lets `count` items fly over to the stack that they have joined.
     static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
     {
         var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))
@@ -57,11 +58,11 @@ public sealed partial class InventoryHandler
     InventoryItemView? TileIn(EntityHandle owner, int instanceId) =>
         _inventoryViews.Find(view => view.Shows(owner))?.Find(instanceId);
 
-    void TellRefusal(InventoryItemView? tile, EntityHandle goal)
+    void ShowRefusal(InventoryItemView? tile, EntityHandle goal)
     {
         if (tile == null) return;
         Refuse(tile);
-        if (Q.IsRunning && Q.FP.TryGet(goal, out Inventory backpack) && Q.FP.Has<PlayerLink>(goal) && !backpack.HasRoomFor(Q.FP, tile.InventoryItem))
-            UIManager.Toast("No room for it");
+        if (!Q.IsRunning || !Q.FP.TryGet(goal, out Inventory backpack) || !Q.FP.Has<PlayerLink>(goal)) return;
+        if (!backpack.HasRoomFor(Q.FP, tile.InventoryItem)) UIManager.Toast("No room for it");
     }
 }

@@ -1,26 +1,26 @@
 namespace Draskel.Client;
 
-/// One finger, or the left mouse button, grabs and drops; another one, the right button or Q turns what is held.
+/// The first finger, or the left mouse button, grabs and drops items. A second finger, the right button or Q turns the item that is held.
 public sealed partial class InventoryHandler
 {
-    /// In steps of 20 pixels: what strays further is no tap.
+    /// In steps of 20 pixels. A finger that moves further isn't tapping.
     const float CONTEXT_MENU_OPEN_THRESHOLD = .5f;
 
-    /// So near to the edge of a list a held tile scrolls it, by this share of its way a second.
+    /// How near to a list's edge a held tile makes it scroll, and by which share of the list per second.
     const float EdgeOfList = 60, ScrollSpeed = .5f;
 
     readonly Footprint footprint = new();
 
-    // They stand still while something is held over them.
+    // Lists that don't scroll under the finger while an item is held.
     readonly List<Scroll> lockedLists = [];
 
-    /// The player has touched a slot: whoever shows the things that fit there may do so.
+    /// The player has pressed a slot. The stash then opens the tab with the items that fit there.
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
     /// What lies under the held tile.
     Under ahead;
 
-    /// A finger that rests on a tile for so long and leaves it where it is wants to know what can be done with it.
+    /// Seconds. How long a finger must rest on a tile, without moving it, to open its menu.
     const float LongPress = .5f;
 
     /// Turns the item that is held.
@@ -44,11 +44,12 @@ public sealed partial class InventoryHandler
             else if (finger.TapCount == 2) DoubleTap();
         }
 
-        if (finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null
-            && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked) ShowContextMenu(asked);
+        var isMenuAsked = finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null;
+        if (isMenuAsked && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked)
+            ShowContextMenu(asked);
         if (SelectedInventoryItemView is not { Held: true } tile) return;
 
-        // A mate has taken it meanwhile.
+        // Another player has taken the item while it was held.
         if (tile.Holder == null)
         {
             LetGo(tile);
@@ -77,7 +78,8 @@ public sealed partial class InventoryHandler
             SendAway(tile);
             return;
         }
-        (SelectedInventoryItemView, pressedAt) = (tile, Clock.Time);
+        SelectedInventoryItemView = tile;
+        pressedAt = Clock.Time;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         OnInventoryItemViewSelected.Raise(tile);
         if (tile.IsMovable && tile.CanDrag() && !_blockDrag) Grab(tile, pixel);
@@ -87,7 +89,8 @@ public sealed partial class InventoryHandler
     {
         grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
         tile.Held = true;
-        tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false });
+        lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false };
+        tile.Node.Add(lifted);
         LockLists();
         Block(tile);
         Vibrations.Selection();
@@ -112,15 +115,17 @@ public sealed partial class InventoryHandler
 
     static ItemMove Decide(InventoryItemView tile, Under under, bool isTurned, MovingRules rules)
     {
-        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
-        return under.Scrapper != null ? rules.Scrap(item, place) : under.Ground != null ? rules.Drop(item, place)
-            : rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
+        var item = tile.InventoryItem;
+        var place = PlaceOf(tile);
+        if (under.Scrapper != null) return rules.Scrap(item, place);
+        if (under.Ground != null) return rules.Drop(item, place);
+        return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
     ItemMove Decide(InventoryItemView tile, Under under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
-    /// Only read, or the first tap would be lost when the second one comes.
+    /// A tap only shows something and moves nothing: it may be the first half of a double tap.
     void Tap(Finger finger)
     {
         if (!IsListening || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
@@ -151,7 +156,7 @@ public sealed partial class InventoryHandler
         }
         if (!wasHeld) return;
         if (under.Scrapper != null) Scrap(tile);
-        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
+        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Execute(tile, move);
         else tile.Return();
     }
 
@@ -163,7 +168,8 @@ public sealed partial class InventoryHandler
 
     void LetGo(InventoryItemView tile)
     {
-        (tile.Held, tile.IsForbidden) = (false, false);
+        tile.Held = false;
+        tile.IsForbidden = false;
         if (lifted.Alive()) tile.Node.Remove(lifted!);
         lifted = null;
         SelectedInventoryItemView = null;
@@ -180,7 +186,7 @@ public sealed partial class InventoryHandler
         lockedLists.Clear();
     }
 
-    /// While it is held, a finger that turns it must press nothing behind it.
+    /// Covers the screen while a tile is held, so that a second finger, which turns it, presses nothing else.
     void Block(InventoryItemView tile)
     {
         _rotationBlock?.Destroy();
@@ -191,8 +197,8 @@ public sealed partial class InventoryHandler
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }
 
-    /// A frame late: the key that has put a tile back must not close the screen too.
-    /// What was held may also have gone by itself, with its screen or into other hands.
+    /// Removes the cover one frame late: the Escape that has put a tile back must not close the screen, too.
+    /// The tile may also be gone with its screen, or because another player has taken its item.
     protected override void OnFrame()
     {
         if (SelectedInventoryItemView == null && _rotationBlock != null)
@@ -223,20 +229,19 @@ public sealed partial class InventoryHandler
         if (way != 0) list.Normalized = new(0, Math.Clamp(list.Normalized.Y + way * ScrollSpeed * Clock.Delta, 0, 1));
     }
 
-    /// Its corners name cells, from the upper left one round; the finger itself slots and other items.
+    /// What the player would drop the tile on. The tile's corners decide on the cell, and the finger on slots, other items and zones.
     static Under TargetUnder(InventoryItemView tile, Vector2 pixel) =>
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
-    /// The cell on which its upper left corner would come to lie. What hangs over the edge there is meant for the nearest cells inside.
+    /// The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's edge is moved inside.
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
         const float inset = InventoryView.UNIT_SIZE / 2f;
-        var (rect, size) = (tile.Rectangle, tile.CoveredSize);
-        var half = size / 2 - new Vector2(inset);
+        var half = tile.CoveredSize / 2 - new Vector2(inset);
         foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)])
         {
-            var pixel = UiCamera.ToScreen(rect.Position + new Vector3(half * corner, 0) / 100);
+            var pixel = UiCamera.ToScreen(tile.Rectangle.Position + new Vector3(half * corner, 0) / 100);
             if (UnderFinger<InventoryView>(tile, pixel)?.CellAt(pixel) is not { } cell) continue;
             var (columns, rows) = tile.Cells;
             return cell with
@@ -248,7 +253,7 @@ public sealed partial class InventoryHandler
         return null;
     }
 
-    /// The front-most such thing on the tile's own screen.
+    /// The front-most component of this type under a pixel, on the tile's own screen.
     static T? UnderFinger<T>(InventoryItemView tile, Vector2 pixel) where T : Component
     {
         var screen = tile.Node.InParents<UIScreen>();

@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// For reports about things that lie where they shouldn't.
+/// Writes down where items lie, for reports about items in the wrong place.
 public sealed partial class InventoryHandler
 {
-    /// All that is shown, as text on the clipboard.
+    /// Copies all grids and slots that are shown to the clipboard, as text.
     public void CopyState() => Device.Clipboard = new JsonObject
     {
         ["grids"] = new JsonArray([.. _inventoryViews.Select(static view => view.ClientInventory?.ToSave() ?? Written(view))]),

@@ -5,17 +5,18 @@ public sealed partial class InventoryHandler
 {
     const float SecondsBetweenItems = .08f;
 
-    /// Slots that are shown to compare only take what is dropped on them.
+    /// The slots to which items may go without a drag. Those that are shown for comparison only take what is dropped on them.
     IEnumerable<EquipmentSlotType> ShownSlots =>
-        _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true }).Select(static slot => slot.SlotType);
+        _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
+            .Select(static slot => slot.SlotType);
 
-    /// Those that are more than pictures. What the stash has no room for is scrapped all at once: nothing goes there by itself.
+    /// The grids to which items may go without a drag. The stash's overflow isn't among them: all of it can be scrapped at once.
     IEnumerable<InventoryView> OpenGrids =>
         _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
 
-    /// To where it most likely belongs.
+    /// Moves the item to where it most likely belongs. False: it can't go there.
     public bool TryAutoTransfer(InventoryItemView tile)
     {
         if (tile.Holder == null || !Q.IsRunning) return false;
@@ -26,26 +27,28 @@ public sealed partial class InventoryHandler
             return false;
         }
         var move = Rules.Transfer(tile.InventoryItem, PlaceOf(tile), ShownSlots, [.. OpenGrids.Select(static view => PlaceIn(view))]);
-        return Carry(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
+        return Execute(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
     }
 
-    /// Into the slot that takes it. What is worn there goes where the item was, or where else there is room.
+    /// Puts the item into the slot where it fits. The old one goes to its place, or to any other with room.
     public void Equip(InventoryItemView tile)
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
-        Carry(tile, PutOn(tile));
+        Execute(tile, PutOn(tile));
     }
 
     ItemMove PutOn(InventoryItemView tile)
     {
-        var (item, place) = (tile.InventoryItem, PlaceOf(tile));
+        var item = tile.InventoryItem;
+        var place = PlaceOf(tile);
         var type = tile.Config.ItemType;
-        var move = Rules.SlotFor(type, _equipmentSlots.Select(static slot => slot.SlotType)) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
+        var shown = _equipmentSlots.Select(static slot => slot.SlotType);
+        var move = Rules.SlotFor(type, shown) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
-        // Beside what the stash has no room for, no slot is shown. What is worn may lie there instead.
-        return move.IsRefused && _equipmentSlots.Count == 0
-            && Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
+        // Beside the stash's overflow, no slot is shown. The worn item may then trade places with this one.
+        if (!move.IsRefused || _equipmentSlots.Count > 0) return move;
+        return Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 
         ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }
@@ -57,39 +60,41 @@ public sealed partial class InventoryHandler
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
-        var item = tile.EquipmentSlotView == null
+        var move = tile.EquipmentSlotView == null
             ? Rules.Send(tile.InventoryItem, PlaceOf(tile), [.. OtherGrids(tile)])
             : Rules.Transfer(tile.InventoryItem, PlaceOf(tile), [], [.. OtherGrids(tile)]);
-        Carry(tile, item);
+        Execute(tile, move);
     }
 
     void Scrap(InventoryItemView tile)
     {
-        if (Rules.Scrap(tile.InventoryItem, PlaceOf(tile)) is var move && (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem)))
+        var move = Rules.Scrap(tile.InventoryItem, PlaceOf(tile));
+        if (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem))
         {
-            Carry(tile, move);
+            Execute(tile, move);
             return;
         }
         tile.Return();
-        DialogScreen.Show(DialogScreen.DialogType.Warning, $"Scrap {tile.ItemView!.Name}?",
-            $"You get {Upgrades.ScrapValueOf(tile.InventoryItem)} scraps for it. It won't come back.", Confirm, static () => { }, "Scrap", "Keep", okCosts: true);
+        var warning = $"You get {Upgrades.ScrapValueOf(tile.InventoryItem)} scraps for it. It won't come back.";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, $"Scrap {tile.ItemView!.Name}?", warning,
+            Confirm, static () => { }, "Scrap", "Keep", okCosts: true);
 
         void Confirm()
         {
-            if (tile.Alive() && tile.Holder != null) Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
+            if (tile.Alive() && tile.Holder != null) Execute(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
         }
     }
 
-    /// By a quarter, on its own cells. It turns back where there is no room for that.
+    /// Turns the item by a quarter where it lies. Without room for that, it turns back.
     public void Rotate(InventoryItemView tile)
     {
         if (tile.InventoryView == null || !tile.CanRotate()) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         tile.Rotate(animated: true);
-        Carry(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
+        Execute(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
     }
 
-    /// False, and the player is told, when he hasn't got enough scraps.
+    /// False: the player hasn't got enough scraps, and is shown so.
     public static bool TryUpgrade(InventoryItemView tile)
     {
         if (tile.Holder == null || Upgrades.CostOf(tile.InventoryItem) is not { } cost) return true;
@@ -112,7 +117,7 @@ public sealed partial class InventoryHandler
         Sounds.Play("ui.level_up");
     }
 
-    /// One after the other: what was taken makes no room for itself twice. It goes on without its screen.
+    /// Moves one item after the other, so that no two are sent to the same cells. It goes on after the screen has closed.
     IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
     {
         foreach (var tile in tiles)

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Lets the player move items with a finger or the mouse, between all grids and slots that are shown.
-/// Where items may go is said by `MovingRules`; their tiles follow by themselves.
+/// `MovingRules` decides where items may go, and tiles follow their items by themselves.
 public sealed partial class InventoryHandler : Manager<InventoryHandler>
 {
     readonly List<InventoryView> _inventoryViews = [];
@@ -21,7 +21,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     public static Notice<InventoryItemView> OnInventoryItemViewUnSelected { get; } = new();
     public static Notice<InventoryItemView> OnInventoryItemViewSell { get; } = new();
 
-    /// Off: it ignores every finger.
+    /// False: the player can't move any item.
     public bool CanInteractWithInventory { get; set; } = true;
 
     // What lessons forbid.
@@ -29,7 +29,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     public InventoryItemView? SelectedInventoryItemView { get => field.OrNone(); private set; }
 
-    /// How the held item lay before it was taken.
+    /// Whether the held item lay turned before the player took it.
     public bool SelectedItemOriginRotation { get; set; }
 
     public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
@@ -44,7 +44,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
-    /// The tile of an item that was somewhere else before, so that it can be seen moving.
+    /// Takes an item's tile out of the place where the item was before, so that it is seen moving to `by`. Null: there is no such tile.
     internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
     {
         onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
@@ -53,7 +53,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         foreach (var slot in _equipmentSlots) tile ??= TileIn(slot);
         if (tile == null) return null;
 
-        // The player's own grids know it first.
+        // The player's own grids change at once, and the session some ticks later.
         tile.TakeOut(isGiven: !by.IsInSession);
         onTheWay.Remove(tile);
         return tile;
@@ -74,7 +74,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         Fingers.Updated.Subscribe(this, Follow);
         Fingers.Tapped.Subscribe(this, Tap);
         Fingers.Lifted.Subscribe(this, Lift);
-        HearSession();
+        SubscribeToSession();
 
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, tile =>
         {
@@ -92,8 +92,8 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
-    /// Does what was decided, and says how it went.
-    bool Carry(InventoryItemView tile, ItemMove move)
+    /// Carries out a move that was decided, and notifies everybody who listens. False: nothing has moved.
+    bool Execute(InventoryItemView tile, ItemMove move)
     {
         if (!tile.IsMovable) return false;
         if (move.IsRefused)
@@ -103,7 +103,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             return false;
         }
 
-        // The session is busy with the same things. It won't take long.
+        // The session is still moving the same items. The player can try again in a moment.
         if (!Belongings.Carry(move))
         {
             tile.Return();
@@ -122,8 +122,9 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
                 OnInventoryItemViewSell.Raise(tile);
                 break;
             default:
-                Told(move.Kind).Raise(tile);
-                if (move.Kind != MoveKind.None && Told(move.Kind) != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
+                var notice = NoticeOf(move.Kind);
+                notice.Raise(tile);
+                if (move.Kind != MoveKind.None && notice != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
                 break;
         }
         if (move.Kind is MoveKind.Equipped or MoveKind.Swapped) Vibrations.Success();
@@ -131,7 +132,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         return true;
     }
 
-    static Notice<InventoryItemView> Told(MoveKind kind) => kind switch
+    static Notice<InventoryItemView> NoticeOf(MoveKind kind) => kind switch
     {
         MoveKind.Equipped => OnInventoryItemViewEquipped,
         MoveKind.Unequipped => OnInventoryItemViewUnequipped,
@@ -139,7 +140,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         _ => OnInventoryItemViewPlaced,
     };
 
-    /// Back to where it was, shaking its head.
+    /// Returns the tile to its place and shakes it there.
     void Refuse(InventoryItemView tile)
     {
         tile.Return();

@@ -11,10 +11,10 @@ public sealed class SellButton : Graphic
 
     InventoryItemView? over;
 
-    /// So much was paid for an item.
+    /// An item was scrapped, and the player got this many scraps for it.
     public static Notice<InventoryItemView, int> onSold { get; } = new();
 
-    /// The shopkeeper takes things apart: before he has come, nobody does.
+    /// Items can only be scrapped once the shop is open.
     public static bool IsOffered => BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID);
 
     public void OverSellButton(InventoryItemView? tile)
@@ -25,7 +25,7 @@ public sealed class SellButton : Graphic
         Rectangle.Scale(tile == null ? 1 : Grown, Motion.Hover);
     }
 
-    /// The item itself is gone already.
+    /// Pays the player. The item itself is gone already.
     public static void Pay(InventoryItemView tile, int amount)
     {
         ResourceManager.Instance!.scraps.Add(amount);

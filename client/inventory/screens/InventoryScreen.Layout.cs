@@ -5,19 +5,19 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Backpack on the left, box on the right; between them what is worn, and over that the details.
+/// The backpack is on the left, the box on the right. Between them are the worn items, and above those an item's details.
 public sealed partial class InventoryScreen
 {
     const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
     const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
-    /// The panel has room for the backpack's first rows and that of the pocket.
+    /// How many rows the backpack has at first. The panel has room for them and for the pocket's row.
     const int FirstRows = 3;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
     readonly InventoryView _noSpaceLeftInventoryView = new() { IsInteractable = false };
     readonly UiRect drop = new("Drop", At.Full()) { new DropZone() };
-    UiRect bag = null!, cells = null!, worn = null!, box = null!, left = null!, pocket = null!, _exitButton = null!;
+    UiRect bag = null!, cells = null!, worn = null!, box = null!, noSpace = null!, pocket = null!, _exitButton = null!;
     string boxName = "";
 
     public JuicyButton TakeAllButton { get; } = new() { Caption = "Take all", Style = ButtonStyle.Next };
@@ -29,7 +29,10 @@ public sealed partial class InventoryScreen
         {
             _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
         };
-        foreach (var panel in new[] { screen.BuildBag(), screen.BuildWorn(), screen.BuildBox(), screen.BuildLeft() }) screen._content.Add(panel);
+        screen._content.Add(screen.BuildBag());
+        screen._content.Add(screen.BuildWorn());
+        screen._content.Add(screen.BuildBox());
+        screen._content.Add(screen.BuildNoSpace());
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
         screen._content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
         screen._fingerTuto_DoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
@@ -71,38 +74,48 @@ public sealed partial class InventoryScreen
         return box;
     }
 
-    UiRect BuildLeft()
+    UiRect BuildNoSpace()
     {
-        left = Panel(static () => "No more space", static () => "");
-        left.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
-        left.Add(new UiRect("Advice", At.Bottom(0, 48, PanelWidth - 40, 64))
+        noSpace = Panel(static () => "No more space", static () => "");
+        noSpace.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
+        noSpace.Add(new UiRect("Advice", At.Bottom(0, 48, PanelWidth - 40, 64))
         {
-            new Text { Value = "Make room in your backpack, and it is yours", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false },
+            new Text
+            {
+                Value = "Make room in your backpack, and it is yours",
+                Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false,
+            },
         });
-        return left;
+        return noSpace;
     }
 
-    /// All of its cells are seen at once: the more rows it has, the smaller they are.
+    /// Fits all cells of the backpack into its panel: the more rows it has, the smaller they are.
     void FitBag()
     {
         var rows = Math.Max(FirstRows, _inventoryView.Rows);
         var cell = Slot.Cell * (FirstRows + 1) / (rows + 1);
-        var (middle, lastRow) = (PanelWidth / 2, -Top - rows * cell - OverPocket - cell / 2);
-        (_inventoryView.Cell, _pocketView.Cell) = (cell, cell);
+        const float middle = PanelWidth / 2;
+        var lastRow = -Top - rows * cell - OverPocket - cell / 2;
+        _inventoryView.Cell = cell;
+        _pocketView.Cell = cell;
         cells.Place(At.TopLeft(middle, -Top - rows * cell / 2, 4 * cell, rows * cell));
         pocket.Place(At.TopLeft(middle, lastRow, 4 * cell, cell));
         _pocketView.Rectangle.Place(At.TopLeft(1.5f * cell, -cell / 2, 3 * cell, cell));
         drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
     }
 
-    /// Two columns, or three with a box.
+    /// Arranges the panels in two columns, or in three if a box is open.
     void Arrange()
     {
-        var (hasBox, hasLeft) = (!_otherInventory.IsNone, _noSpaceLeftInventory != null);
-        (box.Active, left.Active, worn.Active) = (hasBox, hasLeft, !hasLeft);
-        bag.Anchored = new(hasBox ? -Aside : hasLeft ? -PanelWidth / 2 - 12 : -MiddleWidth / 2 - 12, 0);
+        var hasBox = !_otherInventory.IsNone;
+        var lacksSpace = _noSpaceLeftInventory != null;
+        box.Active = hasBox;
+        noSpace.Active = lacksSpace;
+        worn.Active = !lacksSpace;
+        bag.Anchored = new(hasBox ? -Aside : lacksSpace ? -PanelWidth / 2 - 12 : -MiddleWidth / 2 - 12, 0);
         worn.Anchored = new(hasBox ? 0 : PanelWidth / 2 + 12, -212);
-        (box.Anchored, left.Anchored) = (new(Aside, 0), new(PanelWidth / 2 + 12, 0));
+        box.Anchored = new(Aside, 0);
+        noSpace.Anchored = new(PanelWidth / 2 + 12, 0);
         PlayerLoadoutView.IsForComparison = hasBox;
 
         boxName = EntityViews.Find(_otherInventory)?.Node.Get<ContainerView>()?.Name ?? "Box";
@@ -121,7 +134,7 @@ public sealed partial class InventoryScreen
         new Painted((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
-    /// Shows so many rows of a grid that may have more.
+    /// A scrolled window that shows `rows` rows of a grid.
     static UiRect Window(string name, int rows, InventoryView view) =>
         new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
         {
@@ -144,19 +157,20 @@ public sealed partial class InventoryScreen
 
     (int, int, string Text) bagNote = (-1, -1, ""), boxNote = (-1, -1, "");
 
-    /// Written anew only when it changes.
+    /// Formats the text again only if a number has changed.
     static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
     {
         if ((last.One, last.Other) != (one, other)) last = (one, other, string.Format(format, one, other));
         return last.Text;
     }
 
-    /// For players with a mouse.
+    /// Hints for players with a mouse.
     void PaintHints(Painter paint, Rect area)
     {
         if (Fingers.IsTouch) return;
-        var (y, color) = (area.Centre.Y, Theme.Muted.Lighter(.1f));
-        paint.Text(Theme.Caption, box.Active || left.Active ? "Double click: move" : "Double click: put on", new(area.X, y), color);
+        var y = area.Centre.Y;
+        var color = Theme.Muted.Lighter(.1f);
+        paint.Text(Theme.Caption, box.Active || noSpace.Active ? "Double click: move" : "Double click: put on", new(area.X, y), color);
         var width = paint.Text(Theme.Caption, "Turn while held", new(area.Right, y), color, Align.Right);
         KeyCap.Draw(paint, new(area.Right - width - 28, y), Keys.NameOf(InventoryHandler.TurnKey), color);
     }

@@ -5,13 +5,13 @@ public sealed partial class InventoryScreen
 {
     readonly UiRect _fingerTuto_DoubleTap = LessonHand.Build(At.Size(96, 96));
 
-    /// Whoever can't or won't take everything may go then.
+    /// Seconds. How long the way out stays hidden: after that, a player who can't or won't take everything may leave.
     const float LessonPatience = 6;
 
     bool isLesson;
     Routine? teaching;
 
-    /// Also ahead of the next box.
+    /// Starts the lesson at the open box, or else at the next one.
     public void WaitInitInventory()
     {
         isLesson = true;
@@ -21,7 +21,8 @@ public sealed partial class InventoryScreen
     void BeginLesson()
     {
         if (!isLesson || _otherInventory.IsNone) return;
-        (isLesson, _exitButton.Active) = (false, false);
+        isLesson = false;
+        _exitButton.Active = false;
         teaching = Run(Teach());
         Invoke(AllowExit, LessonPatience);
     }
@@ -35,7 +36,7 @@ public sealed partial class InventoryScreen
 
     void AllowExit() => _exitButton.Active = true;
 
-    /// Nobody is asked for what he can't do.
+    /// The player is only asked to take what fits into his backpack.
     static bool Fits(in InventoryItem item) => Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, item);
 
     IEnumerator<Wait> Teach()

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// What the player carries in a raid, beside the box that he looks into or, without one, what he wears.
+/// Shows what the player carries and wears in a raid, and the box that he looks into.
 public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 {
-    /// The box that is open. None: only his own things are shown.
+    /// The box that is open. `None`: only the player's own things are shown.
     public EntityHandle _otherInventory { get; set; }
 
-    /// What has found no room. It lies at the player's feet, and is taken as soon as it fits.
+    /// Holds an item that had no room. It lies at the player's feet, and he takes it as soon as it fits. Null: there is none.
     public ClientInventory? _noSpaceLeftInventory { get; private set; }
     (EntityHandle Pickable, InventoryItem Item, float AsksAgainAt) waiting;
 
@@ -15,7 +15,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     /// The backpack, the pocket, the box, and what has found no room.
     public InventoryView[] GetInventoryViews() => [_inventoryView, _pocketView, _otherInventoryView, _noSpaceLeftInventoryView];
 
-    /// Shows the player's things beside one that he would like to take, too.
+    /// Shows the player's things beside an item that he wants to take but has no room for.
     public void MakeRoomFor(in InventoryItem item, EntityHandle pickable)
     {
         _noSpaceLeftInventory = new(GameAssets.Rules);
@@ -42,12 +42,12 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
                 return;
             }
 
-            // He was quicker than the lid, or than his line.
+            // The player had opened his backpack before the box's lid was up, or before the session answered.
             Arrange();
             BeginLesson();
         });
 
-        // Whoever is shot at needs his hands.
+        // A player who is hit needs his hands to fight back.
         SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
         {
             if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
@@ -66,13 +66,15 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         MultiplayerManager.Send(new PlayerBagOpenedCommand { Owner = Q.Me });
     }
 
-    /// Others may use the box now.
+    /// Leaves the box to other players.
     public override void OnHide()
     {
         InventoryHandler.Instance?.PutDown();
         EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        (_otherInventory, _noSpaceLeftInventory, waiting) = (EntityHandle.None, null, default);
+        _otherInventory = EntityHandle.None;
+        _noSpaceLeftInventory = null;
+        waiting = default;
         MultiplayerManager.Send(new PlayerBagClosedCommand { Owner = Q.Me });
     }
 
@@ -81,15 +83,18 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         if (IsOpen) Hide();
     });
 
-    /// Whoever walks away or falls doesn't look into anything any more. On a slow line he may be past the box, and another at it, before it opens.
+    /// Closes the screen if the player falls or walks away from the box. On a slow connection, he may have passed it before it opens,
+    /// and another player may be looking into it.
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0 && !Q.FP.IsDown(Q.Me);
-        if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || !Q.FP.IsLookingInto(Q.Me, _otherInventory))) Hide();
+        if (!isUp || !_otherInventory.IsNone && !IsAtBox()) Hide();
         else if (_noSpaceLeftInventory != null) TakeWhatFits();
         else if (!_otherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(_otherInventory).GetOccupiedSlots(Q.FP) > 0;
     }
+
+    bool IsAtBox() => Q.FP.Has<Inventory>(_otherInventory) && Q.FP.IsLookingInto(Q.Me, _otherInventory);
 
     void TakeWhatFits()
     {
@@ -101,10 +106,11 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// Taken, by whomever, or out of reach.
+    /// The item without room was taken, by this player or another one, or is out of reach.
     void StopWaiting()
     {
-        (_noSpaceLeftInventory, waiting) = (null, default);
+        _noSpaceLeftInventory = null;
+        waiting = default;
         if (IsOpen) Arrange();
     }
 }

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Tells the player at home what he should put on before a raid.
+/// Advises the player at home what he should put on before a raid.
 public sealed class InfoWarningStash : Component
 {
     readonly Text _infoText = HudParts.Label(Theme.Body);
@@ -16,7 +16,7 @@ public sealed class InfoWarningStash : Component
         return new("Equip warning", at) { warning, warning._infoWarning.Inactive() };
     }
 
-    /// Things are put on and taken off by many; asking now and then is enough.
+    /// Many parts of the game change what the player wears. Checking now and then is simpler than listening to all of them.
     protected override void OnStarted() => Invoke(CheckSlot, 0, every: .5f);
 
     void CheckSlot()
@@ -24,15 +24,18 @@ public sealed class InfoWarningStash : Component
         if (!Q.IsRunning || !GameManager.IsAtHome || !Q.FP.Exists(Q.Me)) return;
         var (words, isUrgent) = Find();
         if (words == _infoText.Value && _infoWarning.Active == (words != "")) return;
-        (_infoText.Value, _infoText.Color) = (words, isUrgent ? Theme.Danger.Lighter(.3f) : Theme.Text);
+        _infoText.Value = words;
+        _infoText.Color = isUrgent ? Theme.Danger.Lighter(.3f) : Theme.Text;
         if (words != "") _infoWarning.PopIn();
         else _infoWarning.Active = false;
     }
 
     static (string Words, bool IsUrgent) Find()
     {
-        var (stash, skills) = (PlayerDataManager.Instance!.Stash, SkillTreeManager.Instance!.UpgradeStats);
-        if (IsFree(EquipmentSlotType.Weapon) && PlayerDataManager.Instance.Belongings.Away.Any()) return ("Your gear is still in a raid", false);
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        var stash = belongings.Stash;
+        var skills = SkillTreeManager.Instance!.UpgradeStats;
+        if (IsFree(EquipmentSlotType.Weapon) && belongings.Away.Any()) return ("Your gear is still in a raid", false);
         if (IsFree(EquipmentSlotType.Weapon))
             return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Get a weapon in the shop" : "Equip a weapon first", true);
         if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))
@@ -40,7 +43,9 @@ public sealed class InfoWarningStash : Component
         if (stash.ActionItemInventory.InventoryItems.Count == 0) return ("", false);
         if (!IsFree(EquipmentSlotType.Action1) && !IsFree(EquipmentSlotType.Action2)) return ("", false);
         var hasNone = IsEmpty(EquipmentSlotType.Action1) && IsEmpty(EquipmentSlotType.Action2);
-        return (hasNone ? "You have quick items in your stash but none equipped" : "You can equip another quick item from your stash", false);
+        return hasNone
+            ? ("You have quick items in your stash but none equipped", false)
+            : ("You can equip another quick item from your stash", false);
 
         bool IsFree(EquipmentSlotType slot) => EquipmentSlots.IsUnlocked(skills, slot) && IsEmpty(slot);
         static bool IsEmpty(EquipmentSlotType slot) => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).IsNull();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Counts on the way to the stash what has come there and wasn't looked at yet.
+/// Shows on the button to the stash how many new items the player hasn't looked at yet.
 public sealed class NotificationStash : Component
 {
     public NotificationDotController notification { get; } = new();

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Holds what the player owns and looks like, and tells it where his sessions and raids begin and end.
+/// Holds the player's belongings and looks, and lets the belongings know when a session begins and ends.
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
@@ -10,7 +10,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
-    /// At home he wears something else than before.
+    /// What the player wears at home has changed.
     public static Notice OnWornChanged { get; } = new();
 
     public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
@@ -19,10 +19,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public LoadoutInfo LoadoutInfo => Belongings.LoadoutInfo;
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
 
-    /// Has played the tutorial's raid.
+    /// The player has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
 
-    /// In the session, or on the way home from it.
+    /// What the player wears in the session, or on his way home from it.
     public static InventoryItem Worn(EquipmentSlotType slot) =>
         Instance?.Belongings.Won?[slot] ?? (Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slot) : default);
 
@@ -34,7 +34,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         OnWornChanged.Raise();
     }
 
-    /// Only at home is the frame surely his own machine's.
+    /// Reads the character's looks at home only: other sessions' frames may come from another machine.
     public void UpdateCosmeticInfo()
     {
         if (Q.IsRunning && Q.FP.RuntimeConfig.IsLobby && Q.FP.Exists(Q.Me)) CosmeticInfo = new(Q.Me, Q.FP);
@@ -52,7 +52,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         openedTabs[itemType] = true;
     }
 
-    /// Who has only just begun, and gets no lesson about it, wears the best that he has.
+    /// Puts on the best items of a player who has only just begun and gets no lesson about it.
     public void DressNewcomer()
     {
         if (!isNewcomer) return;
@@ -66,7 +66,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         }
     }
 
-    /// Before the new session hears what the player brings.
+    /// Called before the new session learns what the player brings.
     public void Enter(Game game)
     {
         var config = (RuntimeConfig)game.Context.Config;
@@ -105,7 +105,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
 
-    /// Whoever leaves by himself has said so before.
+    /// If the player has left on purpose, that was settled before the session ended.
     protected override void OnGameDestroyed(Game game) => Belongings.Leave();
 
     JsonObject WriteLooks()
@@ -128,7 +128,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
             return;
         }
 
-        var (start, items) = (Content.Asset<StartContent>("start"), GameAssets.Rules.Catalogue);
+        var start = Content.Asset<StartContent>("start");
+        var items = GameAssets.Rules.Catalogue;
         isNewcomer = true;
         Stash.Initialize();
         Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));

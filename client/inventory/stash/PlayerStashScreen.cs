@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What the player takes along into the next raid, beside all that he has.
+/// Shows what the player takes along into the next raid, beside everything in his stash.
 public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 {
     const float Side = 632, Beside = 624, BackpackSize = 122;
@@ -20,17 +20,20 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    /// At home, or on the way there: nobody sorts his things in the middle of a raid.
+    /// The player is at home, or on board the helicopter: in the middle of a raid, he doesn't sort his stash.
     static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
-    static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
+    static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
 
     public StashView StashView => stash;
     public PlayerLoadoutView PlayerLoadoutView => loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
 
     public static UiRect Build()
     {
-        var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
+        var screen = new PlayerStashScreen
+        {
+            _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true,
+        };
         var room = Room.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
@@ -47,7 +50,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return Frame("Stash", screen);
     }
 
-    /// First of all the player makes room for what has come.
+    /// Shows the items that the stash has no room for, so that the player makes some before anything else.
     public void ShowNoMoreSpace()
     {
         if (!IsOpen)
@@ -57,7 +60,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         }
 
         if (!noSpace.Active) stash.OpenFullTab();
-        ShowLeft();
+        ShowOverflow();
     }
 
     public At PlaceDetails(InventoryItemView tile, Vector2 size)
@@ -74,23 +77,23 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             if (IsSafe) ShowNoMoreSpace();
         };
-        noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowLeft);
+        noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowOverflow);
 
-        // Whoever takes hold of something that was left over sees where it could lie.
+        // A player who grabs an item from the overflow sees the tab where it could lie.
         InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile =>
         {
-            if (IsOpen && tile.InventoryView?.ClientInventory == Left) stash.OpenInventory(tile.Config.ItemType);
+            if (IsOpen && tile.InventoryView?.ClientInventory == Overflow) stash.OpenInventory(tile.Config.ItemType);
         });
         GameManager.OnStateChange.Subscribe(this, state =>
         {
-            if (state == GameManager.State.Lobby) Foresee();
+            if (state == GameManager.State.Lobby) PreparePictures();
         });
     }
 
     public override void OnShow()
     {
         ShowBackpack(false);
-        ShowLeft();
+        ShowOverflow();
         Tracking.TrackEvent("HQ_Loadout_Opened");
     }
 
@@ -100,7 +103,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         SaveManager.Instance?.TrySave();
     }
 
-    /// The best that fits into each free slot. Gear and clothes are a matter of taste.
+    /// Fills each free slot with the best item that fits. Gear and outfits are left to the player's taste.
     public void AutoEquipEmptySlot()
     {
         Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
@@ -108,10 +111,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
-    /// What led here waits until he comes back.
+    /// Opens the character's looks, which lead back here. The screen that led to the stash stays closed until the player leaves the stash.
     public void DisplayLooks() => LeadTo(UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!);
 
-    /// Whichever of the two was opened first, the way back leads through the other.
+    /// Opens the shop, which leads back here. If the player has come from the shop, this is his way back to it.
     public void DisplayShop()
     {
         var shop = UIManager.Instance!.GetScreen(ScreenType.ShopScreen)!;
@@ -120,7 +123,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         shop.Show();
     }
 
-    /// What can be learnt about storing things. It leads back here.
+    /// Opens the skills, some of which make the stash larger. They lead back here.
     public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
     void LeadTo(UIScreen next)
@@ -132,21 +135,24 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);
 
-    /// What lies here and what is worn will be looked at soon.
-    void Foresee()
+    /// Has the pictures of all stored and worn items drawn ahead, since the player may open this screen soon.
+    void PreparePictures()
     {
         var player = PlayerDataManager.Instance!;
         Picture.Foresee(Backpack, new(BackpackSize));
-        foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true)) Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
-        foreach (var item in player.Stash.Items) Ask(item, static config => new Vector2(config.SizeX, config.SizeY) * InventoryView.UNIT_SIZE);
+        foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true))
+            Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
+        foreach (var item in player.Stash.Items)
+            Ask(item, static config => new Vector2(config.SizeX, config.SizeY) * InventoryView.UNIT_SIZE);
 
-        static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> cells)
+        static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> sizeOf)
         {
-            if (ItemConfigs.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
+            if (ItemConfigs.ConfigOf(item) is { } config)
+                Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
         }
     }
 
-    /// The backpack took the loadout's place.
+    /// Closes the backpack first, which has taken the loadout's place, and then the screen.
     void GoBack()
     {
         if (backpack.Active) ShowBackpack(false);
@@ -155,21 +161,26 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     void ShowBackpack(bool isShown)
     {
-        (loadout.Active, backpack.Active) = (!isShown, isShown);
+        loadout.Active = !isShown;
+        backpack.Active = isShown;
         swap.Caption = isShown ? "Back to the loadout" : "Open backpack";
     }
 
-    void ShowLeft()
+    void ShowOverflow()
     {
-        var hasLeft = Left.InventoryItems.Count > 0;
-        (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
+        var hasOverflow = Overflow.InventoryItems.Count > 0;
+        noSpace.Active = hasOverflow;
+        leftPanel.Active = !hasOverflow;
+        back.Active = !hasOverflow;
 
-        // Now, or the loadout would be drawn empty once.
+        // The slots are filled now. Otherwise, the loadout would be drawn empty once.
         foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
         scrap.Active = SellButton.IsOffered;
 
         // On the way home there is nothing else to go to yet, and the raid's frame still has a backpack full of what was carried out.
-        (looks.Active, ways.Active, swap.Node.Active) = (GameManager.IsAtHome, GameManager.IsAtHome && SellButton.IsOffered, GameManager.IsAtHome);
+        looks.Active = GameManager.IsAtHome;
+        ways.Active = GameManager.IsAtHome && SellButton.IsOffered;
+        swap.Node.Active = GameManager.IsAtHome;
     }
 
     UiRect BuildLoadout()
@@ -182,7 +193,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             Caption("Weapon", 22, 90), Caption("Armor", 22, 296), Caption("Gear and quick items", 322, 296),
             PlayerLoadoutView.Build(16, 108, cell, 56),
             Caption("Outfit", 22, 652), Caption("Backpack", 178, 652),
-            new UiRect("Outfit", At.TopLeft(16 + cell / 2, -670 - cell / 2, cell, cell)) { new EquipmentSlotView(EquipmentSlotType.Outfit) { Icon = Icon.Outfit } },
+            new UiRect("Outfit", At.TopLeft(16 + cell / 2, -670 - cell / 2, cell, cell))
+            {
+                new EquipmentSlotView(EquipmentSlotType.Outfit) { Icon = Icon.Outfit },
+            },
             new UiRect("Filled", At.TopLeft(178 + 217, -674 - 71, 434, 142)) { HudParts.Drawing(PaintBackpack) },
         };
         backpack = new UiRect("Backpack", At.Full())
@@ -205,7 +219,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PaintTitle(Painter paint, Rect area) =>
         Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
-    /// The character steps aside and back for what is said about an item, so that he and his whole disc are seen beside it.
+    /// Moves the character aside while an item's details are open, and back afterwards, so that he and his whole disc are seen beside them.
     void StepAside()
     {
         const float step = 203, smaller = .62f;

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What the player has at home, behind a tab for each kind.
+/// The items that the player has at home, with a tab for each kind.
 public sealed class StashView : Component
 {
     sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
@@ -18,7 +18,7 @@ public sealed class StashView : Component
     readonly List<Shelf> shelves = [];
     Shelf? previousTab;
 
-    /// Pressed by the player, whether it was open or not.
+    /// The player has pressed a tab, whether it was open or not.
     public static Notice<ItemType> OnTabClicked { get; } = new();
 
     public TabController TabController { get; private set; } = null!;
@@ -27,7 +27,7 @@ public sealed class StashView : Component
 
     Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
 
-    /// The first one that had no room for something that came. -1: none.
+    /// The first tab that had no room for a new item. -1: there is none.
     int FullTab => shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
 
     public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
@@ -41,10 +41,14 @@ public sealed class StashView : Component
             var shelf = new Shelf(type, new() { ItemType = [type], lockDrop = true }, new());
             var tab = new StashTab { ItemType = type, Scroll = new() };
             var button = new TabControllerButton { Icon = icon };
-            panel.Add(new UiRect($"{type}", At.TopLeft(16 + (shelves.Count + .5f) * TabWidth, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
+            var x = 16 + (shelves.Count + .5f) * TabWidth;
+            panel.Add(new UiRect($"{type}", At.TopLeft(x, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
             {
                 button,
-                new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges }, shelf.Dot },
+                new UiRect("New", At.TopRight(-6, -4, 36, 32))
+                {
+                    new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges }, shelf.Dot,
+                },
             });
             panel.Add(new UiRect($"{type} grid", At.Full(16, GridTop, 16, 12))
             {
@@ -70,7 +74,7 @@ public sealed class StashView : Component
         if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
-    /// Where room has to be made.
+    /// Opens the tab in which the player has to make room.
     public void OpenFullTab()
     {
         if (FullTab is var tab and >= 0) TabController.SelectTab(tab);
@@ -78,10 +82,10 @@ public sealed class StashView : Component
 
     protected override void OnCreated()
     {
-        TabController.OnTabChange.Subscribe(this, _ => Turn());
+        TabController.OnTabChange.Subscribe(this, _ => OnTabChanged());
         foreach (var (button, tab) in TabController.TabButtonPairs)
             button.OnClick.Subscribe(this, _ => OnTabClicked.Raise(((StashTab)tab).ItemType));
-        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => Look(tile.InventoryItem));
+        InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => MarkSeen(tile.InventoryItem));
         InventoryHandler.OnSlotPressed.Subscribe(this, OpenInventory);
         foreach (var shelf in shelves) shelf.Dot.Initialize();
         foreach (var shelf in shelves) shelf.View.OnRepaint.Subscribe(this, _ => UpdateNotificationDots());
@@ -92,7 +96,7 @@ public sealed class StashView : Component
         foreach (var shelf in shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
 
-        // From the top, whatever was on show last: what has come there since is new.
+        // Opens the first tab at its top, whatever was shown last: items that have come since then are new.
         previousTab = null;
         TabController.SelectTab(Math.Max(FullTab, 0));
         foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
@@ -100,21 +104,21 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    /// What was on show has been seen.
+    /// The items of the open tab have been seen, and are no longer new.
     protected override void OnDisabled()
     {
-        if (Open is { } last && PlayerDataManager.Instance != null) Forget(last.Type);
+        if (Open is { } last && PlayerDataManager.Instance != null) MarkAllSeen(last.Type);
     }
 
-    void Turn()
+    void OnTabChanged()
     {
         if (Open == previousTab) return;
-        if (previousTab != null) Forget(previousTab.Type);
+        if (previousTab != null) MarkAllSeen(previousTab.Type);
         previousTab = Open;
         UpdateNotificationDots();
     }
 
-    void Look(InventoryItem item)
+    void MarkSeen(InventoryItem item)
     {
         InventoryItem[] seen = [.. Player.Stash.newItems.Where(mark => IsSame(mark, item))];
         if (seen.Length == 0) return;
@@ -122,9 +126,9 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    void Forget(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
+    void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
 
-    /// Tabs count what is new behind them, and new things say so themselves.
+    /// Shows on each tab how many of its items are new, and marks these items.
     void UpdateNotificationDots()
     {
         var marks = Player.Stash.newItems;

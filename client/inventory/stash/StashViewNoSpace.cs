@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What found no room in the stash. It is moved there by hand, or goes for scraps.
+/// The items that had no room in the stash. The player moves them there by hand, or scraps them.
 public sealed class StashViewNoSpace : Component
 {
     const float WindowTop = 176, Foot = 136;
@@ -12,7 +12,7 @@ public sealed class StashViewNoSpace : Component
     readonly InventoryView view = new() { lockDrop = true };
     readonly JuicyButton scrapAll = new() { Icon = Icon.Tools };
 
-    /// Nothing waits any more.
+    /// No item is left here.
     public Notice OnEmpty { get; } = new();
 
     static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
@@ -23,12 +23,15 @@ public sealed class StashViewNoSpace : Component
         return new("No more space", at)
         {
             panel, new Plate(), HudParts.Drawing(PaintWords),
-            new UiRect("Window", At.Full(16, WindowTop, 16, Foot)) { new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view } },
+            new UiRect("Window", At.Full(16, WindowTop, 16, Foot))
+            {
+                new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view },
+            },
             new UiRect("Scrap all", At.Bottom(0, 68, at.SizeDelta.X - 48, 88)) { panel.scrapAll },
         };
     }
 
-    /// All at once: whoever closes the game now is paid too.
+    /// Scraps everything at once, so that a player who closes the game right now is paid, too.
     public void SellItems()
     {
         var worth = Worth();
@@ -53,10 +56,16 @@ public sealed class StashViewNoSpace : Component
     void AskOrSell()
     {
         var treasures = Overflow.InventoryItems.Count(Upgrades.IsDear);
-        if (treasures == 0) SellItems();
-        else DialogScreen.Show(DialogScreen.DialogType.Warning, "Scrap all?", treasures == 1
+        if (treasures == 0)
+        {
+            SellItems();
+            return;
+        }
+        var warning = treasures == 1
             ? "One of these things is rare or better, or has stars. It won't come back."
-            : $"{treasures} of these things are rare or better, or have stars. They won't come back.", SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
+            : $"{treasures} of these things are rare or better, or have stars. They won't come back.";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, "Scrap all?", warning,
+            SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
     }
 
     static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));
@@ -69,12 +78,14 @@ public sealed class StashViewNoSpace : Component
 
     static void PaintWords(Painter paint, Rect area)
     {
-        var (disc, x) = (new Vector2(area.X + 60, area.Y + 60), area.X + 112);
+        var disc = new Vector2(area.X + 60, area.Y + 60);
+        var x = area.X + 112;
         paint.Disc(disc, 36, new Ramp(Theme.Gold.Lighter(.25f), Theme.Gold));
         paint.LitEdge(Rect.Around(disc, 72), 36, .5f, 0, Theme.Border);
         paint.Icon(Icon.Warning, Theme.MediumIcon, disc - new Vector2(0, 2), Theme.OnAccent);
         paint.Text(Theme.Title, "No more space", new(x, area.Y + 44), Theme.Text);
         paint.Text(Theme.Caption, "Your stash is full", new(x, area.Y + 82), Theme.Muted.Lighter(.1f));
-        paint.Text(Theme.Body, $"Drag these into free cells, or double {(Fingers.IsTouch ? "tap" : "click")} to wear.", new(area.X + 24, area.Y + 138), Theme.Text);
+        var advice = $"Drag these into free cells, or double {(Fingers.IsTouch ? "tap" : "click")} to wear.";
+        paint.Text(Theme.Body, advice, new(area.X + 24, area.Y + 138), Theme.Text);
     }
 }

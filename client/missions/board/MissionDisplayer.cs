@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A mission that is followed. Once done it turns green, and a press collects what it pays.
+/// A row with a mission that the player follows. Once the mission is completed, the row turns green, and a press collects the reward.
 public sealed class MissionDisplayer : Component
 {
     public const float Width = 400, Height = 80, Step = 88;
@@ -15,7 +15,7 @@ public sealed class MissionDisplayer : Component
     readonly UiRect heading = new("Title", At.Full());
     readonly Text _titleTask = HudParts.Label(Theme.Caption);
 
-    /// Fingers go through the row until there is something to collect.
+    /// Enabled while there is a reward to collect. Otherwise, presses go through the row.
     readonly Button _buttonCollect = new();
     string title = "";
     int progress, goal, reward;
@@ -25,20 +25,21 @@ public sealed class MissionDisplayer : Component
     bool isLong;
     Tween? tweenScaleText;
 
-    /// None in samples.
+    /// Null: the row is a sample without a mission.
     public Mission? MissionLink { get; private set; }
 
-    /// With its coin.
+    /// How wide the reward is, with its coin and the gaps around it.
     float WidthOfReward => reward == 0 ? 0 : Measure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
 
     public UiRect Dress(At at)
     {
-        (_titleTask.Align, _titleTask.Wraps) = (Corner.Left, true);
+        _titleTask.Align = Corner.Left;
+        _titleTask.Wraps = true;
         _buttonCollect.Clicked.Subscribe(this, ClickToCollect);
         var row = new UiRect("Mission", at) { this, HudParts.Drawing(Paint), _buttonCollect, heading };
         heading.Add(_titleTask);
 
-        // It stands at the screen's edge, and pulses away from it.
+        // The row stands at the screen's left edge, and only grows to the right when it pulses.
         row.Pivot = Corner.Left;
         row.Anchored -= new Vector2(at.SizeDelta.X / 2, 0);
         return row;
@@ -54,10 +55,13 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected += UpdateText;
     }
 
-    /// Without a mission behind it. Reward: in gold.
+    /// Shows these values, with or without a mission behind them. `reward`: in gold.
     public void Show(string title, int progress, int goal, int reward = 0)
     {
-        (this.title, this.progress, this.goal, this.reward) = (title, progress, goal, reward);
+        this.title = title;
+        this.progress = progress;
+        this.goal = goal;
+        this.reward = reward;
         SetStateTask(progress < goal ? Mission.MissionState.Started : Mission.MissionState.Completed);
     }
 
@@ -68,18 +72,25 @@ public sealed class MissionDisplayer : Component
         PlaceTitle();
     }
 
-    /// Never under the figure or the reward. Once the mission is done, its beginning is enough to know it by.
+    /// Places the title beside the numbers or the reward, never under them. The title of a completed mission may be cut off.
     public void PlaceTitle()
     {
-        var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
+        var isDone = state == Mission.MissionState.Completed;
+        var hasBar = goal > 1;
         var room = isDone ? Width - Left - Right - WidthOfReward : RoomBeside(goal);
         isLong = !isDone && hasBar && Measure.Width(Theme.Caption, title) > room;
         _titleTask.Value = isDone ? Measure.Cut(Theme.Caption, title, room) : title;
-        heading.Place(At.Full(Left, isLong ? 4 : 10, Width - Left - room, isLong ? 18 : isDone || hasBar ? 38 : 10));
+        var top = isLong ? 4 : 10;
+        var bottom = isLong ? 18 : isDone || hasBar ? 38 : 10;
+        heading.Place(At.Full(Left, top, Width - Left - room, bottom));
     }
 
-    /// For the title of one that goes on.
-    public static float RoomBeside(int goal) => Width - Left - Right - (goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0);
+    /// How wide the title of a mission in progress may be.
+    public static float RoomBeside(int goal)
+    {
+        var numbers = goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;
+        return Width - Left - Right - numbers;
+    }
 
     public void ClickToCollect()
     {
@@ -97,7 +108,7 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected -= UpdateText;
     }
 
-    /// The words change while it is largest.
+    /// Lets the row pulse. Its text changes while it is largest.
     void UpdateText()
     {
         tweenScaleText?.Kill(complete: true);
@@ -122,8 +133,8 @@ public sealed class MissionDisplayer : Component
 
     void PaintProgress(Painter paint, Rect area, Vector2 disc)
     {
-        var (icon, color) = state == Mission.MissionState.Failed ? (Icon.Cross, Theme.Danger) : (Icon.Crosshairs, Theme.Accent.Lighter(.2f));
-        paint.Icon(icon, Theme.MediumIcon, disc, color);
+        if (state == Mission.MissionState.Failed) paint.Icon(Icon.Cross, Theme.MediumIcon, disc, Theme.Danger);
+        else paint.Icon(Icon.Crosshairs, Theme.MediumIcon, disc, Theme.Accent.Lighter(.2f));
         if (goal == 1) return;
         var (line, top, height) = isLong ? (18, 62, 10) : (26, 48, 16);
         var end = new Vector2(area.Right - Right, area.Y + line);

@@ -1,24 +1,24 @@
 namespace Draskel.Client;
 
-/// The missions that are followed, one below the other: at home, and in a player's first raids.
+/// The missions that the player follows, one below the other: at home, and in his first raids.
 public sealed class MissionTrackerUI : Component
 {
-    /// So many missions are shown at once: more would reach the places.
-    const int Most = 2;
+    /// At most this many missions are shown at once. More would reach the buttons below them at home.
+    const int MaxShown = 2;
 
     readonly List<MissionDisplayer> _displayersMission = [];
     readonly bool isAtHome;
     int shown;
 
-    /// Off while there is none.
+    /// Inactive while there is no mission to show.
     public UiRect _parentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
 
-    /// Of all rows that are seen.
+    /// How high all shown rows are together.
     public float Height => _parentDisplayer.ActiveInTree ? (shown - 1) * MissionDisplayer.Step + MissionDisplayer.Height : 0;
 
     MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
 
-    /// At: of the first row.
+    /// `at`: the place of the first row.
     public static UiRect Build(At at, bool isAtHome)
     {
         var tracker = new MissionTrackerUI(isAtHome);
@@ -64,22 +64,23 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// Who has played before knows what to do there.
+    /// Hides the missions in raids from a player who has finished one before: he knows what to do there.
     void HideMissionInRaid()
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;
         if (PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed > 0) Node.Active = false;
     }
 
-    /// Once all lessons are over, home shows what else there is to do.
+    /// Whether it is one of the missions that are only shown at home, once all lessons are over.
     bool IsOfTheBoard(Mission mission) => isAtHome && mission.Type == Mission.TypeMission.Normal;
 
     void Arrange()
     {
-        (shown, var isTold) = (0, GameManager.Instance!.Story.HasReached(Chapter.Over));
+        shown = 0;
+        var isStoryOver = GameManager.Instance!.Story.HasReached(Chapter.Over);
         foreach (var row in _displayersMission)
         {
-            var isShown = shown < Most && (isTold || !IsOfTheBoard(row.MissionLink!));
+            var isShown = shown < MaxShown && (isStoryOver || !IsOfTheBoard(row.MissionLink!));
             row.Node.Active = isShown;
             if (!isShown) continue;
             var rect = (UiRect)row.Node;

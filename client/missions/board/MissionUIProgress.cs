@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Comes from above when a mission is half done, and when it is done. Several come one after the other.
+/// A card that slides in from above when a mission is half done, and again when it is completed. Several are shown one after the other.
 public sealed class MissionUIProgress : Component
 {
     public const float Width = 520, Height = 96, Room = Width - Left - Right;
@@ -19,18 +19,18 @@ public sealed class MissionUIProgress : Component
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Sequence? seq;
 
-    /// From 0 to 1: how far it has gone from its place, out of the screen.
-    float gone = 1;
+    /// How far the card has left its place: 0 is there, 1 is out of the screen.
+    float hiddenShare = 1;
 
-    // From 0 to 1: how far the bar has gone from its start to its end.
-    float way;
+    // How far the bar has moved, from 0 at its start to 1 at its end.
+    float barShare;
     float barFrom;
     int countFrom, progress, goal = 1, gold;
 
-    /// Something more important takes the same place.
+    /// True: something more important is shown in the same place.
     public Func<bool> MustWait { get; init; } = static () => false;
 
-    /// How far it is, such as "13 / 25".
+    /// The mission's progress, such as "13 / 25".
     public Text _progressText { get; } = HudParts.Label(Theme.Label);
     public string Title => _title.Value;
     public bool IsShown => seq != null;
@@ -39,7 +39,8 @@ public sealed class MissionUIProgress : Component
 
     public UiRect Dress()
     {
-        (_title.Align, _progressText.Align) = (Corner.Left, Corner.Right);
+        _title.Align = Corner.Left;
+        _progressText.Align = Corner.Right;
         card.Add(fading);
         card.Add(HudParts.Drawing(Paint));
         card.Add(new UiRect("Title", At.Full(Left, 10, Right, 46)) { _title });
@@ -48,60 +49,77 @@ public sealed class MissionUIProgress : Component
         return new("Mission popup", At.Size(Width, Height)) { this, card };
     }
 
-    /// Whoever is in the tracker, or takes one step, needs no popup. Whoever waits already will be shown as he is then.
+    /// Shows the mission after all that wait already. One that is waiting isn't added again: its newest progress will be shown.
     public void TryDisplayMissionProgress(Mission mission)
     {
         var waiting = _queueMission.Skip(IsShown ? 1 : 0);
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
+    /// Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
-    /// Gold: what it has paid.
+    /// `gold`: what the mission has paid.
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
-        // While this one waited for its turn, he went on.
+        // The player may have done more than he had to while the card waited for its turn.
         progress = Math.Min(progress, goal);
-        (_title.Value, this.progress, this.goal, this.gold) = (title == "" ? "No Description !" : title, progress, goal, gold);
+        _title.Value = title == "" ? "No Description !" : title;
+        this.progress = progress;
+        this.goal = goal;
+        this.gold = gold;
 
-        // Half of it was shown before.
-        (barFrom, countFrom) = progress == goal ? (.5f, goal / 2) : (0, 0);
-        Fill(0);
         var isDone = progress >= goal;
-        (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
-        seq = Tweens.Sequence().Append(Tweens.To(this, static () => 1f, at => gone = at, 0f, _duration).Ease(Ease.OutBack))
+
+        // The first half was shown before.
+        barFrom = isDone ? .5f : 0;
+        countFrom = isDone ? goal / 2 : 0;
+        Fill(0);
+        pin.IsDone = false;
+        pin.Node.LocalScale = Vector3.One;
+        _progressText.Enabled = true;
+        seq = Tweens.Sequence()
+            .Append(Tweens.To(this, static () => 1f, share => hiddenShare = share, 0f, _duration).Ease(Ease.OutBack))
             .Append(Tweens.To(this, static () => 0f, Fill, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
-            // Not earlier: it would hide the words.
-            seq.Callback(() => (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (true, new(PinSize), gold == 0));
+            // Not earlier: the reward takes the place of the numbers.
+            seq.Callback(() =>
+            {
+                pin.IsDone = true;
+                pin.Node.LocalScale = new(PinSize);
+                _progressText.Enabled = gold == 0;
+            });
             seq.Append(pin.Node.Scale(1, PinSeconds).Ease(Ease.OutBounce));
             if (gold > 0) seq.Callback(SendCoins);
         }
 
-        seq.Interval(HoldSeconds).Append(Tweens.To(this, static () => 0f, at => gone = at, 1f, _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+        seq.Interval(HoldSeconds)
+            .Append(Tweens.To(this, static () => 0f, share => hiddenShare = share, 1f, _duration).Ease(Ease.InBack))
+            .OnComplete(Finish);
     }
 
     /// The bar and the number go up together.
-    void Fill(float way)
+    void Fill(float share)
     {
-        this.way = way;
-        _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * way):N0} / {goal:N0}";
+        barShare = share;
+        _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * share):N0} / {goal:N0}";
     }
 
-    /// Nobody sees his money in a raid.
+    /// Lets coins fly to the player's money. In a raid, that isn't shown.
     void SendCoins()
     {
         if (GameManager.IsAtHome)
             Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 
-    /// Out of sight at once.
+    /// Hides the card at once.
     public void CleanProgressUI()
     {
         seq?.Kill();
-        (seq, gone) = (null, 1);
-        Stand();
+        seq = null;
+        hiddenShare = 1;
+        PlaceCard();
     }
 
     protected override void OnCreated()
@@ -109,14 +127,14 @@ public sealed class MissionUIProgress : Component
         MissionManager.OnStaticMissionCompleted.Subscribe(this, TryDisplayMissionProgress);
         MissionManager.OnStaticMissionProgressHalfChanged.Subscribe(this, TryDisplayMissionProgress);
 
-        // All tweens were just killed: it would stand still for ever.
+        // The end of a session has killed all tweens, so the card would stand still for ever.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            if (seq != null) GoOn();
+            if (seq != null) Finish();
         });
     }
 
-    /// The rectangle around it keeps its place.
+    /// The HUD moves the lane, and the card slides inside of it.
     protected override void OnStarted() => HUDManager.Instance?.HudLayout.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
@@ -126,18 +144,19 @@ public sealed class MissionUIProgress : Component
             DisplayMissionProgress(next.GetDescription(), next.CurrentProgress, next.TargetProgress, next.GoldAtOnce);
     }
 
-    protected override void OnLateFrame() => Stand();
+    protected override void OnLateFrame() => PlaceCard();
 
-    /// Its lane stands lower while the character is near the upper edge: the way out of the screen is longer then.
-    void Stand()
+    /// Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.
+    void PlaceCard()
     {
-        ((UiRect)Node).Anchored = new(0, gone * (Height - Lane.Anchored.Y));
+        ((UiRect)Node).Anchored = new(0, hiddenShare * (Height - Lane.Anchored.Y));
 
-        // On its way lies what the gauge says.
-        (card.Active, fading.Alpha) = (gone < 1, Math.Clamp(1 - 6 * gone, 0, 1));
+        // The card fades on its way, since the gauge's text is there.
+        card.Active = hiddenShare < 1;
+        fading.Alpha = Math.Clamp(1 - 6 * hiddenShare, 0, 1);
     }
 
-    void GoOn()
+    void Finish()
     {
         CleanProgressUI();
         if (_queueMission.Count > 0) _queueMission.RemoveAt(0);
@@ -147,7 +166,8 @@ public sealed class MissionUIProgress : Component
     {
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (Math.Min(1, progress / (float)goal) - barFrom) * way, Theme.Own);
+        var barTo = Math.Min(1, progress / (float)goal);
+        Bar.Draw(paint, new(area.X + 94, area.Y + 56, area.Width - 118, 20), barFrom + (barTo - barFrom) * barShare, Theme.Own);
         if (!pin.IsDone || gold == 0) return;
         var end = new Vector2(area.Right - 24, area.Y + 32);
         var width = paint.Text(Theme.Label, $"+{gold}", end, Theme.Gold.Lighter(.2f), Align.Right);

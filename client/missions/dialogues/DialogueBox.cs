@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A line of the story: face, name, and words that type themselves. Pressing it goes on.
+/// A box with a line of the story: face, name, and words that type themselves. A press on it leads to the next line.
 public sealed class DialogueBox : Component
 {
     public const float Width = 640, Height = 140;
@@ -15,7 +15,7 @@ public sealed class DialogueBox : Component
     string face = "";
     float typedFor;
 
-    /// What is said may be so wide, and take so many lines.
+    /// How wide the text may be, and how many lines it may take.
     public static float Room => Width - Tray(Height).Right - 2 * Gap;
     public const int Lines = 2;
 
@@ -24,12 +24,13 @@ public sealed class DialogueBox : Component
     public TypeWritingEffect WritingEffect { get; } = new();
     public Button Pressed { get; } = new() { TakesRing = false };
 
-    /// Off: it is in nobody's way, and goes by itself.
+    /// False: presses go through the box, and it closes by itself.
     public bool CanBePressed { get => Pressed.Node.Active; set => Pressed.Node.Active = value; }
 
     public UiRect Dress(At at)
     {
-        (DialogueTitle.Align, DialogueTitle.Color) = (Corner.Left, Theme.Own.Lighter(.2f));
+        DialogueTitle.Align = Corner.Left;
+        DialogueTitle.Color = Theme.Own.Lighter(.2f);
         speaker.Add(DialogueTitle);
         words.Add(DialogueMessage);
         words.Add(WritingEffect);
@@ -43,25 +44,29 @@ public sealed class DialogueBox : Component
         return box;
     }
 
-    /// It may be less high than usual, where it stands now.
+    /// Arranges everything for the height that the box has now. In some places, it is lower than usual.
     public void Fit()
     {
         var height = ((UiRect)Node).Size.Y;
-        var (left, row) = (Tray(height).Right + Gap, height < Height ? 25 : 32);
+        var isLow = height < Height;
+        var left = Tray(height).Right + Gap;
+        var row = isLow ? 25 : 32;
         speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
-        words.Place(At.Full(left, row + 14, Gap, height < Height ? 6 : 18));
+        words.Place(At.Full(left, row + 14, Gap, isLow ? 6 : 18));
         next.Place(At.TopRight(-120, -row, 200, 32));
     }
 
-    /// Hats stand out of it.
+    /// The area behind the face. Hats reach beyond it.
     static Rect Tray(float height) => height < Height ? new(12, 20, 84, height - 30) : new(12, 12, 128, height - 24);
 
-    /// Face: the picture of a figure's, such as "face/jess".
+    /// `face`: the name of the speaker's picture, such as "face/jess".
     public void Say(string face, string speaker, string words)
     {
-        (this.face, DialogueTitle.Value, typedFor) = (face, speaker, 0);
+        this.face = face;
+        DialogueTitle.Value = speaker;
+        typedFor = 0;
 
-        // Anew, also if it says the same again.
+        // Off and on again, so that the typing restarts even if the words are the same.
         DialogueMessage.Node.Active = false;
         DialogueMessage.Value = words;
         DialogueMessage.Node.Active = true;

@@ -2,7 +2,7 @@ using static Draskel.Accounts.Dialogue;
 
 namespace Draskel.Client;
 
-/// Lets everybody speak in turn. Whatever opens or closes ends all that is being said.
+/// Shows the lines of dialogues in turn. A screen that opens or closes ends all of them.
 public sealed class DialogueManager : Manager<DialogueManager>
 {
     const float HideDelay = .05f;
@@ -10,20 +10,20 @@ public sealed class DialogueManager : Manager<DialogueManager>
     readonly List<Dialogue> _queueDialogue = [];
     PositionDialogue previousPosition = PositionDialogue.NONE;
 
-    /// The first line hasn't begun yet: something else has the stage.
+    /// True: the first line hasn't begun yet, since something else has the player's attention.
     bool isHeld;
 
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
     static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } or { IsMenuOpen: true };
 
-    /// Missions may begin with the game, and speak before anybody can see them.
+    /// Missions may begin with the game, and start a dialogue while the splash screen still covers everything.
     static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
 
-    /// What is being said now. None: nobody speaks.
+    /// The first line: it is shown now, or waits to be. Null: nobody speaks.
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
 
-    /// SkipPrevious: in place of all that is said now or waits for its turn.
+    /// `SkipPrevious`: the line replaces all others, the one that is shown and those that wait for their turn.
     public void DisplayDialogue(Dialogue dialogue, bool SkipPrevious)
     {
         if (SkipPrevious) ForceCleanLastDialogues();
@@ -45,7 +45,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
             return;
         }
 
-        // Nobody wants his screen filled in the middle of something: such a talk goes on in the box, page by page.
+        // A talk that fills the screen would disturb the player here. It goes on in the box, page by page.
         if (next.fullScreen)
         {
             _queueDialogue.RemoveAt(0);
@@ -54,7 +54,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Show(_queueDialogue[0]);
     }
 
-    /// The box waits a moment: the next line may come at once.
+    /// Hides the box after a moment if no line is left. The next one may come at once.
     public void CheckEndDialogue()
     {
         if (_queueDialogue.Count > 0) return;
@@ -62,7 +62,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Invoke(HideDialogueUI, HideDelay);
     }
 
-    /// Also those that nobody has heard begin and end, since something may hang on it. Their calls may ask for new lines, which stay.
+    /// Ends all lines. Those that were never shown make their calls, too, since the story may depend on them. New lines from these calls stay.
     public void ForceCleanLastDialogues()
     {
         if (_queueDialogue.Count == 0) return;
@@ -96,17 +96,17 @@ public sealed class DialogueManager : Manager<DialogueManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        UIScreen.OnOpen.Subscribe(this, MakeRoom);
-        UIScreen.OnClose.Subscribe(this, MakeRoom);
+        UIScreen.OnOpen.Subscribe(this, EndLinesFor);
+        UIScreen.OnClose.Subscribe(this, EndLinesFor);
         MissionManager.OnDialogue.Subscribe(this, dialogue =>
         {
             DisplayDialogue(dialogue, SkipPrevious: true);
 
-            // Said at home, to somebody who is on his way out already.
+            // The line is meant for home, but the player is already leaving for a raid.
             if (GameManager.IsAtHome && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
         });
 
-        // The tweens that would have ended the line are gone.
+        // The end of a session has killed the tweens that would have ended the line.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);
     }
 
@@ -115,8 +115,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
-    /// What has waited for a pause to end is said then.
-    void MakeRoom(UIScreen screen)
+    /// Ends all lines for a screen that opens or closes. Only a line that has waited for the end of a pause is shown after it.
+    void EndLinesFor(UIScreen screen)
     {
         if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();
     }
@@ -148,7 +148,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         previousPosition = line.Position;
         Boxes.ShowDialogue(speaker, line, wordPerWord: true);
 
-        // Once, however often a line begins.
+        // Subscribes once, however often a line begins.
         Boxes.OnDialogueComplete.Unsubscribe(DisplayNextDialogue);
         Boxes.OnDialogueComplete.Subscribe(this, DisplayNextDialogue);
     }

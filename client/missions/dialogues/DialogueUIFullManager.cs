@@ -4,10 +4,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A talk that fills the screen, page by page. What was said before stands above.
+/// A talk that fills the screen, page by page. Pages that the player has read stand above.
 public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 {
-    /// A page may be so wide, and take so many lines.
+    /// How wide a page's text may be, and how many lines it may take.
     public const float Room = Width - 2 * Margin;
     public const int Lines = 3;
 
@@ -44,7 +44,8 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue)
     {
-        (_currentDialogue, currentIndexText) = (dialogue, 0);
+        _currentDialogue = dialogue;
+        currentIndexText = 0;
         _parent.Active = true;
         _SpeakerText.Value = speaker.Name ?? "";
         foreach (var page in _previousDialogueUIs) page.Node.Destroy();
@@ -52,12 +53,13 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         ShowPage();
     }
 
-    /// A hasty finger would skip pages that nobody has read.
+    /// Allows the next press a moment after a page has appeared. Otherwise, a hasty player would skip pages unread.
     public void CanInteract()
     {
         _overLay.Interactable = true;
         var isLast = currentIndexText == _currentDialogue.texts.Length - 1;
-        (_exitButton.Active, _nextButton.Active) = (isLast, !isLast);
+        _exitButton.Active = isLast;
+        _nextButton.Active = !isLast;
     }
 
     public void NextDialogue()
@@ -84,13 +86,15 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     void ShowPage()
     {
         _dialogueText.Value = _currentDialogue.texts[currentIndexText];
-        (_overLay.Interactable, _exitButton.Active, _nextButton.Active) = (false, false, false);
+        _overLay.Interactable = false;
+        _exitButton.Active = false;
+        _nextButton.Active = false;
         CancelInvoke(CanInteract);
         Invoke(CanInteract, delayBetweenTap);
     }
 }
 
-/// A page that has been read.
+/// A page that the player has read.
 sealed class PreviousDialogueUI : Component
 {
     readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };

@@ -2,7 +2,7 @@ using static Draskel.Accounts.Dialogue;
 
 namespace Draskel.Client;
 
-/// Shows lines in a box on the left or on the right. A new speaker slides in.
+/// Shows lines in a box on the left or on the right. The box slides in for a new speaker.
 public sealed class DialogueUIManager : Manager<DialogueUIManager>
 {
     const float UsualSeconds = 7, SlideSeconds = .5f, Aside = 1000, MessageDelay = .15f;
@@ -17,26 +17,33 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public bool IsLeft => position == PositionDialogue.TopLeft;
         public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
 
-        /// In a raid the height belongs to the seats, also while it slides.
+        /// Sliding only changes X: in a raid, `HudLayout` sets Y at the same time.
         public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
 
-        /// What it takes up among all that a raid shows.
-        public float HeightInRaid => DialogueRect.Active && !IsInTheWay && UIManager.Instance?.GetVisibleScreen() == null ? DialogueBox.Height : 0;
+        /// How much height the box takes in a raid's HUD.
+        public float HeightInRaid
+        {
+            get
+            {
+                var isShown = DialogueRect.Active && !IsInTheWay && UIManager.Instance?.GetVisibleScreen() == null;
+                return isShown ? DialogueBox.Height : 0;
+            }
+        }
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
-        /// A screen has opened since the line began, and the box would slide away over what is read there.
+        /// A screen has opened since the line began. The box would slide away over what the player reads there.
         public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
 
         At Room => UIManager.Instance?.GetVisibleScreen() switch
         {
             EndScreen => corner,
             { FillsWindow: true } => Client.Room.Words,
-            { ShowsHealth: true } => brim,
+            { ShowsHealth: true } => aboveBackpack,
             _ => usual,
         };
 
-        /// Where nothing is covered that the player reads or presses now.
+        /// Moves the box to where it covers nothing that the player reads or presses now.
         public void FindRoom()
         {
             var at = Room;
@@ -49,23 +56,23 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     /// Right below a raid's counters: further down it would cover the fight.
     const float TopInRaid = 158;
 
-    // On the left is room between a raid's news and the mission that is followed, on the right under the player's money.
+    // On the left, there is room between a raid's news and the missions; on the right, under the player's money.
     readonly DialogueData_UI[] DialogueDatas =
     [
         new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
-    // Large screens have room in their heads, an open bag above itself, and a raid's end in a corner.
-    static readonly At brim = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
+    // Where boxes stand beside a screen: large screens have room in their heads, an open backpack above itself, and the end of a raid in a corner.
+    static readonly At aboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
     static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, Room.Top - 8);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
 
-    /// A line has been there long enough.
+    /// A line was shown for its whole time.
     public Notice OnDialogueComplete { get; } = new();
 
-    /// The longest that a letter takes.
+    /// Seconds. At most this long it takes to type a letter.
     public float _intervalMaxWords { get; init; } = .025f;
 
     public static UiRect Build()
@@ -82,11 +89,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     protected override void OnStarted()
     {
-        if (HUDManager.Instance?.HudLayout is not { } seats) return;
+        if (HUDManager.Instance?.HudLayout is not { } layout) return;
         foreach (var data in DialogueDatas)
         {
-            if (data.IsLeft) seats.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
-            else seats.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+            if (data.IsLeft) layout.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
+            else layout.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
         }
     }
 
@@ -101,7 +108,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.X = isNew ? data.Out : data.PositionInitialeDialogue.X;
         data.DialogueRect.Active = true;
 
-        // In a fight, whoever shoots at what stands behind it means that.
+        // In a fight, the player wants to shoot at what stands behind the box.
         data.Box.CanBePressed = GameManager.IsAtHome;
         data.Box.WritingEffect.Enabled = wordPerWord;
         data.Box.WritingEffect.delayBetweenLetters = Math.Min(seconds / Math.Max(1, dialogue.text.Length), _intervalMaxWords);
@@ -116,7 +123,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             });
     }
 
-    /// `NONE`: all of them.
+    /// `NONE`: hides both boxes.
     public void HideDialogue(PositionDialogue position)
     {
         foreach (var data in DialogueDatas)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Types the text beside it, letter by letter, whenever it says something new. Tags are never typed.
+/// Types the text on the same node letter by letter, whenever the text changes. Tags are never typed.
 public sealed class TypeWritingEffect : Component
 {
     Text text = null!;
@@ -21,12 +21,14 @@ public sealed class TypeWritingEffect : Component
         Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
     }
 
-    /// Without it words stand there at once.
+    /// While it is disabled, the whole text is shown at once.
     protected override void OnDisabled()
     {
         Clear();
         CancelInvoke(DisplayTextLetterByLetter);
-        (text.MaxVisible, IsDone, currentText) = (int.MaxValue, true, "");
+        text.MaxVisible = int.MaxValue;
+        IsDone = true;
+        currentText = "";
         Text.Changed.Unsubscribe(ON_TEXT_CHANGED);
     }
 
@@ -42,7 +44,8 @@ public sealed class TypeWritingEffect : Component
     void Clear()
     {
         Stop(typing);
-        (text.MaxVisible, IsDone) = (0, false);
+        text.MaxVisible = 0;
+        IsDone = false;
     }
 
     void DisplayTextLetterByLetter()
@@ -52,10 +55,11 @@ public sealed class TypeWritingEffect : Component
         typing = Run(TypingSequence());
     }
 
-    /// By the clock: a letter may take less than a frame.
+    /// Waits by the clock, not by frames: a letter may take less than a frame.
     IEnumerator<Wait> TypingSequence()
     {
-        var (count, next) = (text.CharacterCount, Clock.Time);
+        var count = text.CharacterCount;
+        var next = Clock.Time;
         for (var i = 0; i <= count; i++)
         {
             text.MaxVisible = i;

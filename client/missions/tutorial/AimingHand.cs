@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Taps on the target that a mouse should shoot at. Whoever plays with his thumbs sees a hand on the stick instead.
+/// A hand that taps on the target that a player with a mouse should shoot at. On a touch screen, a hand on the stick takes its place.
 public sealed class AimingHand : Manager<AimingHand>
 {
     static readonly Vector3 chest = new(0, 1, 0);
@@ -12,7 +12,7 @@ public sealed class AimingHand : Manager<AimingHand>
 
     public void Display(bool display) => targets = display ? Scenes.FindAll<PracticeTargetView>() : [];
 
-    /// After the camera has moved.
+    /// Runs after the camera has moved.
     protected override void OnLateFrame()
     {
         var target = targets.Length == 0 || Fingers.IsTouch || UIManager.Instance is not { UIOpen: false } ? null : FindNearest();

@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
-/// On the place of a button that lessons point out: all else goes dark and takes no presses. The button's own click ends that.
-/// It waits for its button: a blocker over one that can't be seen would lock the game.
+/// Added to the node of a button, so that lessons can point it out: all else goes dark and takes no presses until the button is clicked.
+/// It waits until the button can be pressed. Otherwise, the game would be locked.
 public sealed class ButtonSetPriority : Component
 {
-    /// From where it taps.
+    /// How much room the hand takes to the right of the point where it taps.
     const float HandToTheRight = 104;
 
     readonly List<Canvas> layers = [];
@@ -13,24 +13,31 @@ public sealed class ButtonSetPriority : Component
 
     public HUDManager.ButtonType? Type { get; init; }
 
-    /// Can be pressed with it.
+    /// Another button that can still be pressed. Null: there is none.
     public Node? Companion { get; init; }
 
-    /// It is or will be the only one that can be pressed.
+    /// The button is pointed out, or will be as soon as it can be pressed.
     public bool HasPriority { get; private set; }
 
-    /// It is the only one now.
+    /// The button is pointed out now, and no other can be pressed.
     public bool IsShown => ring != null;
 
     UiRect Rectangle => (UiRect)Node;
 
     /// Its screen is in front, and nothing else covers it.
-    bool CanBePressed => UIManager.Instance is { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens
-        && screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
+    bool CanBePressed
+    {
+        get
+        {
+            if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens) return false;
+            return screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
+        }
+    }
 
     public void SetPriority(bool priority, bool isTuto)
     {
-        (HasPriority, this.isTuto) = (priority, isTuto);
+        HasPriority = priority;
+        this.isTuto = isTuto;
         if (!priority) Hide();
     }
 
@@ -58,7 +65,7 @@ public sealed class ButtonSetPriority : Component
         Lift(Node);
         if (Companion != null) Lift(Companion);
 
-        // However loud it is, and whoever wants to stop: those are always within reach.
+        // The settings stay within reach, for a player who wants to turn down the sound or to leave the game.
         if (Node.InParents<UIScreen>() == null) Lift(HUDManager.Instance!.SettingsButton);
 
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
@@ -66,11 +73,11 @@ public sealed class ButtonSetPriority : Component
         Surround();
         if (!isTuto) return;
 
-        // At its right end, so that the hand lies beside the words, but not beyond the window's edge.
+        // The hand taps on the button's right end, so that it lies beside the words, but not beyond the window's edge.
         var room = blocker.Size.X / 2 - ring.Anchored.X - HandToTheRight;
         Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
 
-        // It reaches out of a list whose end is near.
+        // The hand isn't cut off at the edge of a list.
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 
@@ -83,7 +90,9 @@ public sealed class ButtonSetPriority : Component
     void Lift(Node button)
     {
         var layer = button.Add<Canvas>();
-        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, SortingOrders.Highlight);
+        layer.OverrideSorting = true;
+        layer.LeavesScreen = true;
+        layer.SortingOrder = SortingOrders.Highlight;
         layers.Add(layer);
     }
 
@@ -94,7 +103,8 @@ public sealed class ButtonSetPriority : Component
         _fingerTuto?.Destroy();
         foreach (var layer in layers) layer.Node.Remove(layer);
         layers.Clear();
-        (ring, _fingerTuto) = (null, null);
+        ring = null;
+        _fingerTuto = null;
         UIManager.Instance?.BlockRaycastTUTO(false);
     }
 }

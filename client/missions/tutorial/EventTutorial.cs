@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tells that a new player has come so far.
+/// Tracks that a new player has come this far.
 public sealed class EventTutorial : Component
 {
     public required string ID { get; init; }

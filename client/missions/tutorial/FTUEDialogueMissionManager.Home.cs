@@ -21,7 +21,7 @@ public sealed partial class FTUEDialogueMissionManager
         else QuitLoadout();
     }
 
-    /// For the first time, with something in it.
+    /// Called when the player opens a tab for the first time with something in it.
     public void OnTabOpen(int itemType)
     {
         if (IsOff) return;
@@ -39,7 +39,7 @@ public sealed partial class FTUEDialogueMissionManager
         slotItem = Deals?.GetFreeItem();
         if (slotItem is not { Slot.state: ItemSlotShop.StateSlot.Available, Node.Active: true })
         {
-            // Somebody has taken it already, or there is none today.
+            // The player has taken the free item already, or there is none today.
             CollectFreeItem();
             return;
         }
@@ -48,35 +48,37 @@ public sealed partial class FTUEDialogueMissionManager
         LockItems(true);
     }
 
-    /// He has brought it home in his hands, or the game was closed in the middle of the lesson.
+    /// True before the lesson if the player has brought the weapon home from a raid, or has closed the game in the middle of the lesson.
     static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
     static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
-        && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull() && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
+        && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull()
+        && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
 
-    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+    static int Worth(in InventoryItem item) =>
+        ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
 
     static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
 
-    void Follow(UIScreen screen)
+    void OnScreenOpened(UIScreen screen)
     {
-        // What is said when a screen opens ends first.
+        // These start a moment later: a screen that opens ends all lines first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
-        // Play is pressed: it needn't be asked for. Whoever closes this hears it again.
-        else if (screen is HelperFTUR_Screen) Hush();
+        // The player has pressed "Play", so he needn't be asked to. If he closes this screen, he is asked again.
+        else if (screen is HelperFTUR_Screen) EndSteps();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
-    /// Who has left his first raid comes home with empty hands, and can press nothing but play.
-    static IEnumerator<Wait> Arm()
+    /// Equips a player who has left his first raid: he comes home with empty hands, and can press nothing but "Play".
+    static IEnumerator<Wait> EquipEmptyHanded()
     {
-        yield return Wait.Until(static () => IsInYard && Q.IsRunning && Q.FP.Exists(Q.Me));
+        yield return Wait.Until(static () => IsInHeadquarters && Q.IsRunning && Q.FP.Exists(Q.Me));
         if (EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
             PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
@@ -115,10 +117,11 @@ public sealed partial class FTUEDialogueMissionManager
         ShopManager.OnItemBuy.Subscribe(this, CollecyFreeItemEvent);
     }
 
-    /// All daily deals but the free one, and the ways to other screens.
+    /// Locks all daily deals except the free one, and the ways to other screens.
     void LockItems(bool locked)
     {
-        foreach (var slot in Deals?.Slots.Skip(1) ?? []) slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
+        foreach (var slot in Deals?.Slots.Skip(1) ?? [])
+            slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
         Screens.GetScreen<ShopUI>()?.HideForTuto(locked);
     }
 
@@ -141,7 +144,7 @@ public sealed partial class FTUEDialogueMissionManager
         Check(Script._shopDialogueLeave);
     }
 
-    /// The shop opens with the player's second level. Should it stay shut, the story goes on without it.
+    /// Waits for the shop, which opens with the player's second level. If it stays shut, the story goes on without it.
     IEnumerator<Wait> AskIntoShop()
     {
         var until = Clock.Time + ShopPatience;
@@ -153,36 +156,38 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };
 
+    static bool IsMissionBoardOpen => BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
+        && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID);
+
     IEnumerator<Wait> AskToBattlePass()
     {
         yield return Wait.Seconds(1);
-        yield return Wait.Until(static () => IsInYard && IsCalm
-            && BattlePassManager.Instance != null && BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
-            && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID));
+        yield return Wait.Until(static () => IsInHeadquarters && IsCalm && BattlePassManager.Instance != null && IsMissionBoardOpen);
         if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
     }
 
-    /// Whoever has collected everything needs no hand.
+    /// Points at the first reward that can be collected, if there is one.
     public void SelectFirstRewardAvailable()
     {
-        if (Screens.GetScreen<BattlePassScreen>() is { IsOpen: true } pass && pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
+        if (Screens.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) return;
+        if (pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
     }
 
-    /// Its rewards wait for as long as the player likes.
+    /// The lesson ends even if the player has collected nothing: the rewards wait for him.
     void EndLessonOfPass()
     {
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
         Task?.CancelMission();
     }
 
-    /// Maps: the open list. None: the way to it.
+    /// `maps`: the open list of raids, in which the next map is pointed at. Null: the way to that list is.
     void PointAtNextMap(RaidSelectionScreen? maps)
     {
         if (Chapter != NextMap || IsTakenAlong) return;
         var place = maps == null ? Scenes.Find<SelectedPlayDataDisplay>()?.Node
             : maps.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked)?.Node;
 
-        // At home its palm would lie on "Play", which isn't meant.
+        // At home, the hand is moved aside. Otherwise, its palm would lie on "Play".
         if (place != null) PointAt(place, At.Full(), maps == null ? new(130, 30) : default);
     }
 
@@ -191,7 +196,7 @@ public sealed partial class FTUEDialogueMissionManager
         HideFinger();
         _fingerTuto = Spotlight.Hand(at, tip);
 
-        // In the headquarters' own HUD it lies under every screen.
+        // In the headquarters' own HUD, the hand lies under every screen.
         var order = thing.InParents<UIScreen>() == null ? SortingOrders.Hud + SortingOrders.Lifted : SortingOrders.Badges;
         _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
         thing.Add(_fingerTuto);

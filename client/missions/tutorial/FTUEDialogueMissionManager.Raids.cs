@@ -1,28 +1,32 @@
 namespace Draskel.Client;
 
-// What is explained before, in and after the first raids, and how far new players come.
+// Explains what new players need before, in and after their first raids, and tracks how far they come.
 public sealed partial class FTUEDialogueMissionManager
 {
     const float DialogueDelay = .2f;
     const string KeyCardPreference = "explained_key_card";
 
     /// True: the player is shown how to get out, and goes on from there.
-    public bool DisplayInfoRaid() => Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
+    public bool DisplayInfoRaid() =>
+        Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    /// Once: it may take several raids until he has found one. Friends may have taken him to other maps before he looks for the first.
+    /// Explains the keycard, only once: the player may need several raids to find one.
+    /// Friends may have taken him to other maps before he looks for his first.
     public bool DisplayInfoKeyCard()
     {
-        var seeksFirst = GameManager.Instance!.Story.HasReached(Script._indexStoryForKeyCardInfo) && GameManager.Instance is { SeeksKeyCard: true } game && game.IsWorldLock(1);
+        var game = GameManager.Instance!;
+        var seeksFirst = game.Story.HasReached(Script._indexStoryForKeyCardInfo) && game.SeeksKeyCard && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
         if (!Explain(seeksFirst, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
         return true;
     }
 
-    /// After the first raid that was won.
+    /// Called after each raid that was won. Only the first one has something to explain.
     public void TryHelpEndScreen()
     {
-        if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1) Say(Script.FirstEndScreenloot, first: true);
+        if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1)
+            Say(Script.FirstEndScreenloot, first: true);
     }
 
     public void TrackEvent(string eventKey) => Tracking.TrackEvent(eventKey);
@@ -44,7 +48,7 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
 
-    /// The card that it is about is still to be found, and lies on this map: a friend may have taken the player to another.
+    /// The raid in which the player looks for his first keycard. A friend may have taken him to another map, where it can't be found.
     static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
     static bool Explain(bool isDue, HelperFTUR_Screen.TypeHelper helper, string line)
@@ -55,7 +59,7 @@ public sealed partial class FTUEDialogueMissionManager
         return true;
     }
 
-    void FollowRaids()
+    void SubscribeToRaids()
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
@@ -74,10 +78,11 @@ public sealed partial class FTUEDialogueMissionManager
         if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
     }
 
-    /// Whoever has fallen can't use what his mate still earns.
+    /// A player who has fallen can't use what his squad mate still earns.
     void OnLocalScoreReach(EventScoreReach reached)
     {
-        if (IsOff || Chapter == Accounts.Chapter.Arrival || !GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
+        if (IsOff || Chapter == Accounts.Chapter.Arrival) return;
+        if (!GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
         switch (reached.type)
         {
             case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;

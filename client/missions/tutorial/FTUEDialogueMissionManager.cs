@@ -8,7 +8,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 {
     const int MostTries = 2;
 
-    /// The next step needs a moment to begin by itself.
+    /// Seconds. How long the next step has to begin by itself before the player is reminded, and how long until the next try if he is busy.
     const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
 
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
@@ -16,29 +16,29 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     bool isAskedToFollow;
     Routine? waiting;
 
-    /// He has heard that it is open. The mark at home stays until he looks.
-    PlayData? toldMap;
+    /// The player was notified that this map is open. Its mark at home stays until he looks at it.
+    PlayData? announcedMap;
 
     static StoryScript Script => GameAssets.Only<StoryScript>();
     static UIManager Screens => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
     static Chapter Chapter => GameManager.Instance!.Chapter;
 
-    /// Nothing is taught.
+    /// True: the player gets no lessons.
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
-    static bool IsInYard => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
+    static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
-    /// A friend leads him to some new map before he has opened one: he finds no keycard for himself there, and can't choose another.
+    /// A friend takes the player to a new map before he has opened one himself. He finds no keycard there, and can't choose another map.
     static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
     static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
 
-    /// Whenever the player comes home: what does the story want from him?
+    /// Starts what the story wants next from the player, whenever he comes home.
     public void CheckHQFTUE()
     {
         if (IsOff) return;
-        Hush();
+        EndSteps();
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory((int)NextMap);
         isAskedToFollow = IsTakenAlong;
         switch (isAskedToFollow ? NextRaid : Chapter)
@@ -47,7 +47,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case FirstRaid: StartFirstRaid(); break;
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
 
-            // Said over the skills, where he has just learnt one, it would be gone with them.
+            // The player has just learnt a skill, and its screen may still be open. A line would end when that closes.
             case KeyCard: waiting = Run(AskWhenCalm(Script._startRaidForKeys)); break;
 
             case NextMap:
@@ -60,7 +60,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Also to those who are taught nothing. The first keycard has a lesson of its own.
+    /// Notifies the player of a map that has just opened, even if he gets no lessons. The first keycard has a lesson of its own.
     public void TellOfMaps()
     {
         var game = GameManager.Instance!;
@@ -70,33 +70,35 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             return;
         }
         var isGift = game.HasUnseenGift();
-        if (toldMap == map || !isGift && Chapter == NextMap) return;
+        if (announcedMap == map || !isGift && Chapter == NextMap) return;
         Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
 
-        // Not before he hears it: he may set out again at once.
+        // Asked only when the line is about to be shown: the player may have left for another raid before.
         bool IsNews()
         {
-            (var isNews, toldMap) = (toldMap != map, map);
+            var isNews = announcedMap != map;
+            announcedMap = map;
             return isNews;
         }
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
             yield return Wait.Seconds(1);
-            yield return Wait.Until(static () => IsCalm || !IsInYard);
-            if (IsInYard && isDue()) Say(line, first: true);
+            yield return Wait.Until(static () => IsCalm || !IsInHeadquarters);
+            if (IsInHeadquarters && isDue()) Say(line, first: true);
         }
     }
 
-    /// The greatest reward of all. What leads there comes after the banner.
+    /// Shows a banner for a new map, the greatest reward of all. The notification after it leads to the list of raids.
     static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
-        yield return Wait.Until(static () => IsCalm || !IsInYard);
+        yield return Wait.Until(static () => IsCalm || !IsInHeadquarters);
         var isNew = GameManager.Instance!.HasNewWorld;
-        if (!IsInYard || !isNew() || !isUntold()) yield break;
+        if (!IsInHeadquarters || !isNew() || !isUntold()) yield break;
         HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
-        UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
+        UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map",
+            Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }
 
     public void SetIndexStory(int index)
@@ -109,7 +111,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
 
-    /// However he has put it on: there is nothing left to point at. The rest is packed before his eyes, or he would drop in without it.
+    /// Ends the lesson about the loadout, however the player has put his weapon on. Everything else is put on while he watches.
+    /// Otherwise, he would go into the raid without it.
     public void QuitLoadout()
     {
         HideFinger();
@@ -121,7 +124,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Check(Script.FirstMissionStartRaid);
-        waiting = Run(Arm());
+        waiting = Run(EquipEmptyHanded());
     }
 
     public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
@@ -133,24 +136,24 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     protected override void OnCreated()
     {
         base.OnCreated();
-        UIScreen.OnOpen.Subscribe(this, Follow);
+        UIScreen.OnOpen.Subscribe(this, OnScreenOpened);
         UIScreen.OnClose.Subscribe(this, OnScreenClosed);
-        GameManager.OnStateChange.Subscribe(this, _ => Hush());
+        GameManager.OnStateChange.Subscribe(this, _ => EndSteps());
         SocialManager.Notices.OnRaidSelected.Subscribe(this, FollowLeader);
         SocialManager.Notices.OnSquadChanged.Subscribe(this, FollowLeader);
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => FollowLeader());
         MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
-        FollowRaids();
+        SubscribeToRaids();
     }
 
-    /// Whoever leaves him is asked for the keycard again.
+    /// A player who has left his leader is asked for the keycard again.
     void FollowLeader()
     {
-        if (!IsOff && IsInYard && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
+        if (!IsOff && IsInHeadquarters && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
-    /// What was about to begin at home must not reach into a raid, nor the other way round.
-    void Hush()
+    /// Ends everything that the story waits for: what was about to begin at home must not begin in a raid, nor the other way round.
+    void EndSteps()
     {
         Stop(waiting);
         CancelInvoke(Remind);
@@ -160,12 +163,12 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         HideFinger();
     }
 
-    /// Whatever closes may have been what the story waited for.
+    /// The story may have waited for this screen to close.
     void OnScreenClosed(UIScreen screen)
     {
-        // The lesson may not come again.
+        // Unlocked in any case, since the lesson may not come again.
         if (screen is ShopUI) LockItems(false);
-        if (IsOff || !IsInYard) return;
+        if (IsOff || !IsInHeadquarters) return;
         switch (screen)
         {
             case ChooseNameScreen when Chapter == Arrival: this.Raise(Script.OnNameChosen); break;
@@ -184,9 +187,12 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (++tries < MostTries) return;
         var chapter = Chapter;
         if (Task == null && chapter == Shopping)
-            MissionManager.Instance!.Missions.StartTemplateMission(GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!);
+        {
+            var mission = GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!;
+            MissionManager.Instance!.Missions.StartTemplateMission(mission);
+        }
 
-        // Each leads on to the next, and the last one to another chapter.
+        // Each mission starts the next one, and the last starts another chapter.
         for (var task = Task; task != null && Chapter == chapter; task = Task)
         {
             task.CompleteMission();
@@ -194,18 +200,19 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Without a button that is pointed out the player wouldn't know what these chapters wait for.
+    /// Starts the chapter's task again if no button is pointed out. Otherwise, the player wouldn't know what to do next.
     void Remind()
     {
-        if (IsOff || !IsInYard || IsPointing) return;
+        if (IsOff || !IsInHeadquarters || IsPointing) return;
 
-        // What has just opened is shown first.
+        // A building or a button that has just opened is shown first.
         if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);
         if (!IsCalm) return;
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
     }
 
-    static bool IsPointing => HUDManager.Instance?.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority) == true;
+    static bool IsPointing => HUDManager.Instance is { } hud
+        && hud.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority);
 
     IEnumerator<Wait> AskWhenCalm(TriggerMission step)
     {

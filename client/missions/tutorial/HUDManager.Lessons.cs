@@ -14,11 +14,11 @@ public sealed partial class HUDManager
         [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattelPassButton,
     };
 
-    /// None where the button isn't there.
+    /// Null: there is no such button.
     public ButtonSetPriority? TutorialButton(ButtonType? type) => type == null ? null
         : Array.Find(Node.AllInChildren<ButtonSetPriority>(inactive: true).ToArray(), button => button.Type == type);
 
-    /// The way to that screen can be pointed out, if a lesson leads there.
+    /// Added to a button that leads to `screen`, so that a lesson can point it out.
     public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
     public static ButtonType? WayTo(ScreenType screen) => ways.TryGetValue(screen, out var way) ? way : null;
 
@@ -36,7 +36,8 @@ public sealed partial class HUDManager
 
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
     public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
-    /// The first lesson's map would be empty.
+
+    /// Hidden in the first lesson, where the map would be empty.
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
     public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
     public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
@@ -50,11 +51,11 @@ public sealed partial class HUDManager
         else _goalDisplay.Node.Active = false;
     }
 
-    /// What the player has found so far.
+    /// Shows or hides the counters of what the player has found in the raid.
     public void DisplayInfoCorner(bool display) =>
         Part<InRaidGoldCounter>().Active = Part<InRaidLootCounter>().Active = Part<FoundInRaidWidgetController>().Active = display;
 
-    /// The layer outlives each raid, also one that a lesson has left half way.
+    /// Shows everything again that lessons may have hidden: the HUD outlives each raid, and that may end in the middle of a lesson.
     void ForgetLessons()
     {
         DisplayTimerRaid(true);

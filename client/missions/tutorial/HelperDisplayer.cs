@@ -2,12 +2,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Shows the steps of a lesson one after the other, then the way on.
+/// Shows the steps of a lesson one after the other, and then the button that leads on.
 public sealed class HelperDisplayer : Component
 {
     const float SecondsBetween = 2, StepWidth = 390;
 
-    /// A picture, and then its words.
+    /// One step: a picture, and then its words.
     sealed record StepHelper(UiRect Sprite, UiRect Text)
     {
         const float Pops = .3f, Pause = .1f;
@@ -51,7 +51,7 @@ public sealed class HelperDisplayer : Component
 
     public void DisplayLeaveButton() => _exitButtonText.Scale(1, .5f).Ease(Ease.OutBack);
 
-    /// A click or Enter shows all that is still to come.
+    /// Called for a click or Enter: shows all steps that are still to come at once.
     void Hurry() => isHurried = true;
 
     IEnumerator<Wait> ShowSteps()

@@ -3,14 +3,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Explains the next thing that a new player needs, and leads on into the raid.
+/// Explains to a new player what he needs next, and leads on into the raid.
 public sealed class HelperFTUR_Screen : UIScreen
 {
     public enum TypeHelper
     {
         Extract = 0, KeyCard = 1,
 
-        /// For those who get no lessons.
+        /// For players who get no lessons.
         Controls = 2,
     }
 
@@ -20,7 +20,8 @@ public sealed class HelperFTUR_Screen : UIScreen
     [
         (TypeHelper.Extract, "How to get out",
         [
-            (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
+            (Icon.Skull, "Defeat enemies until the way out opens"),
+            (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
             (Icon.Exit, "Board, or lose what you carry"),
         ]),
         (TypeHelper.KeyCard, "The keycard",
@@ -53,7 +54,12 @@ public sealed class HelperFTUR_Screen : UIScreen
         };
         foreach (var (type, title, steps) in lessons)
         {
-            var exit = type switch { TypeHelper.Extract => screen._exitFTUE, TypeHelper.KeyCard => screen._exitNormal, _ => screen.exitControls };
+            var exit = type switch
+            {
+                TypeHelper.Extract => screen._exitFTUE,
+                TypeHelper.KeyCard => screen._exitNormal,
+                _ => screen.exitControls,
+            };
             var lesson = HelperDisplayer.Build(title, steps, exit, out var displayer);
             if (type == TypeHelper.Controls) lesson.Add(HowToPlay.Build());
             panel.Add(lesson);
@@ -78,17 +84,17 @@ public sealed class HelperFTUR_Screen : UIScreen
         Hide();
     }
 
-    /// The first raid on a map may be an easier one.
+    /// Leads into the raid. The first one on a map may be an easier version.
     public void Continue_FTUE()
     {
-        // The easier raid is for one player: a mate would land in it as an opponent.
+        // The easier raid is for one player: a squad mate would land in it as an opponent.
         if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier
             && SocialManager.Instance!.Squad.Members.Count <= Math.Max(1, easier.teamSize))
             SocialManager.Instance.Choice.SelectRaid(easier.id);
         Continue();
     }
 
-    /// His leader may go while he reads.
+    /// The buttons' captions depend on whether the player leads his squad, which may change while he reads.
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -98,7 +104,8 @@ public sealed class HelperFTUR_Screen : UIScreen
 
     void NameExits()
     {
-        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = SocialManager.Instance is { Squad.IsLeader: false } ? "Ready" : exit.Name;
+        var follows = SocialManager.Instance is { Squad.IsLeader: false };
+        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = follows ? "Ready" : exit.Name;
     }
 
     public override void OnShow() { }

@@ -4,21 +4,21 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// All that a first raid asks for, on one card: the keys, or the sticks for who has touched the screen, and the way out.
+/// Everything that a player needs for his first raid, on one card: the keys, or on a touch screen the sticks, and the way out.
 sealed class HowToPlay : Component
 {
     const float Width = 1164, Height = 230, Gap = 20, Size = 46;
 
     const string Dash = "Dash";
 
-    static readonly Key[] besides = [Key.A, Key.S, Key.D];
+    static readonly Key[] lowerKeys = [Key.A, Key.S, Key.D];
 
     static readonly (string Deed, Action<Painter, Vector2> ByKeys, Action<Painter, Vector2> ByTouch)[] deeds =
     [
         ("Walk", static (paint, at) =>
         {
             Cap(paint, at - new Vector2(0, Size + 6), Key.W);
-            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), besides[i + 1]);
+            for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), lowerKeys[i + 1]);
         }, static (paint, at) => Stick(paint, at, new(-16, -10))),
         ("Aim and shoot", static (paint, at) => Mouse(paint, at - new Vector2(0, 22)), static (paint, at) => Stick(paint, at, new(22, -8))),
         (Dash, static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.Space, 150), static (paint, at) => Button(paint, at, Icon.Dash)),
@@ -52,7 +52,7 @@ sealed class HowToPlay : Component
         return card;
     }
 
-    /// Nobody can dash before he has learnt it.
+    /// The dash is only shown to players who have learnt it.
     protected override void OnEnabled()
     {
         var canDash = SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
@@ -70,7 +70,7 @@ sealed class HowToPlay : Component
         paint.Text(Theme.Body, Keys.NameOf(key), centre, Theme.Ink, Align.Centre);
     }
 
-    /// Its left button is the one to press.
+    /// Draws a mouse with its left button marked.
     static void Mouse(Painter paint, Vector2 centre)
     {
         var body = Rect.Around(centre, 74, 108);

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// The hand that taps on what a new player should try. Hidden until a lesson shows it.
 static class LessonHand
 {
-    /// For thumbs: a mouse does something else there.
+    /// `forThumbs`: the hand is only shown on a touch screen, since a mouse does something else there.
     public static UiRect Build(At at, bool forThumbs = false) => new UiRect("Lesson hand", at)
     {
         new PointingMark(),

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lends the story its hands: what content calls "Tutorial" is one call each to whoever does it.
+/// Carries out the calls to "Tutorial" in `content/`. Each one is passed on to the part of the client that does it.
 public sealed class ManageTutorial : Component, ITutorialCalls
 {
     const float BlendSeconds = .25f;
@@ -104,7 +104,13 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void AllowOnlyDoubleTapAllInventories(bool allow)
     {
         foreach (var view in Bag?.GetInventoryViews() ?? [])
-            (view.lockDoubleTap, view.lockContextMenu, view.lockDrag, view.lockDrop, view.lockRotate) = (false, allow, allow, allow, allow);
+        {
+            view.lockDoubleTap = false;
+            view.lockContextMenu = allow;
+            view.lockDrag = allow;
+            view.lockDrop = allow;
+            view.lockRotate = allow;
+        }
     }
 
     public void ShowTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutoOnUpgrade(id);
@@ -149,11 +155,12 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void SetFinishIntroUserProp()
     {
         Tracking.SetUserProperty("FTUE_1_intro_complete", 1);
-        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.TrackEvent("Intro_Complete", new() { ["time_in_raid"] = (int)seconds });
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
+            Tracking.TrackEvent("Intro_Complete", new() { ["time_in_raid"] = (int)seconds });
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
-    /// All of this outlives a session, also one that ends in the middle of a lesson.
+    /// Takes back what lessons have changed: it outlives the session, which may end in the middle of a lesson.
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         HideTutoMove();
@@ -164,5 +171,6 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         BlockOverLayerHideInventory(false);
     });
 
-    static InventoryItem Make(AssetRefItemConfig item) => ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
+    static InventoryItem Make(AssetRefItemConfig item) =>
+        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
 }

@@ -4,14 +4,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Everything goes dark but one button, and a hand taps on it.
+/// Draws a ring around a button that is pointed out, and a hand that taps on it.
 public static class Spotlight
 {
     const float Beat = PointingHand.Beat;
 
     public static UiRect Ring(At target) => new("Ring", target) { HudParts.Drawing(PaintRing) };
 
-    /// In front of the button. Tip: where it taps, from the button's middle, y up.
+    /// A hand in front of a button. `tip`: where it taps, from the button's middle, y up.
     public static UiRect Hand(At target, Vector2 tip) => new("Hand", target)
     {
         new PointingMark(),
@@ -27,5 +27,5 @@ public static class Spotlight
     }
 }
 
-/// A hand taps here.
+/// Marks the node of a hand that points at something.
 public sealed class PointingMark : Component;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Makes the calls that content has written. One that fails is told in the log, and the rest go on.
+/// Makes the calls that are written in `content/`. One that fails is logged, and the others go on.
 public static class StoryCalls
 {
-    /// Those that come later end with their owner.
+    /// Delayed calls are dropped if `owner` is gone by then.
     public static void Raise(this Component owner, string[]? calls)
     {
         foreach (var text in calls ?? [])
@@ -21,7 +21,7 @@ public static class StoryCalls
         catch (Exception e) { Log.Exception(e.InnerException ?? e); }
     }
 
-    /// None where the player is somewhere else by now.
+    /// Null: the player is somewhere else by now, where the call has no target.
     static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
     {
         var type when type == typeof(IFtueCalls) => FTUEDialogueMissionManager.Instance,

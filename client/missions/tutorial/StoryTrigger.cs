@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Waits for the moment that content names, and then does what it says there.
+/// Waits for the moment that a trigger in `content/` names, and then does what is written there.
 public sealed class StoryTrigger : Component
 {
     bool _alreadyTrigger;
@@ -16,7 +16,7 @@ public sealed class StoryTrigger : Component
 
     static Progress Player => new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
 
-    /// Also for code that knows the moment itself.
+    /// Acts now if all requirements are met. Also called by code that knows the moment itself.
     public void CheckIfCanAction()
     {
         if (!Action._requirements.All(static requirement => requirement.For(Player).IsMet())) return;
@@ -85,7 +85,7 @@ public sealed class StoryTrigger : Component
     }
 }
 
-/// What content lets happen by itself on each map.
+/// The triggers that `content/` has for each map.
 static class StoryTriggers
 {
     public static IEnumerable<Node> On(MapDrawing map)

@@ -4,21 +4,21 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// One line that tells a new player what his hands can do: "Move: left stick or W A S D" names the stick to a thumb,
-/// and shows the keys to whoever uses them. It is as wide as its words.
+/// A tip of one line that explains the controls to a new player. Of "Move: left stick or W A S D", a player on a touch screen sees the stick,
+/// and others see the keys. The tip is as wide as its words.
 public sealed class TutorialTipUI : Manager<TutorialTipUI>
 {
     public const float Height = 64;
     const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
-    /// How far it goes up while the character stands where it lies, and over the open panel of calls.
+    /// How far the tip moves up while it would cover the character, and above the open panel of calls.
     const float Aside = 360, OverCalls = 96;
 
     readonly UiRect text = new("Tip", At.Size(100, Height));
     Tween? tweenScale;
     string tip = "";
 
-    /// What it says now. Empty: nothing.
+    /// The text of the tip that is shown. Empty: there is none.
     public string Tip => text.Active ? tip : "";
 
     public UiRect Dress(At at)
@@ -50,7 +50,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
         });
     }
 
-    /// The camera leads the aim, which can bring the character under it.
+    /// Moves the tip out of the character's way. The camera leads the aim, which can bring the character under the tip.
     protected override void OnFrame()
     {
         const float covered = .4f, clear = .46f;
@@ -59,13 +59,15 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
         text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls._isShown: true } ? OverCalls : 0);
     }
 
-    /// What comes before the colon, and then the way that the player's hands use now.
+    /// The tip's text up to the colon, and then the controls that the player uses now.
     string[] Words()
     {
         var colon = tip.IndexOf(": ", StringComparison.Ordinal);
         if (colon < 0 || tip[(colon + 2)..].Split(" or ") is not [var thumbs, var keys]) return [tip];
-        string[] way = Fingers.IsTouch ? [thumbs] : IsKeys(keys) ? [.. keys.Split(' ').Select(static key => Keys.NameOf(Enum.Parse<Key>(key)))] : [keys];
-        return [tip[..(colon + 1)], .. way];
+        string[] controls = Fingers.IsTouch ? [thumbs]
+            : IsKeys(keys) ? [.. keys.Split(' ').Select(static key => Keys.NameOf(Enum.Parse<Key>(key)))]
+            : [keys];
+        return [tip[..(colon + 1)], .. controls];
     }
 
     static bool IsKeys(string words) => words.Split(' ').All(static word => word.Length == 1);
