@@ -11,10 +11,10 @@ static class Cast
     /// The layer of models that screens show. The world's cameras leave it out.
     public const int Interface = 1 << 5;
 
-    /// Whatever comes from above the camera shows up between these heights.
+    /// Whatever comes down from above the camera fades in between these heights.
     const float Invisible = 12, Visible = 10;
 
-    /// Map: where they stand. None: before a plain background.
+    /// `map`: where the models stand. Null: before a plain background.
     public static void Models(Stage stage, int mask, MapScene? map)
     {
         var view = new ViewFrustum(stage.ToPicture);
@@ -98,7 +98,7 @@ static class Cast
         figure.ShinesThrough = renderer.ShinesThrough;
     }
 
-    /// The higher it is, the smaller.
+    /// Draws the dark patch under a figure, which shrinks while the figure rises.
     static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;

@@ -47,14 +47,14 @@ public sealed class FramePainter : IDisposable
     public DrawCount WorldCount => world.Count;
     public int InterfaceDraws => paint.DrawCalls;
 
-    /// The world goes into this texture too, once.
+    /// Copies the next picture of the world into this texture.
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
     /// Makes a picture for the interface in one of the next frames that have time for it.
     public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
 
-    /// A button is pressed: the next picture is what its player sees before a page opens.
-    /// With a graphics card it is drawn once more when that is sure.
+    /// Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
+    /// With a graphics card nothing is kept: `Dissolve` draws the picture once more.
     public void Remember() => remembers = !Picture.Quality.SmoothEdges;
 
     /// What is seen now fades out over what is drawn next.
@@ -62,7 +62,7 @@ public sealed class FramePainter : IDisposable
     {
         var size = Device.Window;
 
-        // Without a graphics card the player would have to wait for another picture of the world.
+        // Without a graphics card, drawing the world once more would make the player wait.
         if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) last.Fade(size, seconds, draw: null);
         else last.Fade(size, seconds, picture =>
         {
@@ -78,7 +78,7 @@ public sealed class FramePainter : IDisposable
         DrawInto(target, size);
         if (pictures.IsMissingSome)
         {
-            // What the interface shows for the first time must be there at once, or its place would flash.
+            // Pictures that the interface shows for the first time must be there at once. Otherwise, their places would flash.
             pictures.Update();
             DrawInto(target, size);
         }
@@ -94,7 +94,7 @@ public sealed class FramePainter : IDisposable
         if (target != null) Raylib.EndTextureMode();
     }
 
-    /// All that needs targets of its own.
+    /// Draws all that needs targets of its own.
     void Prepare(Vector2 size)
     {
         pictures.Update();
@@ -109,7 +109,7 @@ public sealed class FramePainter : IDisposable
         isScaled = copies.Count > 0 || Picture.Scale != 1;
         if (!isScaled)
         {
-            // For a large window it is hundreds of megabytes.
+            // For a large window the target takes hundreds of megabytes.
             FreeScaled();
             return;
         }
@@ -172,7 +172,7 @@ public sealed class FramePainter : IDisposable
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
-        // One that is shrunk gets smooth by that.
+        // Shrinking a larger picture smooths its edges as well.
         smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 

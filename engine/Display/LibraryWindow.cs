@@ -4,12 +4,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Opens the graphics library's window. Where none can open the library crashes, so the program ends before, and says why.
+/// Opens the graphics library's window. Where no window can open, the library crashes: the program ends before that, and says why.
 public static unsafe partial class LibraryWindow
 {
     const uint WithErrorSign = 0x10;
 
-    /// The library's numbers for what leaves it without a window, and what the player can do.
+    /// Errors that leave the library without a window, by its own numbers, and what the player can do.
     static readonly (string Error, string Cure)[] ends =
     [
         ("Error: 65542", Driver), ("Error: 65543", Driver), ("Error: 65545", Driver),
@@ -36,7 +36,7 @@ public static unsafe partial class LibraryWindow
             if (!said.Contains(error)) continue;
             Console.Error.WriteLine(cure);
 
-            // There the game has no console.
+            // On Windows the game has no console.
             if (OperatingSystem.IsWindows()) _ = MessageBox(0, cure, "Draskel", WithErrorSign);
             Environment.Exit(1);
         }

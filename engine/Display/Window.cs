@@ -6,7 +6,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// The game's window: reads the player's hands and shows frames.
+/// The game's window: reads the player's input and shows frames.
 public sealed class Window : IScreen, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
@@ -29,11 +29,11 @@ public sealed class Window : IScreen, IDisposable
     bool keepsSize, fillsScreen;
     double nextLayout;
 
-    /// Plays in the player's place: changes what his hands do in the frame that begins.
+    /// Plays in the player's place: changes his input for the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
     public FramePainter Painter { get; }
 
-    /// Without a quality it takes the best that the machine can draw smoothly.
+    /// `quality`: null for the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
     {
         if (GraphicsCard.IsSurelyMissing) quality ??= Quality.Cheap;
@@ -60,7 +60,7 @@ public sealed class Window : IScreen, IDisposable
         return window;
     }
 
-    /// The player may have left it on a larger screen.
+    /// Makes the window fit the screen: the player may have left it on a larger one.
     static void FitScreen(bool isNew)
     {
         var screen = Raylib.GetCurrentMonitor();
@@ -81,13 +81,13 @@ public sealed class Window : IScreen, IDisposable
         for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
 
-        // Only then does the driver ask for it as well.
+        // The driver only learns the new size here.
         Raylib.SwapScreenBuffer();
 
         static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
-    /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
+    /// Draws frames until the player closes the window, or until the game has run for so many seconds. On a slow machine those take longer.
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
@@ -126,14 +126,14 @@ public sealed class Window : IScreen, IDisposable
         set => Raylib.SetClipboardText(value ?? "");
     }
 
-    /// Whoever ends the program in its terminal, or logs out, closes the window too: there may be something to save. Who insists gets his way.
+    /// Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.
     void End(PosixSignalContext asked)
     {
         asked.Cancel = !isToldToEnd;
         isToldToEnd = true;
     }
 
-    /// Always on the thread that draws, as nobody else speaks with the screen.
+    /// Runs on the thread that draws, as no other one uses the connection to the screen.
     [UnmanagedCallersOnly]
     static int LoseScreen(nint line)
     {
@@ -171,7 +171,7 @@ public sealed class Window : IScreen, IDisposable
         ReadButtons();
         input.Wheel = Raylib.GetMouseWheelMove();
 
-        // The player may choose another keyboard at any time, and nobody tells.
+        // The player may choose another keyboard layout at any time, and no event says so.
         if (Clock.SinceStart >= nextLayout)
         {
             nextLayout = Clock.SinceStart + SecondsOfLayout;
@@ -207,7 +207,7 @@ public sealed class Window : IScreen, IDisposable
         }
     }
 
-    /// Presses and releases come one by one, each in a frame of its own. Those beside the window mean something else.
+    /// Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.
     void ReadButtons()
     {
         if (tape == null)
@@ -222,7 +222,7 @@ public sealed class Window : IScreen, IDisposable
         if (rightButton.TryDequeue(out var right)) input.RightButton = right;
     }
 
-    /// The mouse counts points, of which one may be several pixels.
+    /// `place`: in points, of which one may be several pixels.
     Vector2 FromBelow(Vector2 place)
     {
         place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());

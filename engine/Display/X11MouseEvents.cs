@@ -14,7 +14,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
 
-    /// None where there is no such server, or one that is too old.
+    /// Null: there is no X server, or it is too old.
     public static X11MouseEvents? TryOpen()
     {
         if (!OperatingSystem.IsLinux()) return null;
@@ -41,7 +41,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
         return null;
     }
 
-    /// The next one since it was last asked. Button: 1 is the left one, 3 the right one.
+    /// The next press or release since the last call. False: there is none. `button`: 1 is the left one, 3 the right one.
     public bool Next(out int button, out bool isDown)
     {
         (button, isDown) = (0, false);
@@ -60,7 +60,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     public void Dispose() => _ = X11.Close(display);
 
-    /// Of which events the server tells, as one bit for each kind.
+    /// Which events the server reports: one bit for each kind.
     readonly record struct EventMask(int Device, int Length, nint Bits);
 
     readonly record struct Cookie(
