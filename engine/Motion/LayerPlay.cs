@@ -11,7 +11,7 @@ sealed class LayerPlay(MotionLayer layer)
     float fadeLeft, fadeLength;
     Course course = new() { Way = Vector2.UnitY };
 
-    // Where the last fade began. Freezing it lets one fade interrupt another without a jump.
+    // `from`: the pose in which the last fade began. It stays as it was, so that one fade can interrupt another without a jump.
     Pose shown, from;
     bool wasShown;
 
@@ -19,7 +19,7 @@ sealed class LayerPlay(MotionLayer layer)
 
     public string Name => State.Name;
 
-    /// Another controller: the state of the same name goes on.
+    /// Takes the layer of another controller. The state of the same name goes on.
     public void Change(MotionLayer to)
     {
         var same = to.Find(State.Name);
@@ -33,7 +33,7 @@ sealed class LayerPlay(MotionLayer layer)
         return found >= 0;
     }
 
-    /// As a part of the state's own length.
+    /// `fraction`: how long the fade takes, as a part of the state's length.
     public bool CrossFade(string state, float fraction, float[] values)
     {
         var found = layer.Find(state);
@@ -68,10 +68,10 @@ sealed class LayerPlay(MotionLayer layer)
         (pose, shown, wasShown) = (target, target, true);
     }
 
-    /// Nobody looks: there is nothing to fade from.
+    /// The figure is out of sight: when it is seen again, there is nothing to fade from.
     public void Hide() => (wasShown, fadeLeft) = (false, 0);
 
-    /// -1: it goes on.
+    /// The state that begins now. -1: the current one goes on.
     int Next(float[] values)
     {
         var states = layer.States;

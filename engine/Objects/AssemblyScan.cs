@@ -30,7 +30,7 @@ static class AssemblyScan
         return found;
     }
 
-    /// Nothing else can hold one of its marks.
+    /// Only assemblies that use the engine can have its marks.
     static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
         || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(AssemblyScan).Assembly.GetName().Name);
 }
