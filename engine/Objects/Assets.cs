@@ -29,7 +29,7 @@ static class Assets
             : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
     }
 
-    /// None of a file that can't be read at all.
+    /// Null: the file can't be read at all.
     public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
     {
         var (path, type) = (Find(name), typeof(T));

@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public static class Clock
 {
-    // The most that a session simulates in one frame: tweens and simulation lose the same time.
+    // At most what a session simulates in one frame, so that tweens and the simulation lose the same time.
     const float MostDelta = 5f / 60;
 
     /// Seconds that have passed in frames.

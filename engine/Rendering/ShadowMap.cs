@@ -7,13 +7,13 @@ namespace Draskel.Engine.Rendering;
 /// copies the tiles around the character together and adds what moves.
 sealed class ShadowMap(int size) : IDisposable
 {
-    /// From the ground at the origin; enough for maps 200 wide. Equal for all tiles, so that their depths fit together.
+    /// How far the camera is from the ground at the origin: enough for maps 200 wide. Equal for all tiles, so that their depths fit together.
     const float Distance = 110;
 
     /// The map follows the character in steps of this many texels: whole ones, so that edges of shadows don't crawl.
     const int Step = 16;
 
-    /// A frame needs at most 9; the others are there when the character comes back.
+    /// How many tiles are kept. A frame needs at most 9; the others are there when the character comes back.
     const int MostTiles = 16;
 
     readonly record struct View(SceneryLayer Scenery, int Revision, Vector3 TowardsSun, float Width);

@@ -38,6 +38,6 @@ readonly struct ViewFrustum
     static bool Touches(in Vector4 plane, Vector3 middle, Vector3 half) =>
         Vector4.Dot(plane, new(middle, 1)) > -Vector3.Dot(Vector3.Abs(new(plane.X, plane.Y, plane.Z)), half);
 
-    /// Scaled so that it tells distances.
+    /// Scaled so that its product with a point is a distance.
     static Vector4 Plane(Vector4 plane) => plane / new Vector3(plane.X, plane.Y, plane.Z).Length();
 }
