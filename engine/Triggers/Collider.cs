@@ -17,14 +17,14 @@ public class Collider : Component
     public Vector3 Size { get; set; } = Vector3.One;
     public float Radius { get; set; } = .5f;
 
-    /// Of capsules, both ends included.
+    /// The height of a capsule, both ends included.
     public float Height { get; set; } = 1;
     public bool Trigger { get; set; }
 
-    /// One of each node that touches this one's.
+    /// One collider of each node that touches this one's.
     public IReadOnlyList<Collider> Contacts => touching;
 
-    /// As it stood when contacts were last looked for.
+    /// Its place when contacts were last looked for.
     internal PlacedCollider Placed { get; private set; }
 
     internal void Place() => Placed = new(this);

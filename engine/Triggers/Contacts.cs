@@ -1,12 +1,12 @@
 namespace Draskel.Engine;
 
-/// Tells nodes whom they touch and whom no more: first all that part, then all that meet.
+/// Tells nodes which others they touch, and which no longer: first all that part, then all that meet.
 static class Contacts
 {
     static readonly List<Collider> movers = [], others = [];
     static readonly List<Contact> contacts = [], ended = [];
 
-    // Told after the search, since whoever is told may change everything.
+    // They are told after the search, since their hooks may change everything.
     static readonly List<(Collider One, Collider Other)> met = [];
 
     public static void Add(Collider collider) => others.Add(collider);
@@ -32,7 +32,7 @@ static class Contacts
         }
         foreach (var (one, other) in met)
         {
-            // Somebody who was told meanwhile may have removed it, and the same nodes may have met with other colliders.
+            // A hook that has run since the search may have removed one of them, and the same nodes may have met with other colliders.
             if (!one.IsOn || one.IsDead || !other.IsOn || other.IsDead || Find(one.Node, other.Node)) continue;
             var contact = new Contact(one, other);
             contacts.Add(contact);
@@ -41,7 +41,7 @@ static class Contacts
         met.Clear();
     }
 
-    /// Both sides of contacts that have ended since, because something was switched off or destroyed.
+    /// Tells both sides of all contacts that have ended since the last call, for instance because something was switched off or destroyed.
     public static void TellLeft()
     {
         for (var i = 0; i < ended.Count; i++)
@@ -53,7 +53,7 @@ static class Contacts
         }
     }
 
-    /// Tags may change at any time.
+    /// Decides again which colliders move into others, as tags may change at any time, and takes the places of all.
     static void Sort()
     {
         Move(movers, others, isMover: false);

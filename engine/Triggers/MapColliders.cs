@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The map's own colliders as those who ask for them know colliders: each on a node that stands in no scene.
+/// The map's static colliders as components, for code that asks what a ray has hit. Each is on a node that stands in no scene.
 static class MapColliders
 {
     static MapAsset? map;

@@ -16,7 +16,7 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
         base.Dispose();
     }
 
-    /// None if its file is missing.
+    /// Null: its file is missing.
     internal Texture2D? OnCard()
     {
         if (!isRead && PictureFiles.Exists(name))

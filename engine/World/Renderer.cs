@@ -31,7 +31,7 @@ public class Renderer : Component
         get => [.. materials];
         set
         {
-            // Hits set this all the time.
+            // No new array for each hit, which sets this twice.
             if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
             value.CopyTo(materials, 0);
             ownsMaterials = false;
@@ -40,10 +40,10 @@ public class Renderer : Component
 
     public bool CastShadows { get; set; } = true;
 
-    /// Whatever hides this figure shows its shape. For our own side only.
+    /// Whether the figure's shape is seen through whatever hides it. Set it for the player's own side only.
     public bool ShinesThrough { get; set; }
 
-    /// In the world.
+    /// The box around the model, in the world.
     public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
 
     internal Material? Material => materials.Length > 0 ? materials[0] : null;

@@ -44,7 +44,7 @@ public class PressesTests
         }
     }
 
-    /// It would press "Play".
+    /// Otherwise, that Enter would press "Play".
     [Fact]
     public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
     {

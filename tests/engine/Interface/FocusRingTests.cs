@@ -82,7 +82,7 @@ public class FocusRingTests : ScreenTest
         }
     }
 
-    /// Grids hear of it as of any finger, a double tap included.
+    /// Grids see it as any other finger, double taps included.
     [Fact]
     public void Enter_is_a_finger_on_what_the_ring_surrounds()
     {
@@ -123,7 +123,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("keep", Ringed);
     }
 
-    /// Else a thing's details would open for who only bought another one.
+    /// Otherwise, the details of an item would open for a player who only bought another one.
     [Fact]
     public void Where_the_ring_goes_by_itself_the_player_points_at_nothing_until_he_asks()
     {
@@ -137,7 +137,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("rifle", Ringed);
     }
 
-    /// As the card of an item, by a click on another one.
+    /// As a click on another item takes away an item's card.
     [Fact]
     public void A_click_may_take_away_what_the_ring_is_on()
     {
@@ -180,7 +180,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("done", Ringed);
     }
 
-    /// Whoever types a name is asked for nothing else meanwhile.
+    /// While the player types a name, his keys mean nothing else.
     [Fact]
     public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
     {
@@ -247,7 +247,7 @@ public class FocusRingTests : ScreenTest
         Assert.Empty(Told());
     }
 
-    /// A slow frame brings both at once.
+    /// A slow frame brings the click and Enter at once.
     [Fact]
     public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
     {

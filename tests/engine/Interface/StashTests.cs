@@ -99,7 +99,7 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
     }
 
-    /// A list that glides to an item holds still at its edges meanwhile.
+    /// A list that glides to an item stops at its own end.
     [Fact]
     public void A_clamped_list_never_shows_what_lies_beyond_its_end()
     {

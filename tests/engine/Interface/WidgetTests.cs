@@ -80,7 +80,7 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
-    /// Whoever pulls on an empty cell of his bag doesn't pull the cells out of their frame.
+    /// A player who pulls on an empty cell of his bag doesn't pull the cells out of their frame.
     [Theory]
     [InlineData(400, false)]
     [InlineData(700, true)]
@@ -95,7 +95,7 @@ public class WidgetTests : ScreenTest
         Assert.Equal(moves, cells.Position != before);
     }
 
-    /// As when a lost line starts everything anew.
+    /// As when a lost connection restarts everything.
     [Fact]
     public void A_list_may_vanish_under_the_finger_that_moves_it()
     {

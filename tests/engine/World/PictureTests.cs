@@ -58,7 +58,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// The countdown changes its side when somebody of the squad stands there.
+    /// The countdown changes its side when a member of the squad stands there.
     [Fact]
     public void Words_that_must_be_readable_may_come_upon_others_and_cover_them() => Draw(still =>
     {
@@ -226,7 +226,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// Only the window smooths what is drawn into it. A saving or blurred picture is drawn elsewhere first.
+    /// Only the window smooths what is drawn into it. A scaled or blurred picture is drawn elsewhere first.
     [Fact]
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
     {
@@ -293,7 +293,7 @@ public sealed class PictureTests : PictureTest
         }
     }
 
-    /// Their memory is freed soon after the raid.
+    /// The meshes of characters are freed soon after a raid.
     [Fact]
     public void Who_was_in_an_earlier_raid_can_be_seen_in_the_next() => Draw(still =>
     {
@@ -313,7 +313,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// As under a boss that has pushed him against a wall.
+    /// As when a boss has pushed the player against a wall.
     [Theory]
     [InlineData("statue", false)]
     [InlineData("colossus", true)]
@@ -326,7 +326,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
     });
 
-    /// He looked out of its roof.
+    /// It once looked out of the roof.
     [Fact]
     public void A_giant_in_a_house_is_only_seen_without_its_roof() => Draw(still =>
     {
