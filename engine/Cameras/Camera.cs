@@ -21,7 +21,8 @@ public class Camera : Component
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
     /// The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.
-    internal Camera3D Drawing => new(AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
+    internal Camera3D Drawing => new(
+        AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);
 
     Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);

@@ -65,7 +65,11 @@ public static class CameraRig
 
     internal static void Reset()
     {
-        (live, Subject, Group, Game, BlendSeconds) = (null, null, null!, null!, 0);
+        live = null;
+        Subject = null;
+        Group = null!;
+        Game = null!;
+        BlendSeconds = 0;
         Impulse.Reset();
     }
 
@@ -76,8 +80,11 @@ public static class CameraRig
             if (best == null || (camera.Priority, camera.Raised).CompareTo((best.Priority, best.Raised)) > 0) best = camera;
         if (best == live) return;
 
+        from = shown;
+        blended = 0;
+
         // The first camera has nothing to blend from.
-        (from, blended, blendLength) = (shown, 0, live == null ? 0 : BlendSeconds);
+        blendLength = live == null ? 0 : BlendSeconds;
         live = best;
     }
 

@@ -73,7 +73,12 @@ public static class Device
         Prefs.Save();
     }
 
-    internal static void Reset() => (isAway, Quits, Window) = (false, false, UsualWindow);
+    internal static void Reset()
+    {
+        isAway = false;
+        Quits = false;
+        Window = UsualWindow;
+    }
 
     static void Return()
     {

@@ -53,7 +53,8 @@ public static class Prefs
     internal static void Reset()
     {
         writing.Wait();
-        (values, hasChanged) = (null, false);
+        values = null;
+        hasChanged = false;
     }
 
     static void Write(string text)

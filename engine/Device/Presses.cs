@@ -35,7 +35,11 @@ public sealed class Presses
 
         // A key that is struck again has to be up for a frame first. Keys that move through a menu come one by one:
         // "down, down, Enter" means the third row.
-        bool IsNext(Key key) => !before.Contains(key) && !keys.Contains(key) && (heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]));
+        bool IsNext(Key key)
+        {
+            if (before.Contains(key) || keys.Contains(key)) return false;
+            return heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]);
+        }
     }
 
     static bool IsStep(Key key) => key is Key.Up or Key.Down or Key.Left or Key.Right or Key.Tab or Key.Enter or Key.Escape;

@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 public static class DebugLabels
 {
     static readonly TextStyle style = new(Face.Medium, 24);
-    static readonly Color ground = new(200, 200, 200, 210);
+    static readonly Color background = new(200, 200, 200, 210);
     static readonly List<(Rect Area, string Text)> shown = [];
 
     /// `area`: in pixels from the top left. The text may have tags.
@@ -22,7 +22,7 @@ public static class DebugLabels
         paint.Place(Matrix3x2.Identity, isCrisp: true, alpha: 1, clip: null);
         foreach (var (area, text) in shown)
         {
-            paint.Fill(area, 0, ground);
+            paint.Fill(area, 0, background);
             paint.Paragraph(style, text, area, Color.Black);
         }
         paint.Unplace();

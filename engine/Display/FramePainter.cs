@@ -20,13 +20,13 @@ public sealed class FramePainter : IDisposable
     readonly ModelPictures models;
     readonly MapPictures maps;
     readonly FinishedPictures finished;
-    readonly UiModelPictures hung;
+    readonly UiModelPictures uiModels;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
-    readonly Lazy<Upscaler> enlarger = new(static () => new());
-    readonly ScreenCrossfade last = new();
+    readonly Lazy<Upscaler> upscaler = new(static () => new());
+    readonly ScreenCrossfade crossfade = new();
     RenderTexture2D scaled;
     MultisampledTarget? smooth;
     bool isScaled, remembers;
@@ -38,8 +38,8 @@ public sealed class FramePainter : IDisposable
         models = new(finest);
         maps = new(models);
         finished = new(maps);
-        hung = new(meshes, finished);
-        pictures = new(hung);
+        uiModels = new(meshes, finished);
+        pictures = new(uiModels);
         paint = new(glyphs, pictures);
     }
 
@@ -63,8 +63,8 @@ public sealed class FramePainter : IDisposable
         var size = Device.Window;
 
         // Without a graphics card, drawing the world once more would make the player wait.
-        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) last.Fade(size, seconds, draw: null);
-        else last.Fade(size, seconds, picture =>
+        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) crossfade.Fade(size, seconds, draw: null);
+        else crossfade.Fade(size, seconds, picture =>
         {
             PrepareWorld(size);
             DrawInto(picture, size);
@@ -82,7 +82,7 @@ public sealed class FramePainter : IDisposable
             pictures.Update();
             DrawInto(target, size);
         }
-        if (remembers) last.Remember(size, target?.Id ?? 0);
+        if (remembers) crossfade.Remember(size, target?.Id ?? 0);
         remembers = false;
         DebugLabels.Clear();
     }
@@ -134,18 +134,18 @@ public sealed class FramePainter : IDisposable
         CanvasPainter.Draw(paint);
         DebugLabels.Draw(paint);
         paint.End();
-        last.Draw(size);
+        crossfade.Draw(size);
     }
 
     public void Dispose()
     {
         FreeScaled();
-        last.Dispose();
-        if (enlarger.IsValueCreated) enlarger.Value.Dispose();
+        crossfade.Dispose();
+        if (upscaler.IsValueCreated) upscaler.Value.Dispose();
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
-        hung.Dispose();
+        uiModels.Dispose();
         finished.Dispose();
         maps.Dispose();
         models.Dispose();
@@ -162,7 +162,7 @@ public sealed class FramePainter : IDisposable
         Raylib.EndTextureMode();
     }
 
-    void Paste(Vector2 size) => enlarger.Value.Draw(scaled.Texture, size);
+    void Paste(Vector2 size) => upscaler.Value.Draw(scaled.Texture, size);
 
     void Resize(Vector2 size)
     {
@@ -180,6 +180,7 @@ public sealed class FramePainter : IDisposable
     {
         if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
         smooth?.Dispose();
-        (scaled, smooth) = (default, null);
+        scaled = default;
+        smooth = null;
     }
 }

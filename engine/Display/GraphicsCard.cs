@@ -11,7 +11,7 @@ static unsafe class GraphicsCard
     static readonly string[] libraries = ["libGL.so.1", "opengl32.dll", "/System/Library/Frameworks/OpenGL.framework/OpenGL"];
 
     // Renderers that draw on the processor.
-    static readonly string[] imitations = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+    static readonly string[] softwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
 
     // One of these files exists where there is a graphics card.
     static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
@@ -20,7 +20,7 @@ static unsafe class GraphicsCard
     public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
 
     /// Whether the processor draws: everything beyond the plainest picture takes too long then.
-    public static bool IsMissing => imitations.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+    public static bool IsMissing => softwareRenderers.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     /// The renderer's name. Empty: the driver doesn't say.
     public static string Name =>
@@ -42,9 +42,9 @@ static unsafe class GraphicsCard
             if (NativeLibrary.TryGetExport(handle, name, out var address)) return address;
 
             // Windows itself knows the oldest functions only, and asks the driver for all others.
-            if (!NativeLibrary.TryGetExport(handle, "wglGetProcAddress", out var ask)) continue;
+            if (!NativeLibrary.TryGetExport(handle, "wglGetProcAddress", out var getAddress)) continue;
             var text = Marshal.StringToCoTaskMemUTF8(name);
-            address = ((delegate* unmanaged<nint, nint>)ask)(text);
+            address = ((delegate* unmanaged<nint, nint>)getAddress)(text);
             Marshal.FreeCoTaskMem(text);
             return address;
         }

@@ -47,8 +47,12 @@ static unsafe partial class KeyboardLayout
     {
         foreach (var (first, letters) in rows)
             for (var i = 0; i < letters.Length; i++)
-                if (letterAt(first + i) is > ' ' and <= 'ÿ' and var letter && char.ToUpperInvariant((char)letter) is var name && name != letters[i])
-                    printed[Key.A + (letters[i] - 'A')] = name.ToString();
+            {
+                var letter = letterAt(first + i);
+                if (letter is <= ' ' or > 'ÿ') continue;
+                var label = char.ToUpperInvariant((char)letter);
+                if (label != letters[i]) printed[Key.A + (letters[i] - 'A')] = label.ToString();
+            }
     }
 
     [LibraryImport(X11.Library)]

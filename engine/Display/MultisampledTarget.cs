@@ -9,6 +9,9 @@ sealed unsafe class MultisampledTarget : IDisposable
     // OpenGL's numbers.
     const int Renderbuffer = 0x8D41, FourBytes = 0x8058, Depth = 0x81A6, Samples = 4;
 
+    static readonly string[] neededFunctions =
+        ["glGenRenderbuffers", "glBindRenderbuffer", "glRenderbufferStorageMultisample", "glDeleteRenderbuffers"];
+
     readonly RenderTexture2D target;
     readonly uint colors;
 
@@ -23,7 +26,7 @@ sealed unsafe class MultisampledTarget : IDisposable
     /// Null: the graphics card's driver has no such pictures.
     public static MultisampledTarget? TryMake(int width, int height)
     {
-        if (!GraphicsCard.Has("glGenRenderbuffers", "glBindRenderbuffer", "glRenderbufferStorageMultisample", "glDeleteRenderbuffers")) return null;
+        if (!GraphicsCard.Has(neededFunctions)) return null;
         var made = new MultisampledTarget(width, height);
         if (Rlgl.FramebufferComplete(made.target.Id)) return made;
         made.Dispose();

@@ -38,7 +38,8 @@ sealed class ScreenCrossfade : IDisposable
     public void Remember(Vector2 size, uint framebuffer)
     {
         Free(ref remembered);
-        (remembered, rememberedAt) = (Framebuffers.LoadFlat((int)size.X, (int)size.Y), Clock.Now);
+        remembered = Framebuffers.LoadFlat((int)size.X, (int)size.Y);
+        rememberedAt = Clock.Now;
         Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
@@ -49,12 +50,19 @@ sealed class ScreenCrossfade : IDisposable
         if (fadesSince == Clock.Frame) return;
         fadesSince = Clock.Frame;
         if (Clock.Now - rememberedAt > SecondsOfPress) Free(ref remembered);
-        var (picture, _) = (remembered, remembered = default);
-        if (picture.Id == 0 && draw != null) draw(picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y));
+        var picture = remembered;
+        remembered = default;
+        if (picture.Id == 0 && draw != null)
+        {
+            picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
+            draw(picture);
+        }
         Free(ref fading);
+        fading = picture;
+        this.seconds = seconds;
 
         // As if it had begun a frame earlier: the next picture shows something of the new page already.
-        (fading, begun, this.seconds) = (picture, Clock.Now - Clock.Delta, seconds);
+        begun = Clock.Now - Clock.Delta;
     }
 
     public void Draw(Vector2 size)
@@ -69,7 +77,8 @@ sealed class ScreenCrossfade : IDisposable
         }
         Raylib.BeginShaderMode(shader.Value);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Raylib.DrawTexturePro(fading.Texture, new(0, 0, fading.Texture.Width, -fading.Texture.Height), new(0, 0, size), default, 0, Color.White.Fade(opacity));
+        var source = new Rectangle(0, 0, fading.Texture.Width, -fading.Texture.Height);
+        Raylib.DrawTexturePro(fading.Texture, source, new(0, 0, size), default, 0, Color.White.Fade(opacity));
         Raylib.EndShaderMode();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }

@@ -21,10 +21,10 @@ public sealed class Window : IScreen, IDisposable
     readonly WindowInput input = new();
     readonly Presses presses = new();
     readonly List<Key> struck = [];
-    readonly X11MouseEvents? tape = X11MouseEvents.TryOpen();
+    readonly X11MouseEvents? mouseEvents = X11MouseEvents.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
     readonly PosixSignalRegistration[] endings;
-    volatile bool isToldToEnd;
+    volatile bool mustEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
     double nextLayout;
@@ -47,14 +47,21 @@ public sealed class Window : IScreen, IDisposable
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
         Picture.Screen = this;
-        endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
+        endings =
+        [
+            PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
+            PosixSignalRegistration.Create(PosixSignal.SIGTERM, End),
+            PosixSignalRegistration.Create(PosixSignal.SIGHUP, End),
+        ];
         if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
     /// Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.
     public static Window Kept(string title)
     {
-        var window = new Window(title, Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280)), Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720))) { keepsSize = true };
+        var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
+        var height = Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720));
+        var window = new Window(title, width, height) { keepsSize = true };
         FitScreen(isNew: Prefs.Get(KeptHeight, 0) == 0);
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
@@ -91,7 +98,7 @@ public sealed class Window : IScreen, IDisposable
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        while (!Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && seconds > 0)
+        while (!Raylib.WindowShouldClose() && !Device.Quits && !mustEnd && seconds > 0)
         {
             Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
@@ -116,7 +123,7 @@ public sealed class Window : IScreen, IDisposable
         Picture.Screen = null;
         foreach (var ending in endings) ending.Dispose();
         Painter.Dispose();
-        tape?.Dispose();
+        mouseEvents?.Dispose();
         Raylib.CloseWindow();
     }
 
@@ -129,13 +136,13 @@ public sealed class Window : IScreen, IDisposable
     /// Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.
     void End(PosixSignalContext asked)
     {
-        asked.Cancel = !isToldToEnd;
-        isToldToEnd = true;
+        asked.Cancel = !mustEnd;
+        mustEnd = true;
     }
 
     /// Runs on the thread that draws, as no other one uses the connection to the screen.
     [UnmanagedCallersOnly]
-    static int LoseScreen(nint line)
+    static int LoseScreen(nint display)
     {
         Engine.Close();
         Console.Error.WriteLine("The screen has gone, so the game has saved itself and ends.");
@@ -161,7 +168,11 @@ public sealed class Window : IScreen, IDisposable
 
     void Read()
     {
-        if (frameRate != Device.TargetFrameRate) Raylib.SetTargetFPS(frameRate = Device.TargetFrameRate);
+        if (frameRate != Device.TargetFrameRate)
+        {
+            frameRate = Device.TargetFrameRate;
+            Raylib.SetTargetFPS(frameRate);
+        }
         if (keepsSize) KeepSize();
 
         // The library reports no touches on desktops.
@@ -210,13 +221,13 @@ public sealed class Window : IScreen, IDisposable
     /// Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.
     void ReadButtons()
     {
-        if (tape == null)
+        if (mouseEvents == null)
         {
             input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
             input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
             return;
         }
-        while (tape.Next(out var button, out var isDown))
+        while (mouseEvents.Next(out var button, out var isDown))
             if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? leftButton : rightButton).Enqueue(isDown);
         if (leftButton.TryDequeue(out var left)) input.LeftButton = left;
         if (rightButton.TryDequeue(out var right)) input.RightButton = right;

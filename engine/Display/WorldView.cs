@@ -53,7 +53,9 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         if (next != landscape)
         {
             stage.Dispose();
-            (stage, landscape, map) = (new(meshes), next, null);
+            stage = new(meshes);
+            landscape = next;
+            map = null;
             Build();
             // The old shapes in memory are garbage now, and a raid makes too little of it for .NET to look for them.
             MachineMemory.GiveBack();

@@ -27,7 +27,8 @@ sealed unsafe partial class X11MouseEvents : IDisposable
                 && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 1)) >= 0)
             {
                 var wanted = stackalloc byte[4];
-                (wanted[RawPress / 8], wanted[RawRelease / 8]) = (1 << (RawPress % 8), 1 << (RawRelease % 8));
+                wanted[RawPress / 8] = 1 << (RawPress % 8);
+                wanted[RawRelease / 8] = 1 << (RawRelease % 8);
                 var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
                 _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
                 return new(display, extension);
@@ -44,14 +45,16 @@ sealed unsafe partial class X11MouseEvents : IDisposable
     /// The next press or release since the last call. False: there is none. `button`: 1 is the left one, 3 the right one.
     public bool Next(out int button, out bool isDown)
     {
-        (button, isDown) = (0, false);
+        button = 0;
+        isDown = false;
         var place = stackalloc long[24];
         while (XPending(display) > 0)
         {
             _ = XNextEvent(display, place);
             var heard = (Cookie*)place;
             if (heard->Type != GenericEvent || heard->Extension != extension || XGetEventData(display, heard) == 0) continue;
-            (button, isDown) = (((RawEvent*)heard->Data)->Button, heard->Kind == RawPress);
+            button = ((RawEvent*)heard->Data)->Button;
+            isDown = heard->Kind == RawPress;
             XFreeEventData(display, heard);
             return true;
         }

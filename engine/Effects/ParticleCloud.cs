@@ -64,7 +64,8 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         {
             ref var particle = ref particles[i];
             var (age, radius, tint) = Seen(particle, size);
-            var (at, color) = (AxisConversion.Of(Vector3.Transform(particle.At, place)), tint.Rgb);
+            var at = AxisConversion.Of(Vector3.Transform(particle.At, place));
+            var color = tint.Rgb;
             if (radius <= 0) continue;
 
             switch (look.Shape)

@@ -58,7 +58,12 @@ public sealed class Routine
         if (Done) LetGo();
     }
 
-    void WaitFor(Wait next) => (wait, waitingSince, waitingFrame) = (next, Clock.Now, Clock.Frame);
+    void WaitFor(Wait next)
+    {
+        wait = next;
+        waitingSince = Clock.Now;
+        waitingFrame = Clock.Frame;
+    }
 
     bool IsDue() => wait.What switch
     {

@@ -14,7 +14,7 @@ public class Animator : Component
     readonly List<LayerPlay> layers = [];
     float[] values = [];
     Controller? controller;
-    Vector3 before;
+    Vector3 lastPosition;
     float pace;
 
     /// Setting another one keeps states, times and parameters.
@@ -55,7 +55,7 @@ public class Animator : Component
 
     internal override void SwitchedOn()
     {
-        before = Node.Position;
+        lastPosition = Node.Position;
         Animation.Animators.Add(this);
     }
 
@@ -65,9 +65,13 @@ public class Animator : Component
     {
         if (controller == null) return;
         var size = MathF.Max(.01f, Node.Scale.Y * (Skeleton?.Size ?? 1));
-        var way = (Node.Position - before) with { Y = 0 };
-        before = Node.Position;
-        if (Clock.Delta > 0) pace = way.Length() / Clock.Delta is < FastestWalk and var speed ? speed / size : 0;
+        var way = (Node.Position - lastPosition) with { Y = 0 };
+        lastPosition = Node.Position;
+        if (Clock.Delta > 0)
+        {
+            var speed = way.Length() / Clock.Delta;
+            pace = speed < FastestWalk ? speed / size : 0;
+        }
 
         foreach (var layer in layers) layer.Choose(values);
         for (var i = controller.Parameters.Count; i < values.Length; i++) values[i] = 0;
@@ -98,7 +102,8 @@ public class Animator : Component
         if (controller != null)
             foreach (var name in controller.Parameters.Keys.Concat(controller.Triggers))
                 if (to.Place(name) is >= 0 and var place) next[place] = values[controller.Place(name)];
-        (controller, values) = (to, next);
+        controller = to;
+        values = next;
         for (var i = 0; i < to.Layers.Length; i++)
             if (i < layers.Count) layers[i].Change(to.Layers[i]);
             else layers.Add(new(to.Layers[i]));

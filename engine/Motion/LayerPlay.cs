@@ -23,7 +23,8 @@ sealed class LayerPlay(MotionLayer layer)
     public void Change(MotionLayer to)
     {
         var same = to.Find(State.Name);
-        (layer, current) = (to, same < 0 ? to.States.Length - 1 : same);
+        layer = to;
+        current = same < 0 ? to.States.Length - 1 : same;
     }
 
     public bool Play(string state, float[] values)
@@ -37,8 +38,11 @@ sealed class LayerPlay(MotionLayer layer)
     public bool CrossFade(string state, float fraction, float[] values)
     {
         var found = layer.Find(state);
-        if (found >= 0) Enter(found, values, fraction * (layer.States[found].Main(layer.States[found].Wanted(values).Blend)?.Length ?? 0));
-        return found >= 0;
+        if (found < 0) return false;
+        var next = layer.States[found];
+        var length = next.Main(next.Wanted(values).Blend)?.Length ?? 0;
+        Enter(found, values, fraction * length);
+        return true;
     }
 
     public void Choose(float[] values)
@@ -65,11 +69,17 @@ sealed class LayerPlay(MotionLayer layer)
             var left = fadeLeft / fadeLength;
             target = Pose.Blend(target, from, left * left * (3 - 2 * left), layer.Parts);
         }
-        (pose, shown, wasShown) = (target, target, true);
+        pose = target;
+        shown = target;
+        wasShown = true;
     }
 
     /// The figure is out of sight: when it is seen again, there is nothing to fade from.
-    public void Hide() => (wasShown, fadeLeft) = (false, 0);
+    public void Hide()
+    {
+        wasShown = false;
+        fadeLeft = 0;
+    }
 
     /// The state that begins now. -1: the current one goes on.
     int Next(float[] values)
@@ -89,8 +99,10 @@ sealed class LayerPlay(MotionLayer layer)
 
     void Enter(int state, float[] values, float? fade)
     {
-        (current, from) = (state, shown.WithoutWholeTurns);
+        current = state;
+        from = shown.WithoutWholeTurns;
         course = State.Wanted(values);
-        fadeLeft = fadeLength = wasShown ? fade ?? State.Fade : 0;
+        fadeLength = wasShown ? fade ?? State.Fade : 0;
+        fadeLeft = fadeLength;
     }
 }

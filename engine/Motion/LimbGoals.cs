@@ -17,7 +17,7 @@ public sealed class LimbGoals
 
     readonly Goal[] limbs = new Goal[4];
     Skeleton skeleton = null!;
-    Vector3 seen;
+    Vector3 pointToSee;
     float head, body;
     bool isEmpty;
 
@@ -33,7 +33,9 @@ public sealed class LimbGoals
     public void LookAt(Vector3 point, float head, float body)
     {
         if (head <= 0 && body <= 0) return;
-        (seen, this.head, this.body) = (skeleton.Within(point), Math.Clamp(head, 0, 1), Math.Clamp(body, 0, 1));
+        pointToSee = skeleton.Within(point);
+        this.head = Math.Clamp(head, 0, 1);
+        this.body = Math.Clamp(body, 0, 1);
         isEmpty = false;
     }
 
@@ -76,10 +78,11 @@ public sealed class LimbGoals
     {
         if (weight <= 0) return part;
         var joint = part.Translation;
-        var wanted = (seen - joint) * axes;
+        var wanted = (pointToSee - joint) * axes;
         if (ahead.LengthSquared() < 1e-6f || wanted.LengthSquared() < 1e-6f) return part;
 
-        (ahead, wanted) = (Vector3.Normalize(ahead), Vector3.Normalize(wanted));
+        ahead = Vector3.Normalize(ahead);
+        wanted = Vector3.Normalize(wanted);
         var axis = Vector3.Cross(ahead, wanted);
         var angle = MathF.Atan2(axis.Length(), Vector3.Dot(ahead, wanted));
         if (angle < 1e-4f) return part;
@@ -93,7 +96,10 @@ public sealed class LimbGoals
 
     void Clear(Skeleton of)
     {
-        (skeleton, isEmpty, head, body) = (of, true, 0, 0);
+        skeleton = of;
+        isEmpty = true;
+        head = 0;
+        body = 0;
         limbs.AsSpan().Clear();
     }
 }

@@ -71,9 +71,13 @@ public sealed record MotionState
 
     internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
 
-    internal bool IsOver(float[] values, in Course course) =>
-        !MayStay(values) || !Holds && !isLast && (on != None || switches.Length == 0) && course.Progress > 1
-            && Main(course.Blend) is { Ends: true };
+    internal bool IsOver(float[] values, in Course course)
+    {
+        if (!MayStay(values)) return true;
+        if (Holds || isLast) return false;
+        var endsWithClip = on != None || switches.Length == 0;
+        return endsWithClip && course.Progress > 1 && Main(course.Blend) is { Ends: true };
+    }
 
     internal bool MayStay(float[] values)
     {
@@ -152,6 +156,7 @@ record struct Course
     public void Follow(in Course wanted)
     {
         var part = 1 - MathF.Exp(-Speed * Clock.Delta);
-        (Blend, Way) = (float.Lerp(Blend, wanted.Blend, part), Vector2.Lerp(Way, wanted.Way, part));
+        Blend = float.Lerp(Blend, wanted.Blend, part);
+        Way = Vector2.Lerp(Way, wanted.Way, part);
     }
 }

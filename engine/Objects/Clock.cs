@@ -18,7 +18,13 @@ public static class Clock
     /// Time, still exact after a day.
     internal static double Now { get; private set; }
 
-    internal static void Reset() => (Now, Delta, SinceStart, Frame) = (0, 0, 0, 0);
+    internal static void Reset()
+    {
+        Now = 0;
+        Delta = 0;
+        SinceStart = 0;
+        Frame = 0;
+    }
 
     internal static void Advance(float seconds)
     {

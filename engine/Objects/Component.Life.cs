@@ -10,7 +10,15 @@ public abstract partial class Component
     internal bool IsStarted { get; private set; }
 
     /// Whether it is enabled, on an active node.
-    internal bool IsOn { get; private set => (field, stay) = (value, null); }
+    internal bool IsOn
+    {
+        get;
+        private set
+        {
+            field = value;
+            stay = null;
+        }
+    }
 
     /// The owner for subscriptions that end when the component is disabled.
     protected object UntilDisabled => stay ??= new(this);

@@ -28,5 +28,9 @@ public sealed class Loading
     internal void AwaitPreparation() => Task.WaitAny(prepared);
 
     internal void Fail(Exception why) => Failure = why;
-    internal void Finish() => (Progress, Done) = (1, true);
+    internal void Finish()
+    {
+        Progress = 1;
+        Done = true;
+    }
 }

@@ -74,7 +74,8 @@ public partial class Node
         isSilent = true;
         if (children != null)
             foreach (var child in children.Items) child.Silence();
-        (children, components) = (null, null);
+        children = null;
+        components = null;
     }
 
     void Die()
@@ -83,7 +84,8 @@ public partial class Node
             foreach (var component in components.Items) component.Die();
         if (children != null)
             foreach (var child in children.Items) child.Die();
-        IsDead = isSilent = true;
+        isSilent = true;
+        IsDead = true;
     }
 
     /// Called once, when the whole tree around it is built.

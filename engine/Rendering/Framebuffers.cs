@@ -13,7 +13,8 @@ static partial class Framebuffers
     public static unsafe RenderTexture2D LoadFlat(int width, int height)
     {
         const PixelFormat format = PixelFormat.UncompressedR8G8B8A8;
-        var (id, picture) = (Rlgl.LoadFramebuffer(), Rlgl.LoadTexture(null, width, height, format, 1));
+        var id = Rlgl.LoadFramebuffer();
+        var picture = Rlgl.LoadTexture(null, width, height, format, 1);
         Rlgl.FramebufferAttach(id, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         return new() { Id = id, Texture = new() { Id = picture, Width = width, Height = height, Mipmaps = 1, Format = format } };
     }

@@ -103,7 +103,10 @@ sealed class ShadowMap(int size) : IDisposable
         var tile = tiles.Find(tile => !tile.Drawn);
         if (tile is null && tiles.Count < MostTiles) tiles.Add(tile = new(tileSize));
         tile ??= tiles.MinBy(tile => tile.LastUse)!;
-        (tile.Column, tile.Row, tile.LastUse, tile.Drawn) = (column, row, now, true);
+        tile.Column = column;
+        tile.Row = row;
+        tile.LastUse = now;
+        tile.Drawn = true;
 
         tile.Target.Begin();
         Raylib.ClearBackground(Color.White);

@@ -15,7 +15,12 @@ readonly struct ViewFrustum
             y = new(toPicture.M12, toPicture.M22, toPicture.M32, toPicture.M42);
         Vector4 z = new(toPicture.M13, toPicture.M23, toPicture.M33, toPicture.M43),
             w = new(toPicture.M14, toPicture.M24, toPicture.M34, toPicture.M44);
-        (left, right, bottom, top, near, far) = (Plane(w + x), Plane(w - x), Plane(w + y), Plane(w - y), Plane(w + z), Plane(w - z));
+        left = Plane(w + x);
+        right = Plane(w - x);
+        bottom = Plane(w + y);
+        top = Plane(w - y);
+        near = Plane(w + z);
+        far = Plane(w - z);
     }
 
     public Matrix4x4 ToPicture { get; }

@@ -31,6 +31,11 @@ public class EntityView : Component
     public Notice Destroyed { get; } = new();
 
     /// For an event that has just moved its entity elsewhere: the view stays where it was for some seconds, until something hides the jump.
-    public void StayBehind(float seconds) => (Node.Position, staysUntil) = (LastPlace, Clock.Time + seconds);
+    public void StayBehind(float seconds)
+    {
+        Node.Position = LastPlace;
+        staysUntil = Clock.Time + seconds;
+    }
+
     public bool IsBehind => Clock.Time < staysUntil;
 }

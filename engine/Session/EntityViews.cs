@@ -93,7 +93,9 @@ public static class EntityViews
         if (again == null) Scenes.Place(root, Scenes.Kept, position, rotation);
         else
         {
-            (view.Entity, root.Position, root.Rotation) = (entity, position, rotation);
+            view.Entity = entity;
+            root.Position = position;
+            root.Rotation = rotation;
             root.Active = true;
         }
         if (Sessions.Game != game)
@@ -102,7 +104,8 @@ public static class EntityViews
             return;
         }
         slot.View = view;
-        (view.Entity, view.Template) = (entity, template);
+        view.Entity = entity;
+        view.Template = template;
         view.Instantiated.Raise(game);
     }
 

@@ -21,7 +21,8 @@ public record struct PredictionError
         var still = left > 0 ? error * (left / length) : default;
         if (fresh == default || fresh.Length() > Furthest) return still;
         error = still + fresh;
-        left = length = MathF.Max(ShortestSeconds, error.Length() / UnitsPerSecond);
+        length = MathF.Max(ShortestSeconds, error.Length() / UnitsPerSecond);
+        left = length;
         return error;
     }
 }

@@ -6,16 +6,16 @@ namespace Draskel.Engine;
 public abstract class SessionCallbacks : Component
 {
     // The arguments of the hook that runs.
-    static Game told = null!;
+    static Game currentGame = null!;
     static string why = "";
 
     static readonly HookList<SessionCallbacks>
-        started = new(nameof(OnGameStarted), each => each.OnGameStarted(told)),
-        resynced = new(nameof(OnResynced), each => each.OnResynced(told)),
-        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(told)),
-        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(told)),
-        simulated = new(nameof(OnSimulated), each => each.OnSimulated(told)),
-        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(told)),
+        started = new(nameof(OnGameStarted), each => each.OnGameStarted(currentGame)),
+        resynced = new(nameof(OnResynced), each => each.OnResynced(currentGame)),
+        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(currentGame)),
+        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(currentGame)),
+        simulated = new(nameof(OnSimulated), each => each.OnSimulated(currentGame)),
+        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(currentGame)),
         calledOff = new(nameof(OnCalledOff), each => each.OnCalledOff(why)),
         loadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
         loadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
@@ -85,7 +85,7 @@ public abstract class SessionCallbacks : Component
 
     static void Tell(HookList<SessionCallbacks> hook, Game game)
     {
-        told = game;
+        currentGame = game;
         hook.Run(evenBeforeStart: true);
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class ShapeBuilder
         foreach (var corner in CollectionsMarshal.AsSpan(indices)[(3 * begin)..])
         {
             var at = vertices.All[corner].Position;
-            (min, max) = (Vector3.Min(min, at), Vector3.Max(max, at));
+            min = Vector3.Min(min, at);
+            max = Vector3.Max(max, at);
         }
         pieces.Add(new(new(min, max), TriangleCount));
     }

@@ -44,6 +44,11 @@ public class Collider : Component
     protected internal override void CopyFrom(Component original)
     {
         var other = (Collider)original;
-        (Shape, Centre, Size, Radius, Height, Trigger) = (other.Shape, other.Centre, other.Size, other.Radius, other.Height, other.Trigger);
+        Shape = other.Shape;
+        Centre = other.Centre;
+        Size = other.Size;
+        Radius = other.Radius;
+        Height = other.Height;
+        Trigger = other.Trigger;
     }
 }

@@ -33,7 +33,7 @@ static class Contacts
         foreach (var (one, other) in met)
         {
             // A hook that has run since the search may have removed one of them, and the same nodes may have met with other colliders.
-            if (!one.IsOn || one.IsDead || !other.IsOn || other.IsDead || Find(one.Node, other.Node)) continue;
+            if (!IsThere(one) || !IsThere(other) || Find(one.Node, other.Node)) continue;
             var contact = new Contact(one, other);
             contacts.Add(contact);
             contact.TellEntered();
@@ -75,9 +75,13 @@ static class Contacts
 
     static void Meet(Collider one, Collider other)
     {
-        if (!one.Trigger && !other.Trigger || one.Node == other.Node || !one.Placed.Touches(other.Placed)) return;
-        if (!Find(one.Node, other.Node) && !one.Node.IsBelow(other.Node) && !other.Node.IsBelow(one.Node)) met.Add((one, other));
+        if (!one.Trigger && !other.Trigger) return;
+        if (one.Node == other.Node || !one.Placed.Touches(other.Placed)) return;
+        if (Find(one.Node, other.Node) || one.Node.IsBelow(other.Node) || other.Node.IsBelow(one.Node)) return;
+        met.Add((one, other));
     }
+
+    static bool IsThere(Collider collider) => collider.IsOn && !collider.IsDead;
 
     static bool Find(Node one, Node other)
     {

@@ -53,17 +53,24 @@ public class Debris : Component
         LieOnGround();
         if (way == Way.Bounced)
         {
-            (way, flat) = (Way.Settling, Flat(Node.Rotation));
+            way = Way.Settling;
+            flat = Flat(Node.Rotation);
             return;
         }
-        (way, velocity, spin) = (Way.Bounced, new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2), spin / 2);
+        way = Way.Bounced;
+        velocity = new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2);
+        spin /= 2;
     }
 
     /// Tips over until it lies flat: nothing stays on its edge.
     void Settle(float seconds)
     {
         Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * seconds));
-        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f) (Node.Rotation, way) = (flat, Way.Still);
+        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f)
+        {
+            Node.Rotation = flat;
+            way = Way.Still;
+        }
         LieOnGround();
     }
 

@@ -11,7 +11,11 @@ static class MapColliders
     public static Collider Get(Frame frame, int index)
     {
         var current = frame.MapAsset!;
-        if (current != map) (map, made) = (current, new Collider?[current.StaticColliders.Length]);
+        if (current != map)
+        {
+            map = current;
+            made = new Collider?[current.StaticColliders.Length];
+        }
         return made[index] ??= Make(current.StaticColliders[index]);
     }
 

@@ -13,7 +13,10 @@ readonly struct PlacedCollider
     {
         var node = collider.Node;
         var scale = Vector3.Abs(node.Scale);
-        (centre, right, up, forward) = (node.ToWorld(collider.Centre), node.Right, node.Up, node.Forward);
+        centre = node.ToWorld(collider.Centre);
+        right = node.Right;
+        up = node.Up;
+        forward = node.Forward;
         isBox = collider.Shape == Shape.Box;
         if (isBox)
         {
@@ -29,8 +32,13 @@ readonly struct PlacedCollider
         Reach = radius + halfLine;
     }
 
-    public PlacedCollider(Vector3 centre, float radius) : this() =>
-        (this.centre, this.radius, Reach, up) = (centre, radius, radius, Vector3.UnitY);
+    public PlacedCollider(Vector3 centre, float radius) : this()
+    {
+        this.centre = centre;
+        this.radius = radius;
+        Reach = radius;
+        up = Vector3.UnitY;
+    }
 
     /// The radius of a ball around all of it.
     float Reach { get; }

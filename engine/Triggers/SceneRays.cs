@@ -18,7 +18,8 @@ public static class SceneRays
         hit = default;
         if (Sessions.Game is not { } game || length <= 0 || direction == default) return false;
         var way = Vector3.Normalize(direction) * length;
-        var hitsGround = (mask & 1 << Layers.Floor) != 0 && way.Y < 0 && from.Y >= 0 && from.Y <= -way.Y;
+        var crossesGround = way.Y < 0 && from.Y >= 0 && from.Y <= -way.Y;
+        var hitsGround = crossesGround && (mask & 1 << Layers.Floor) != 0;
         if (hitsGround)
         {
             var part = from.Y / -way.Y;

@@ -51,7 +51,8 @@ public abstract class Tween
 
     public Tween Ease(Ease ease)
     {
-        (this.ease, curve) = (ease, null);
+        this.ease = ease;
+        curve = null;
         return this;
     }
 
@@ -76,7 +77,8 @@ public abstract class Tween
     /// `count`: -1 never ends.
     public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
     {
-        (loops, loopKind) = (count, kind);
+        loops = count;
+        loopKind = kind;
         return this;
     }
 

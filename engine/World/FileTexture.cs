@@ -12,7 +12,8 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
     public override void Dispose()
     {
         if (texture.Id != 0) Raylib.UnloadTexture(texture);
-        (texture, isRead) = (default, false);
+        texture = default;
+        isRead = false;
         base.Dispose();
     }
 

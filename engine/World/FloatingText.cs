@@ -30,7 +30,12 @@ public sealed class FloatingText : Graphic
     const float LetterHeight = .8f;
 
     /// Where a text may stand while others are still read at its place, in its own widths and heights.
-    static readonly Vector2[] places = [new(0, 0), new(1, 0), new(-1, 0), new(0, -1), new(1, -1), new(-1, -1), new(0, -2), new(1, -2), new(-1, -2)];
+    static readonly Vector2[] places =
+    [
+        new(0, 0), new(1, 0), new(-1, 0),
+        new(0, -1), new(1, -1), new(-1, -1),
+        new(0, -2), new(1, -2), new(-1, -2),
+    ];
 
     static readonly List<FloatingText> inWorld = [];
     static UiRect? screen;
@@ -70,12 +75,21 @@ public sealed class FloatingText : Graphic
     public FloatingText Spawn(Vector3 at, object? value = null, Node? follow = null)
     {
         var text = FreeCopy();
-        (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{Prefix}{value}"), Bottom);
-        (text.Gradient, text.Scale, text.Large, text.Color) = (Gradient, Scale, Large, Color);
-        (text.Source, text.Clips, text.age, text.aside, text.Offset) = (Source, Clips, 0, null, Offset);
+        text.Top = value == null ? Top : FormattableString.Invariant($"{Prefix}{value}");
+        text.Bottom = Bottom;
+        text.Gradient = Gradient;
+        text.Scale = Scale;
+        text.Large = Large;
+        text.Color = Color;
+        text.Source = Source;
+        text.Clips = Clips;
+        text.Offset = Offset;
+        text.age = 0;
+        text.aside = null;
         text.Node.LocalScale = Vector3.One;
         text.Node.Position = at;
-        (text.followed, text.distance) = (follow, follow == null ? default : at - follow.Position);
+        text.followed = follow;
+        text.distance = follow == null ? default : at - follow.Position;
         text.Node.Active = true;
         return text;
     }
@@ -102,14 +116,19 @@ public sealed class FloatingText : Graphic
     /// Finds a place that is free: the numbers of three quick hits of 8 would read "888". Called once, since a text that jumps can't be read.
     Vector2 FindRoom(Vector2 start)
     {
-        var (size, best, oldest) = (Covers(start), start, 0f);
+        var size = Covers(start);
+        var best = start;
+        var oldest = 0f;
         foreach (var place in places)
         {
             var at = start + place * new Vector2(size.Width, size.Height);
-            if (place != default && (place.X != 0 && size.Width > Wide || LiftFrom(at * Canvas.Scale) > 0)) continue;
+            var isTooFarAside = place.X != 0 && size.Width > Wide;
+            if (place != default && (isTooFarAside || LiftFrom(at * Canvas.Scale) > 0)) continue;
             var newest = NewestIn(Covers(at));
             if (newest == float.MaxValue) return at;
-            if (newest > oldest) (best, oldest) = (at, newest);
+            if (newest <= oldest) continue;
+            best = at;
+            oldest = newest;
         }
         return best;
     }

@@ -68,7 +68,11 @@ public class Mesh
 
     /// A player's character with empty hands.
     public static Mesh OfCharacter(Look look) =>
-        characters.GetOrAdd(look, static look => new() { isPortrayed = true, build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
+        characters.GetOrAdd(look, static look => new()
+        {
+            isPortrayed = true,
+            build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
+        });
 
     /// Forgets all characters that aren't drawn now: each raid brings others. One that is drawn again is built again.
     internal static void DropUnseenCharacters()
@@ -146,7 +150,9 @@ public class Mesh
                 Raylib.UnloadMesh(figure.Mesh);
                 if (figure.Shadow is { } shadow) Raylib.UnloadMesh(shadow);
             }
-            (onCard, shape, isBuilt) = (null, null, false);
+            onCard = null;
+            shape = null;
+            isBuilt = false;
         }
     }
 

@@ -85,14 +85,17 @@ public class ParticleEffect : Component
     {
         Drawn.Effects.Remove(this);
         cloud?.Clear();
-        IsPlaying = isOpen = false;
+        IsPlaying = false;
+        isOpen = false;
     }
 
     Matrix4x4 Birthplace => WorldSpace ? Node.World : Matrix4x4.Identity;
 
     void Begin()
     {
-        (IsPlaying, isOpen, time) = (Loop || !Sessions.IsCatchingUp, true, 0);
+        IsPlaying = Loop || !Sessions.IsCatchingUp;
+        isOpen = true;
+        time = 0;
         if (!IsPlaying || Look is not Emitter emitter) return;
         if (cloud == null || !cloud.Shows(emitter, StartLifetime)) cloud = new(emitter, StartLifetime);
         cloud.Burst(Birthplace);

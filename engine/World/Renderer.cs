@@ -22,7 +22,11 @@ public class Renderer : Component
             ownsMaterials = true;
             return [.. materials];
         }
-        set => (materials, ownsMaterials) = ([.. value], true);
+        set
+        {
+            materials = [.. value];
+            ownsMaterials = true;
+        }
     }
 
     /// The same without making copies.
@@ -54,7 +58,9 @@ public class Renderer : Component
     protected internal override void CopyFrom(Component original)
     {
         var other = (Renderer)original;
-        (Mesh, CastShadows, ShinesThrough) = (other.Mesh, other.CastShadows, other.ShinesThrough);
+        Mesh = other.Mesh;
+        CastShadows = other.CastShadows;
+        ShinesThrough = other.ShinesThrough;
         if (other.ownsMaterials) Materials = other.materials;
         else SharedMaterials = other.materials;
     }

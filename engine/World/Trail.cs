@@ -61,7 +61,11 @@ public class Trail : DrawnShape
     {
         if (count < 2) return;
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];
-        for (var i = 0; i < count; i++) ribbon[i] = new(AxisConversion.Of(points[i].At), Width * Share(i), Faded(Material["_BaseColor"], Share(i)));
+        for (var i = 0; i < count; i++)
+        {
+            var share = Share(i);
+            ribbon[i] = new(AxisConversion.Of(points[i].At), Width * share, Faded(Material["_BaseColor"], share));
+        }
         stage.Effects.Ribbon(ribbon, Adds);
     }
 

@@ -74,10 +74,13 @@ public class WorldText : Text
         paint.Place(place, isCrisp: false, Color.A / 255f, clip: null);
 
         // With an outline, as it may stand before any colour.
-        var (color, isGraded) = (Color, GradientOn);
-        (Color, GradientOn) = (Theme.Outline, false);
+        var color = Color;
+        var isGraded = GradientOn;
+        Color = Theme.Outline;
+        GradientOn = false;
         foreach (var offset in outline) Paint(paint, middle.Moved(offset.X * FontSize, offset.Y * FontSize));
-        (Color, GradientOn) = (color, isGraded);
+        Color = color;
+        GradientOn = isGraded;
         Paint(paint, middle);
     }
 }
