@@ -80,7 +80,8 @@ public class FingerTests : ScreenTest
     {
         Input.Window = new(1280, 720);
         Input.Mouse = new(640, 360);
-        Input.LeftButton = Input.RightButton = true;
+        Input.LeftButton = true;
+        Input.RightButton = true;
         Input.Touches.Add(new(0, new(100, 100)));
         Frame();
         Assert.Equal([-1, -2, 0], Fingers.All.Select(finger => finger.Index));
@@ -118,7 +119,8 @@ public class FingerTests : ScreenTest
         Assert.Equal(["down <200, 200>", "drag <900, 900>", "up <800, 800>"], Told());
 
         // The right button is a second finger for a held tile, and presses nothing.
-        (Input.Mouse, Input.RightButton) = (new(200, 200), true);
+        Input.Mouse = new(200, 200);
+        Input.RightButton = true;
         Frame();
         Assert.Empty(Told());
     }

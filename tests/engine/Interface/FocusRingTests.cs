@@ -41,9 +41,14 @@ public class FocusRingTests : ScreenTest
     [InlineData("switch", Key.Left, "switch")]   // what lies below its row isn't beside it
     public void What_stands_aside_is_passed_by_for_what_lies_straight_on(string from, Key key, string reached)
     {
-        OnScreen(Named("shop", At.Middle(-80, 20, 70, 60)), Named("tab", At.Middle(0, 80, 80, 56)), Named("rifle", At.Middle(40, -90, 160, 80)),
-            Named("play", At.BottomRight(-240, 110, 400, 130)), Named("friends", At.TopRight(-100, -56, 120, 80)),
-            Named("switch", At.TopLeft(500, -200, 800, 60)), Named("report", At.TopLeft(300, -300, 390, 60)));
+        OnScreen(
+            Named("shop", At.Middle(-80, 20, 70, 60)),
+            Named("tab", At.Middle(0, 80, 80, 56)),
+            Named("rifle", At.Middle(40, -90, 160, 80)),
+            Named("play", At.BottomRight(-240, 110, 400, 130)),
+            Named("friends", At.TopRight(-100, -56, 120, 80)),
+            Named("switch", At.TopLeft(500, -200, 800, 60)),
+            Named("report", At.TopLeft(300, -300, 390, 60)));
         Frame();
         Keys.GoOnFrom(controls[from]);
         Strike(Key.Tab);
@@ -73,7 +78,10 @@ public class FocusRingTests : ScreenTest
     [Fact]
     public void What_nobody_can_see_or_press_is_passed_over()
     {
-        OnScreen(Named("back", At.Middle(0, 100, 200, 80)), Named("beyond the window", At.Right(400, 0, 200, 80)), Named("play", At.Middle(0, -100, 200, 80)));
+        OnScreen(
+            Named("back", At.Middle(0, 100, 200, 80)),
+            Named("beyond the window", At.Right(400, 0, 200, 80)),
+            Named("play", At.Middle(0, -100, 200, 80)));
         Frame();
         for (var i = 0; i < 4; i++)
         {
@@ -230,7 +238,8 @@ public class FocusRingTests : ScreenTest
     [Fact]
     public void Whoever_goes_to_the_next_field_with_Tab_types_there()
     {
-        var (problem, address) = (new TextInput(), new TextInput { Value = "nobody" });
+        var problem = new TextInput();
+        var address = new TextInput { Value = "nobody" };
         OnScreen(new UiRect("problem", At.Middle(0, 100, 300, 72)) { problem }, new UiRect("address", At.Size(300, 72)) { address },
             Named("send", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
         Frame();
@@ -256,7 +265,8 @@ public class FocusRingTests : ScreenTest
         Frame();
         name.Focus();
         Type("Nova");
-        (Input.Mouse, Input.LeftButton) = (new(100, 100), true);
+        Input.Mouse = new(100, 100);
+        Input.LeftButton = true;
         Strike(Key.Enter);
         Lift();
         Assert.Equal("Nova", name.Value);

@@ -72,7 +72,8 @@ public class PlaceTests : ScreenTest
         var screen = OnScreen(panel);
         var late = screen.Add<Group>();
         panel.Place(At.Full());
-        fader.Alpha = late.Alpha = 0;
+        fader.Alpha = 0;
+        late.Alpha = 0;
         screen.ResetPose();
         Assert.Equal((new(200, 0), new(300, 300), .8f, 1), (panel.Anchored, panel.Size, fader.Alpha, late.Alpha));
     }

@@ -68,7 +68,8 @@ public sealed class PosingTests : MotionTest
         weight = 1 - weight;
         Actor.Node.Euler = new(0, yaw, 0);
         Wait(.5f);
-        var (posed, pass) = (Places(), new Pass());
+        var posed = Places();
+        var pass = new Pass();
         Actor.Node.Add(pass);
         foreach (var goal in Enum.GetValues<IKGoal>())
         {
