@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Draws a model at its node. Material i belongs to part i of the mesh; a part without one isn't drawn.
+/// Draws a model at its node, with the first of its materials. Without any material it isn't drawn.
 public class Renderer : Component
 {
     static readonly Material[] plain = [new()];
