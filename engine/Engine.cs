@@ -4,8 +4,8 @@ namespace Draskel.Engine;
 /// Views and screens rely on this order; each line says what breaks when it moves.
 public static class Engine
 {
-    /// Everything happens in here, on the thread that calls it. Tasks that start in here go on in here.
-    /// Hands play in the player's place: they change what he does in this frame.
+    /// Runs everything, on the thread that calls it. Tasks that start in a frame go on in frames.
+    /// `hands` play in the player's place: they change his input for this frame.
     public static void Frame(WindowInput input, float seconds, Action<WindowInput>? hands = null)
     {
         var outside = SynchronizationContext.Current;
@@ -50,7 +50,7 @@ public static class Engine
         // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
         SessionCallbacks.UpdateViews();
 
-        // 9. After 7: the new character must be the local one before the old one's death is told.
+        // 9. After 7: the new character must be the local one before views hear of the old one's death.
         Sessions.DeliverEvents();
 
         // 10. After 9: the end of a thing is shown by a view whose entity is already gone.
@@ -93,7 +93,7 @@ public static class Engine
         // 20. After the animation that moves its anchors and the tweens of its weights.
         CameraRig.Step();
 
-        // After 20: what is heard where depends on where one looks.
+        // After 20: where a sound is heard depends on the camera.
         Sounds.Step();
 
         // 21.

@@ -7,13 +7,13 @@ namespace Draskel.Engine;
 /// Looks along its node's forward.
 public class Camera : Component
 {
-    /// From the picture's lower edge to its upper one, in degrees.
+    /// The vertical field of view, in degrees.
     public float FieldOfView { get; set; } = 40;
 
     /// A bit for each layer that it draws.
     public int Mask { get; set; } = -1;
 
-    /// Draws into this instead of the window, while active.
+    /// The texture that the camera draws into while it is on. Null: the window.
     public RenderTexture? Target { get; set; }
 
     Vector2 Size => Target is { } target ? new(target.Width, target.Height) : Device.Window;
@@ -21,12 +21,13 @@ public class Camera : Component
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
     /// The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.
-    internal Camera3D Drawing => new(AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
+    internal Camera3D Drawing => new(
+        AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);
 
     Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
 
-    /// From (0, 0) at the bottom left to (1, 1); z is the distance ahead.
+    /// The place of `world` in the picture, from (0, 0) at the bottom left to (1, 1); z is its distance ahead of the camera.
     public Vector3 ToViewport(Vector3 world)
     {
         var at = Vector4.Transform(new Vector4(AxisConversion.Of(world), 1), ToPicture);
@@ -34,7 +35,7 @@ public class Camera : Component
         return new((at.X / ahead + 1) / 2, (at.Y / ahead + 1) / 2, at.W);
     }
 
-    /// Screen: in pixels from the bottom left.
+    /// `screen`: in pixels from the bottom left.
     public Ray ThroughPixel(Vector2 screen)
     {
         var place = screen / Size * 2 - Vector2.One;
@@ -43,7 +44,7 @@ public class Camera : Component
         return new(Node.Position, Vector3.Normalize(direction));
     }
 
-    /// Whether its box touches the picture.
+    /// Whether the renderer's bounding box touches the picture.
     public bool Sees(Renderer renderer)
     {
         var box = renderer.Bounds;

@@ -9,21 +9,21 @@ public static class CameraRig
 
     static VirtualCamera? live;
 
-    /// Where the last blend began, and how far it has come.
+    /// What the last blend began with, and what the camera shows now.
     static View from, shown;
     static float blended, blendLength;
 
-    /// Of the next blend. Zero cuts.
+    /// How long the next blend takes. Zero: a cut.
     public static float BlendSeconds { get; set; }
     public static TargetGroup Group { get; set; } = null!;
 
-    /// The one that draws the world. Unless it is set, the first that came without a target of its own.
+    /// The camera that draws the world. Unless it is set, the first one that was switched on without a target of its own.
     public static Camera Game { get; set; } = null!;
 
-    /// Roofs and crowns open for it, and the light is around it. Without one, whatever the live camera follows.
+    /// Roofs and treetops open for this node, and the light is around it. Null: the node that the live camera follows.
     public static Node? Subject { get; set; }
 
-    /// A copy of the next world picture, at least 1 x 1. Free the last one.
+    /// A texture for a copy of the next world picture, at least 1 x 1. The caller disposes of it.
     public static RenderTexture SnapShot(int width, int height)
     {
         var picture = new RenderTexture(Math.Max(1, width), Math.Max(1, height));
@@ -31,7 +31,7 @@ public static class CameraRig
         return picture;
     }
 
-    /// The next world picture goes into this one too, also while something covers the world.
+    /// Copies the next world picture into `picture`, also while something covers the world.
     public static void Film(RenderTexture picture) => Picture.Copy(picture);
 
     internal static bool HasGame => Game is { IsOn: true };
@@ -65,7 +65,11 @@ public static class CameraRig
 
     internal static void Reset()
     {
-        (live, Subject, Group, Game, BlendSeconds) = (null, null, null!, null!, 0);
+        live = null;
+        Subject = null;
+        Group = null!;
+        Game = null!;
+        BlendSeconds = 0;
         Impulse.Reset();
     }
 
@@ -76,8 +80,11 @@ public static class CameraRig
             if (best == null || (camera.Priority, camera.Raised).CompareTo((best.Priority, best.Raised)) > 0) best = camera;
         if (best == live) return;
 
-        // The first one has nothing to blend from.
-        (from, blended, blendLength) = (shown, 0, live == null ? 0 : BlendSeconds);
+        from = shown;
+        blended = 0;
+
+        // The first camera has nothing to blend from.
+        blendLength = live == null ? 0 : BlendSeconds;
         live = best;
     }
 

@@ -10,7 +10,7 @@ public class Impulse : Component
     static readonly Vector3 usual = new(0, -.15f, 0);
     static readonly List<(Vector3 Velocity, float Age)> running = [];
 
-    /// Velocity: right, up and ahead in the picture.
+    /// `velocity`: right, up and ahead in the picture.
     public void Generate(Vector3? velocity = null) => running.Add((velocity ?? usual, 0));
 
     internal static void Reset() => running.Clear();

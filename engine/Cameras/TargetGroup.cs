@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Stands at the weighted middle of its members; while nobody weighs anything it keeps its last place.
+/// Stands at the weighted middle of its members; while no member has a weight, it keeps its last place.
 public class TargetGroup : Component
 {
     public sealed class Member

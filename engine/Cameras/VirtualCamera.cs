@@ -21,7 +21,7 @@ public class VirtualCamera : Component
         }
     }
 
-    /// With one, the rig places this node; without, it leaves the node alone.
+    /// The node that this camera follows. Null: it keeps its place.
     public Node? Follow { get; set; }
     public Node? LookAt { get; set; }
     public float FieldOfView { get; set; } = 40;
@@ -30,12 +30,12 @@ public class VirtualCamera : Component
     public float Damping { get; set; }
     public Vector3 Offset { get; set; }
 
-    /// Off: the node keeps its own rotation.
+    /// False: the node keeps its own rotation.
     public bool AimAtTarget { get; set; } = true;
 
     internal long Raised { get; private set; }
 
-    /// Also while another one is live: a blend then begins at the right place.
+    /// Runs also while another camera is live, so that a blend to this one leads to the right place.
     internal void Step()
     {
         if (Follow.Alive()) Node.Position = Vector3.Lerp(Node.Position, Follow.Position + Offset, Catch());
@@ -46,13 +46,13 @@ public class VirtualCamera : Component
     {
         All.Add(this);
 
-        // It was elsewhere, and must not be seen on its way.
+        // At once: its way from wherever it was must not be seen.
         if (Follow.Alive()) Node.Position = Follow.Position + Offset;
     }
 
     internal override void SwitchedOff() => All.Remove(this);
 
-    /// The part of the way that is made up in this frame: 99 % within the damping.
+    /// The part of the remaining way that is covered in this frame: 99 % of it within `Damping`.
     float Catch() => Damping <= 0 ? 1 : 1 - MathF.Exp(-4.6f * Clock.Delta / Damping);
 
     Quaternion Towards(Vector3 direction)

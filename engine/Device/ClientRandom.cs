@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Chance for what only this player sees. The raid has its own.
+/// Random numbers for what only this player sees. The raid has its own.
 public static class ClientRandom
 {
     static Random random = new();
 
     public static void Seed(int seed) => random = new(seed);
 
-    /// The upper end is left out, and is no lower than the first.
+    /// `to` is exclusive. An empty range gives `from`.
     public static int Next(int from, int to) => to <= from ? from : random.Next(from, to);
 
-    /// Both ends may come.
+    /// Any number between the two.
     public static float Next(float from, float to) => from + (to - from) * random.NextSingle();
 
     public static Vector2 InCircle()

@@ -34,19 +34,19 @@ public static class Device
     /// Whether the backend can be reached.
     public static bool Reachable { get; set; } = true;
 
-    /// Radians a second in which the machine is turned in the hands. Those that stand on a desk can't tell.
+    /// How fast the player turns the machine in his hands, in radians a second. Zero where nothing measures it, as on desktops.
     public static System.Numerics.Vector3 RotationRate { get; set; }
 
-    /// In megabytes. The drawing library can't tell, so this is what most cards have.
+    /// In megabytes. The graphics library doesn't report it, so this is what most cards have.
     public static int GraphicsMemory { get; set; } = 4096;
 
-    /// Otherwise the processor draws.
+    /// False: the processor draws.
     public static bool HasGraphicsCard { get; internal set; }
 
-    /// Without the window's frame. Only the game's own window can.
+    /// Whether the window fills the screen, without a frame. Only a window of `Window.Kept` follows it.
     public static bool FullScreen { get; set; }
 
-    /// The player has had enough: the game's own window closes after this frame.
+    /// Set it to close the game's window after this frame.
     public static bool Quits { get; set; }
 
     /// The highest frame rate, in frames a second.
@@ -64,7 +64,7 @@ public static class Device
         else Leave();
     }
 
-    /// The player may never come back: what should be kept is written now.
+    /// The player leaves the window and may never return to it: the preferences are saved now.
     internal static void Leave()
     {
         if (isAway) return;
@@ -73,7 +73,12 @@ public static class Device
         Prefs.Save();
     }
 
-    internal static void Reset() => (isAway, Quits, Window) = (false, false, UsualWindow);
+    internal static void Reset()
+    {
+        isAway = false;
+        Quits = false;
+        Window = UsualWindow;
+    }
 
     static void Return()
     {

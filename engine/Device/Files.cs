@@ -19,7 +19,8 @@ public static class Files
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Draskel", name ?? "default");
 
-    /// What this account may not read here, or why there is no folder. None: all is well, though perhaps nothing can be written.
+    /// A file here that this user of the machine may not read, or why there is no folder.
+    /// Null: everything can be read, though perhaps nothing can be written.
     public static string? FindLocked()
     {
         try
@@ -32,7 +33,7 @@ public static class Files
         }
     }
 
-    /// The folder is ours until this program ends, however it ends. False while another one has it, and keeps it for so long.
+    /// Claims the folder for this program until it ends, however it ends. False: after `patience` another program still has it.
     public static bool TryClaim(TimeSpan patience = default)
     {
         for (var clock = Stopwatch.StartNew(); !IsClaimed(); Thread.Sleep(50))
@@ -42,16 +43,16 @@ public static class Files
 
     public static bool Exists(string name) => File.Exists(At(name));
 
-    /// None if there is no such file.
+    /// Null: there is no such file.
     public static string? Read(string name) => Exists(name) ? File.ReadAllText(At(name)) : null;
 
     /// Never leaves half a file: the new text is on the disk before it takes the old one's place.
-    /// Nobody else at this machine can read it: some of these texts would make him the player.
+    /// Other users of the machine can't read it: with some of these texts they could pass for the player.
     public static void Replace(string name, string text)
     {
         var fresh = At(name) + ".new";
 
-        // One that a crash has left keeps its own mode.
+        // A file that a crash has left would keep its own access rights.
         File.Delete(fresh);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -68,7 +69,7 @@ public static class Files
     public static void Move(string from, string to) => File.Move(At(from), At(to), overwrite: true);
     public static void Delete(string name) => File.Delete(At(name));
 
-    /// Names that fit, as in "*.json", in the order of the alphabet.
+    /// The names of all files that match the pattern, such as "*.json", in alphabetical order.
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
 
@@ -99,11 +100,11 @@ public static class Files
         }
         catch (UnauthorizedAccessException)
         {
-            return true;   // nobody can save here, which is told elsewhere
+            return true;   // nothing can be saved here, which is reported elsewhere
         }
         catch (IOException)
         {
-            // A disk that can only be read refuses too.
+            // A read-only disk refuses as well.
             return !Exists(name) || IsFree(name);
         }
     }

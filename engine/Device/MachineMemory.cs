@@ -2,19 +2,19 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine;
 
-/// What the program has taken from the machine and no longer uses.
+/// Memory that the program has taken from the machine and no longer uses.
 static unsafe class MachineMemory
 {
     /// A smaller heap isn't worth the pause.
     const long LargeHeap = 32 << 20;
 
-    /// Call it when large work is done and nobody minds a few milliseconds.
+    /// Call it after large work, when a pause of a few milliseconds does no harm.
     public static void GiveBack()
     {
         if (GC.GetTotalMemory(forceFullCollection: false) > LargeHeap)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
-        // The graphics library's part. Other systems take it back by themselves.
+        // What the graphics library has freed. Other systems take it back by themselves.
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library)
             && NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)) ((delegate* unmanaged<nuint, int>)trim)(0);
     }

@@ -11,7 +11,7 @@ public static class Prefs
     static volatile bool hasChanged;
     static Task writing = Task.CompletedTask;
 
-    // Waits to be written, on the other thread.
+    // The text that waits for the thread that writes. Null: none.
     static string? next;
 
     static Dictionary<string, JsonElement> Values => values ??= Read();
@@ -40,7 +40,7 @@ public static class Prefs
         Write(JsonSerializer.Serialize(Values));
     }
 
-    /// On another thread, for what changes many times a second. The newest wins if several come at once.
+    /// Saves on another thread, for what changes many times a second. If several calls come at once, the newest values win.
     public static void SaveSoon()
     {
         if (!hasChanged) return;
@@ -49,11 +49,12 @@ public static class Prefs
             writing = writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref next, null)!), TaskScheduler.Default);
     }
 
-    /// Reads them anew when next asked: another profile has other ones.
+    /// The next call reads them again: another profile has other preferences.
     internal static void Reset()
     {
         writing.Wait();
-        (values, hasChanged) = (null, false);
+        values = null;
+        hasChanged = false;
     }
 
     static void Write(string text)

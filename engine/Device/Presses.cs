@@ -1,13 +1,13 @@
 namespace Draskel.Engine;
 
-/// Lets no press of a key fall between two frames: on a busy machine one may go down twice in a frame.
+/// Loses no press of a key: on a busy machine a key may go down twice within one frame.
 public sealed class Presses
 {
     readonly List<Key> waiting = [], before = [];
     bool isEnterTaken;
 
-    /// F11 fills the screen, and Alt with Enter as well, as elsewhere: that Enter must press nothing in the game, however long it is held.
-    /// To be asked before they are sorted.
+    /// Whether the player asks to fill the screen or to leave that, with F11 or with Alt and Enter.
+    /// That Enter must press nothing in the game, however long it is held, so call this before `Sort`.
     public bool AskForOtherSize(HashSet<Key> keys, List<Key> struck)
     {
         var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
@@ -16,10 +16,10 @@ public sealed class Presses
         return isAsked || struck.Contains(Key.F11);
     }
 
-    /// Keys: those that are down now; afterwards, those that this frame hears of.
-    /// Struck: what has gone down since the last frame, in order.
-    /// Typing: a text field reads the letters, large ones with Shift. Those that wait would press a button when it is left: with F, "Play".
-    /// So would an Enter that waits behind them.
+    /// `keys`: the keys that are down now; afterwards, those that are down for this frame.
+    /// `struck`: the keys that have gone down since the last frame, in order.
+    /// `isTyping`: a text field reads the letters, large ones with Shift. None of them may wait here: it would press a button once
+    /// the player leaves the field, as F presses "Play", and so would an Enter that waits behind it.
     public void Sort(HashSet<Key> keys, List<Key> struck, bool isTyping = false)
     {
         if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control))
@@ -33,9 +33,13 @@ public sealed class Presses
         before.Clear();
         before.AddRange(keys);
 
-        // One that is struck again has to be up for a frame. What moves through a menu comes one by one:
+        // A key that is struck again has to be up for a frame first. Keys that move through a menu come one by one:
         // "down, down, Enter" means the third row.
-        bool IsNext(Key key) => !before.Contains(key) && !keys.Contains(key) && (heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]));
+        bool IsNext(Key key)
+        {
+            if (before.Contains(key) || keys.Contains(key)) return false;
+            return heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]);
+        }
     }
 
     static bool IsStep(Key key) => key is Key.Up or Key.Down or Key.Left or Key.Right or Key.Tab or Key.Enter or Key.Escape;

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// What the window reports for one frame. It is filled anew each time; tests write their own.
+/// What the window reports for one frame. It is refilled for each; tests write their own.
 public sealed class WindowInput
 {
     /// In pixels.
     public Vector2 Window { get; set; } = new(1920, 1080);
 
-    /// False while the window is minimised or about to close. Another window in front is no loss.
+    /// False while the window is minimised or about to close. It stays true while another window lies in front.
     public bool Focused { get; set; } = true;
 
     /// In pixels from the bottom left.
@@ -21,7 +21,7 @@ public sealed class WindowInput
     /// All keys that are down.
     public HashSet<Key> Keys { get; } = [];
 
-    /// What is printed on keys that aren't named after it here: players have other keyboards than we do.
+    /// The labels of keys that are labelled otherwise than `Key` names them, as on a French keyboard.
     public Dictionary<Key, string> Printed { get; } = [];
 
     /// Letters that were typed, in order.

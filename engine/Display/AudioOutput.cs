@@ -5,7 +5,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Brings the mixer's sound to the ears. Silent where there is no sound card.
+/// Plays the mixer's sound. Silent where there is no sound card.
 public sealed unsafe class AudioOutput : IDisposable
 {
     const int Channels = 2;
@@ -13,7 +13,7 @@ public sealed unsafe class AudioOutput : IDisposable
     readonly bool isOpen;
     readonly AudioStream stream;
 
-    /// Sounds are made in the order of these beginnings.
+    /// `order`: how sounds' names begin. Sounds are generated in this order.
     public AudioOutput(params string[] order)
     {
         if (!MayHaveDevice) return;
@@ -26,7 +26,7 @@ public sealed unsafe class AudioOutput : IDisposable
         Sounds.TurnOn(order);
     }
 
-    /// Asking in vain makes the sound system complain at length.
+    /// Where there is no device, opening one makes the sound system write long complaints.
     static bool MayHaveDevice =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));

@@ -11,10 +11,10 @@ static class Cast
     /// The layer of models that screens show. The world's cameras leave it out.
     public const int Interface = 1 << 5;
 
-    /// Whatever comes from above the camera shows up between these heights.
+    /// Whatever comes down from above the camera fades in between these heights.
     const float Invisible = 12, Visible = 10;
 
-    /// Map: where they stand. None: before a plain background.
+    /// `map`: where the models stand. Null: before a plain background.
     public static void Models(Stage stage, int mask, MapScene? map)
     {
         var view = new ViewFrustum(stage.ToPicture);
@@ -48,7 +48,8 @@ static class Cast
     static void Shine(Stage stage, Light sun, Vector3 color)
     {
         var towards = -AxisConversion.Of(sun.Node.Forward);
-        (stage.Sunlight, stage.HasShadows) = (color, sun.Shadows);
+        stage.Sunlight = color;
+        stage.HasShadows = sun.Shadows;
         if (towards.Y > .1f) stage.TowardsSun = towards;
     }
 
@@ -56,7 +57,8 @@ static class Cast
     {
         if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { } material) return;
         var bounds = renderer.Bounds;
-        var (middle, opacity) = (AxisConversion.Of(bounds.Centre), 1f);
+        var middle = AxisConversion.Of(bounds.Centre);
+        var opacity = 1f;
         if (map != null) opacity = Math.Clamp((Invisible - bounds.Min.Y) / (Invisible - Visible), 0, 1);
         if (renderer is { Mesh.Body: not null, ShinesThrough: false }) opacity *= map?.OpacityUnderRoof(middle) ?? 1;
         if (opacity == 0) return;
@@ -77,12 +79,13 @@ static class Cast
         var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
         var line = new Vector4(color, outline.Width * Outline.Step);
         foreach (var renderer in outline.Renderers)
-            if (renderer is { IsOn: true, Mesh: { } mesh } && (mask >> renderer.Node.Layer & 1) != 0 && mesh.OnCard() is { } model
-                && renderer.Material is { IsGhost: false } material && view.Sees(AxisConversion.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
-            {
-                Add(stage.Shells, renderer, model, line, Showing.InPicture);
-                Add(stage.Outlined, renderer, model, material.Paint(), Showing.InPicture);
-            }
+        {
+            if (renderer is not { IsOn: true } || (mask >> renderer.Node.Layer & 1) == 0) continue;
+            if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { IsGhost: false } material) continue;
+            if (!view.Sees(AxisConversion.Of(renderer.Bounds.Centre), renderer.Bounds.Radius)) continue;
+            Add(stage.Shells, renderer, model, line, Showing.InPicture);
+            Add(stage.Outlined, renderer, model, material.Paint(), Showing.InPicture);
+        }
     }
 
     static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, Showing showing)
@@ -98,7 +101,7 @@ static class Cast
         figure.ShinesThrough = renderer.ShinesThrough;
     }
 
-    /// The higher it is, the smaller.
+    /// Draws the dark patch under a figure, which shrinks while the figure rises.
     static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;

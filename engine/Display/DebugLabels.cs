@@ -4,14 +4,14 @@ using Draskel.Engine.Lettering;
 
 namespace Draskel.Engine;
 
-/// Notes for developers, over everything else. Show them anew in each frame, in OnLateFrame.
+/// Notes for developers, over everything else. They last for one frame: show them in each `OnLateFrame`.
 public static class DebugLabels
 {
     static readonly TextStyle style = new(Face.Medium, 24);
-    static readonly Color ground = new(200, 200, 200, 210);
+    static readonly Color background = new(200, 200, 200, 210);
     static readonly List<(Rect Area, string Text)> shown = [];
 
-    /// Area: in pixels from the top left. The text may have tags.
+    /// `area`: in pixels from the top left. The text may have tags.
     public static void Show(Rect area, string text) => shown.Add((area, text));
 
     internal static void Clear() => shown.Clear();
@@ -22,7 +22,7 @@ public static class DebugLabels
         paint.Place(Matrix3x2.Identity, isCrisp: true, alpha: 1, clip: null);
         foreach (var (area, text) in shown)
         {
-            paint.Fill(area, 0, ground);
+            paint.Fill(area, 0, background);
             paint.Paragraph(style, text, area, Color.Black);
         }
         paint.Unplace();

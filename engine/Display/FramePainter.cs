@@ -20,13 +20,13 @@ public sealed class FramePainter : IDisposable
     readonly ModelPictures models;
     readonly MapPictures maps;
     readonly FinishedPictures finished;
-    readonly UiModelPictures hung;
+    readonly UiModelPictures uiModels;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
-    readonly Lazy<Upscaler> enlarger = new(static () => new());
-    readonly ScreenCrossfade last = new();
+    readonly Lazy<Upscaler> upscaler = new(static () => new());
+    readonly ScreenCrossfade crossfade = new();
     RenderTexture2D scaled;
     MultisampledTarget? smooth;
     bool isScaled, remembers;
@@ -38,8 +38,8 @@ public sealed class FramePainter : IDisposable
         models = new(finest);
         maps = new(models);
         finished = new(maps);
-        hung = new(meshes, finished);
-        pictures = new(hung);
+        uiModels = new(meshes, finished);
+        pictures = new(uiModels);
         paint = new(glyphs, pictures);
     }
 
@@ -47,14 +47,14 @@ public sealed class FramePainter : IDisposable
     public DrawCount WorldCount => world.Count;
     public int InterfaceDraws => paint.DrawCalls;
 
-    /// The world goes into this texture too, once.
+    /// Copies the next picture of the world into this texture.
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
     /// Makes a picture for the interface in one of the next frames that have time for it.
     public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
 
-    /// A button is pressed: the next picture is what its player sees before a page opens.
-    /// With a graphics card it is drawn once more when that is sure.
+    /// Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
+    /// With a graphics card nothing is kept: `Dissolve` draws the picture once more.
     public void Remember() => remembers = !Picture.Quality.SmoothEdges;
 
     /// What is seen now fades out over what is drawn next.
@@ -62,9 +62,9 @@ public sealed class FramePainter : IDisposable
     {
         var size = Device.Window;
 
-        // Without a graphics card the player would have to wait for another picture of the world.
-        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) last.Fade(size, seconds, draw: null);
-        else last.Fade(size, seconds, picture =>
+        // Without a graphics card, drawing the world once more would make the player wait.
+        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) crossfade.Fade(size, seconds, draw: null);
+        else crossfade.Fade(size, seconds, picture =>
         {
             PrepareWorld(size);
             DrawInto(picture, size);
@@ -78,11 +78,11 @@ public sealed class FramePainter : IDisposable
         DrawInto(target, size);
         if (pictures.IsMissingSome)
         {
-            // What the interface shows for the first time must be there at once, or its place would flash.
+            // Pictures that the interface shows for the first time must be there at once. Otherwise, their places would flash.
             pictures.Update();
             DrawInto(target, size);
         }
-        if (remembers) last.Remember(size, target?.Id ?? 0);
+        if (remembers) crossfade.Remember(size, target?.Id ?? 0);
         remembers = false;
         DebugLabels.Clear();
     }
@@ -94,7 +94,7 @@ public sealed class FramePainter : IDisposable
         if (target != null) Raylib.EndTextureMode();
     }
 
-    /// All that needs targets of its own.
+    /// Draws all that needs targets of its own.
     void Prepare(Vector2 size)
     {
         pictures.Update();
@@ -109,7 +109,7 @@ public sealed class FramePainter : IDisposable
         isScaled = copies.Count > 0 || Picture.Scale != 1;
         if (!isScaled)
         {
-            // For a large window it is hundreds of megabytes.
+            // For a large window the target takes hundreds of megabytes.
             FreeScaled();
             return;
         }
@@ -134,18 +134,18 @@ public sealed class FramePainter : IDisposable
         CanvasPainter.Draw(paint);
         DebugLabels.Draw(paint);
         paint.End();
-        last.Draw(size);
+        crossfade.Draw(size);
     }
 
     public void Dispose()
     {
         FreeScaled();
-        last.Dispose();
-        if (enlarger.IsValueCreated) enlarger.Value.Dispose();
+        crossfade.Dispose();
+        if (upscaler.IsValueCreated) upscaler.Value.Dispose();
         paint.Dispose();
         glyphs.Dispose();
         pictures.Dispose();
-        hung.Dispose();
+        uiModels.Dispose();
         finished.Dispose();
         maps.Dispose();
         models.Dispose();
@@ -162,7 +162,7 @@ public sealed class FramePainter : IDisposable
         Raylib.EndTextureMode();
     }
 
-    void Paste(Vector2 size) => enlarger.Value.Draw(scaled.Texture, size);
+    void Paste(Vector2 size) => upscaler.Value.Draw(scaled.Texture, size);
 
     void Resize(Vector2 size)
     {
@@ -172,7 +172,7 @@ public sealed class FramePainter : IDisposable
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
-        // One that is shrunk gets smooth by that.
+        // Shrinking a larger picture smooths its edges as well.
         smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 
@@ -180,6 +180,7 @@ public sealed class FramePainter : IDisposable
     {
         if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
         smooth?.Dispose();
-        (scaled, smooth) = (default, null);
+        scaled = default;
+        smooth = null;
     }
 }

@@ -2,27 +2,27 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// Tells what draws. Ask when a window is open.
+/// What draws: a graphics card, or the processor in its place. Known once a window is open.
 static unsafe class GraphicsCard
 {
-    // What OpenGL calls the name of the thing that draws.
+    // OpenGL's number for the renderer's name.
     const int Renderer = 0x1F01;
 
     static readonly string[] libraries = ["libGL.so.1", "opengl32.dll", "/System/Library/Frameworks/OpenGL.framework/OpenGL"];
 
-    // Names of what draws on the processor.
-    static readonly string[] imitations = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+    // Renderers that draw on the processor.
+    static readonly string[] softwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
 
-    // One of these is there where a card is.
+    // One of these files exists where there is a graphics card.
     static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
 
     /// Known before a window is open, on Linux only.
     public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
 
-    /// The processor does it all: everything beyond the plainest picture takes too long.
-    public static bool IsMissing => imitations.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+    /// Whether the processor draws: everything beyond the plainest picture takes too long then.
+    public static bool IsMissing => softwareRenderers.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 
-    /// Empty when nobody knows.
+    /// The renderer's name. Empty: the driver doesn't say.
     public static string Name =>
         Has("glGetString") ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)Function("glGetString"))(Renderer)) ?? "" : "";
 
@@ -33,7 +33,7 @@ static unsafe class GraphicsCard
         return true;
     }
 
-    /// What the graphics library doesn't offer itself. 0: the driver hasn't it.
+    /// The address of an OpenGL function that the graphics library doesn't offer itself. 0: the driver doesn't have it.
     public static nint Function(string name)
     {
         foreach (var library in libraries)
@@ -42,9 +42,9 @@ static unsafe class GraphicsCard
             if (NativeLibrary.TryGetExport(handle, name, out var address)) return address;
 
             // Windows itself knows the oldest functions only, and asks the driver for all others.
-            if (!NativeLibrary.TryGetExport(handle, "wglGetProcAddress", out var ask)) continue;
+            if (!NativeLibrary.TryGetExport(handle, "wglGetProcAddress", out var getAddress)) continue;
             var text = Marshal.StringToCoTaskMemUTF8(name);
-            address = ((delegate* unmanaged<nint, nint>)ask)(text);
+            address = ((delegate* unmanaged<nint, nint>)getAddress)(text);
             Marshal.FreeCoTaskMem(text);
             return address;
         }

@@ -6,7 +6,7 @@ namespace Draskel.Engine.Display;
 /// Shows frames on a picture, without a window to look at.
 public sealed class ImageScreen : IScreen, IDisposable
 {
-    /// Opens the hidden window that the graphics card wants, unless there is one.
+    /// Opens the hidden window that drawing needs, unless there is a window.
     public ImageScreen(int width, int height)
     {
         Open();
@@ -16,16 +16,16 @@ public sealed class ImageScreen : IScreen, IDisposable
         Picture.Screen = this;
     }
 
-    /// Whether there is anything to draw on. The library would crash instead of telling.
+    /// Whether there is a screen to draw on. Without one the graphics library would crash.
     public static bool IsPossible { get; } =
         !OperatingSystem.IsLinux() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")) || X11.IsThere();
 
-    /// What the player's hands do.
+    /// The player's input for the next frame.
     public WindowInput Input { get; }
     public RenderTexture2D Target { get; }
     public FramePainter Painter { get; }
 
-    /// Of the last frame.
+    /// What the world asked of the graphics card in the last frame.
     public DrawCount WorldCount => Painter.WorldCount;
     public int InterfaceDraws => Painter.InterfaceDraws;
 
@@ -46,7 +46,7 @@ public sealed class ImageScreen : IScreen, IDisposable
     /// Runs a frame of the engine, which ends on the picture.
     public void Frame(float seconds = 1f / 60) => Engine.Frame(Input, seconds);
 
-    /// From the top left.
+    /// The picture's pixels, from the top left.
     public Color[,] Read() => RenderTexture.Read(Target);
 
     void IScreen.Draw() => Painter.Frame(Input.Window, Target);

@@ -3,19 +3,19 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// What is printed on the player's keys. The game knows keys by their place, named as on an English keyboard:
-/// whoever walks with W A S D there has Z Q S D under the same fingers in France.
+/// on a French one, W A S D are labelled Z Q S D.
 static unsafe partial class KeyboardLayout
 {
     const string User = "user32.dll";
     const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
 
-    /// The X server counts keys from here.
+    /// The X server's number for a key is its place and this.
     const int FirstOfServer = 8;
 
     /// The letters of each row, and the number of the first one's place.
     static readonly (int First, string Letters)[] rows = [(16, "QWERTYUIOP"), (30, "ASDFGHJKL"), (44, "ZXCVBNM")];
 
-    /// Only those that aren't named as they are printed.
+    /// Fills `printed` with the labels that differ from the keys' names.
     public static void Read(Dictionary<Key, string> printed)
     {
         printed.Clear();
@@ -27,11 +27,11 @@ static unsafe partial class KeyboardLayout
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Then they are called as on an English one.
+            // Then the keys are called as on an English keyboard.
         }
     }
 
-    /// Over a line of its own, as an older one remembers the keyboard that was there before.
+    /// Opens a connection of its own, as an older one still knows the keyboard that was there before.
     static void AskServer(Dictionary<Key, string> printed)
     {
         var display = X11.Open();
@@ -42,13 +42,17 @@ static unsafe partial class KeyboardLayout
         _ = X11.Close(display);
     }
 
-    /// Where the letters are Greek or Russian, the English ones are printed beside them.
+    /// Skips Greek and Russian letters: the English ones are printed beside them.
     static void Fill(Dictionary<Key, string> printed, Func<int, uint> letterAt)
     {
         foreach (var (first, letters) in rows)
             for (var i = 0; i < letters.Length; i++)
-                if (letterAt(first + i) is > ' ' and <= 'ÿ' and var letter && char.ToUpperInvariant((char)letter) is var name && name != letters[i])
-                    printed[Key.A + (letters[i] - 'A')] = name.ToString();
+            {
+                var letter = letterAt(first + i);
+                if (letter is <= ' ' or > 'ÿ') continue;
+                var label = char.ToUpperInvariant((char)letter);
+                if (label != letters[i]) printed[Key.A + (letters[i] - 'A')] = label.ToString();
+            }
     }
 
     [LibraryImport(X11.Library)]

@@ -4,39 +4,40 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Opens the graphics library's window. Where none can open the library crashes, so the program ends before, and says why.
+/// Opens the graphics library's window. Where no window can open, the library crashes: the program ends before that, and says why.
 public static unsafe partial class LibraryWindow
 {
     const uint WithErrorSign = 0x10;
 
-    /// The library's numbers for what leaves it without a window, and what the player can do.
-    static readonly (string Error, string Cure)[] ends =
+    /// Errors that leave the library without a window, by its own numbers, and what the player can do.
+    static readonly (string Error, string Cure)[] fatalErrors =
     [
         ("Error: 65542", Driver), ("Error: 65543", Driver), ("Error: 65545", Driver),
         ("Error: 65550", "There is no screen to draw on. Start the game where you see windows."),
     ];
 
-    const string Driver = "The game draws with OpenGL 3.3, and this machine doesn't offer it. Install the newest driver of its graphics card.";
+    const string Driver = "The game draws with OpenGL 3.3, and this machine doesn't offer it. "
+        + "Install the newest driver of its graphics card.";
 
     public static void Open(int width, int height, string title)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetTraceLogCallback(&Hear);
+        Raylib.SetTraceLogCallback(&OnLogged);
         Raylib.InitWindow(width, height, title);
         Raylib.SetTraceLogCallback(null);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Hear(int level, sbyte* format, sbyte* values)
+    static void OnLogged(int level, sbyte* format, sbyte* values)
     {
-        var said = Logging.GetLogMessage((nint)format, (nint)values);
-        Console.Error.WriteLine(said);
-        foreach (var (error, cure) in ends)
+        var message = Logging.GetLogMessage((nint)format, (nint)values);
+        Console.Error.WriteLine(message);
+        foreach (var (error, cure) in fatalErrors)
         {
-            if (!said.Contains(error)) continue;
+            if (!message.Contains(error)) continue;
             Console.Error.WriteLine(cure);
 
-            // There the game has no console.
+            // On Windows the game has no console.
             if (OperatingSystem.IsWindows()) _ = MessageBox(0, cure, "Draskel", WithErrorSign);
             Environment.Exit(1);
         }

@@ -6,8 +6,11 @@ namespace Draskel.Engine.Display;
 /// A picture to draw into that smooths edges as the window does: each pixel is the mean of four samples.
 sealed unsafe class MultisampledTarget : IDisposable
 {
-    // As OpenGL numbers them.
+    // OpenGL's numbers.
     const int Renderbuffer = 0x8D41, FourBytes = 0x8058, Depth = 0x81A6, Samples = 4;
+
+    static readonly string[] neededFunctions =
+        ["glGenRenderbuffers", "glBindRenderbuffer", "glRenderbufferStorageMultisample", "glDeleteRenderbuffers"];
 
     readonly RenderTexture2D target;
     readonly uint colors;
@@ -20,10 +23,10 @@ sealed unsafe class MultisampledTarget : IDisposable
         Attach(FramebufferAttachType.Depth, Depth);
     }
 
-    /// None where the graphics card's driver has no such pictures.
+    /// Null: the graphics card's driver has no such pictures.
     public static MultisampledTarget? TryMake(int width, int height)
     {
-        if (!GraphicsCard.Has("glGenRenderbuffers", "glBindRenderbuffer", "glRenderbufferStorageMultisample", "glDeleteRenderbuffers")) return null;
+        if (!GraphicsCard.Has(neededFunctions)) return null;
         var made = new MultisampledTarget(width, height);
         if (Rlgl.FramebufferComplete(made.target.Id)) return made;
         made.Dispose();
@@ -32,14 +35,14 @@ sealed unsafe class MultisampledTarget : IDisposable
 
     public void Begin() => Raylib.BeginTextureMode(target);
 
-    /// Ends the drawing. The other picture has the same size.
+    /// Ends the drawing and copies the result into `picture`, which has the same size.
     public void End(RenderTexture2D picture)
     {
         Raylib.EndTextureMode();
         Framebuffers.Copy(target.Id, 0, 0, picture.Id, 0, 0, target.Texture.Width, target.Texture.Height, Framebuffers.Colors);
     }
 
-    /// The distances go with the framebuffer.
+    /// The depth buffer is freed together with the framebuffer.
     public void Dispose()
     {
         Rlgl.UnloadFramebuffer(target.Id);

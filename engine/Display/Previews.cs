@@ -8,7 +8,7 @@ namespace Draskel.Engine.Display;
 /// What cameras with a target of their own see: characters and items alone, in the light of a wardrobe.
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
-    /// Larger ones keep their edges where the processor draws: four times a whole window takes too long.
+    /// Where the processor draws, larger previews keep their jagged edges: drawing four times a whole window takes too long.
     const int MostSmoothPixels = 400_000;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
@@ -35,7 +35,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         stage.Camera = camera.Drawing;
         stage.ShadowCenter = Middle(camera.Mask) ?? stage.Camera.Target;
 
-        // The sun stands where a photographer would put it.
+        // The sun turns with the camera: the light always comes from the same side of the picture.
         var ahead = Vector3.Normalize(stage.Camera.Target - stage.Camera.Position) with { Y = 0 };
         var sun = stage.Lighting.TowardsSun;
         stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
@@ -49,7 +49,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Shrink(target);
     }
 
-    /// Drawn twice as large and shrunk, which smooths the edges.
+    /// A target that is twice as large: shrinking its picture smooths the edges.
     RenderTexture2D Large(RenderTexture2D target)
     {
         var (width, height) = (target.Texture.Width, target.Texture.Height);
@@ -72,7 +72,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Raylib.EndTextureMode();
     }
 
-    /// Of all that the camera may draw.
+    /// The middle of all that the camera may draw.
     static Vector3? Middle(int mask)
     {
         Bounds? all = null;

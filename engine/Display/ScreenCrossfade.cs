@@ -8,7 +8,7 @@ namespace Draskel.Engine.Display;
 /// What was seen before a page opened or closed. It fades out over the new picture, fast at first.
 sealed class ScreenCrossfade : IDisposable
 {
-    // Its own pixels may be half transparent, where something was drawn over the world.
+    // Ignores the picture's own alpha: it is below 1 where something was drawn over the world.
     const string Fragment = """
         #version 330
         in vec2 fragTexCoord;
@@ -22,10 +22,10 @@ sealed class ScreenCrossfade : IDisposable
         }
         """;
 
-    // Nobody sees less of it, and blending a whole window is work.
+    // Below this opacity the old picture can't be seen any more, and blending a whole window costs time.
     const float Least = .02f;
 
-    // What was remembered longer ago may show what has gone since.
+    // A picture that was remembered longer ago may show what has gone since then.
     const float SecondsOfPress = 1;
 
     readonly Lazy<Shader> shader = new(static () => Raylib.LoadShaderFromMemory(null, Fragment));
@@ -34,27 +34,35 @@ sealed class ScreenCrossfade : IDisposable
     float seconds;
     long fadesSince = -1;
 
-    /// What has just been drawn there, for a page that may open in a moment.
+    /// Keeps what has just been drawn into the framebuffer, for a page that may open in a moment.
     public void Remember(Vector2 size, uint framebuffer)
     {
         Free(ref remembered);
-        (remembered, rememberedAt) = (Framebuffers.LoadFlat((int)size.X, (int)size.Y), Clock.Now);
+        remembered = Framebuffers.LoadFlat((int)size.X, (int)size.Y);
+        rememberedAt = Clock.Now;
         Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
-    /// Draw: makes a picture of what is seen now, unless one was remembered. Without it there may be none.
+    /// `draw` makes a picture of what is seen now, unless one was remembered. Null: nothing fades unless one was remembered.
     public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
     {
-        // Later in the same frame a part of what was seen has gone.
+        // Later calls in the same frame don't count: a part of what was seen has gone by then.
         if (fadesSince == Clock.Frame) return;
         fadesSince = Clock.Frame;
         if (Clock.Now - rememberedAt > SecondsOfPress) Free(ref remembered);
-        var (picture, _) = (remembered, remembered = default);
-        if (picture.Id == 0 && draw != null) draw(picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y));
+        var picture = remembered;
+        remembered = default;
+        if (picture.Id == 0 && draw != null)
+        {
+            picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
+            draw(picture);
+        }
         Free(ref fading);
+        fading = picture;
+        this.seconds = seconds;
 
-        // The next picture shows something of the new page already.
-        (fading, begun, this.seconds) = (picture, Clock.Now - Clock.Delta, seconds);
+        // As if it had begun a frame earlier: the next picture shows something of the new page already.
+        begun = Clock.Now - Clock.Delta;
     }
 
     public void Draw(Vector2 size)
@@ -69,7 +77,8 @@ sealed class ScreenCrossfade : IDisposable
         }
         Raylib.BeginShaderMode(shader.Value);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Raylib.DrawTexturePro(fading.Texture, new(0, 0, fading.Texture.Width, -fading.Texture.Height), new(0, 0, size), default, 0, Color.White.Fade(opacity));
+        var source = new Rectangle(0, 0, fading.Texture.Width, -fading.Texture.Height);
+        Raylib.DrawTexturePro(fading.Texture, source, new(0, 0, size), default, 0, Color.White.Fade(opacity));
         Raylib.EndShaderMode();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }

@@ -3,8 +3,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Fills the open target with a picture of another size. Without a graphics card that takes as long as the ground:
-/// so it tints nothing and ignores what was there before.
+/// Fills the open target with a picture of another size. Without a graphics card that takes as long as drawing the ground,
+/// so it neither tints the picture nor blends it with what was there before.
 sealed class Upscaler : IDisposable
 {
     const string Fragment = """
@@ -23,7 +23,7 @@ sealed class Upscaler : IDisposable
 
     public void Draw(Texture2D picture, Vector2 size)
     {
-        // The library draws what it still holds back when the shader changes.
+        // First: when the shader changes, the library draws what it still holds back, and that needs blending.
         Raylib.BeginShaderMode(shader);
         Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);

@@ -6,7 +6,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// The game's window: reads the player's hands and shows frames.
+/// The game's window: reads the player's input and shows frames.
 public sealed class Window : IScreen, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
@@ -21,19 +21,19 @@ public sealed class Window : IScreen, IDisposable
     readonly WindowInput input = new();
     readonly Presses presses = new();
     readonly List<Key> struck = [];
-    readonly X11MouseEvents? tape = X11MouseEvents.TryOpen();
+    readonly X11MouseEvents? mouseEvents = X11MouseEvents.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
     readonly PosixSignalRegistration[] endings;
-    volatile bool isToldToEnd;
+    volatile bool mustEnd;
     int frameRate;
     bool keepsSize, fillsScreen;
     double nextLayout;
 
-    /// Plays in the player's place: changes what his hands do in the frame that begins.
+    /// Plays in the player's place: changes his input for the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
     public FramePainter Painter { get; }
 
-    /// Without a quality it takes the best that the machine can draw smoothly.
+    /// `quality`: null for the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
     {
         if (GraphicsCard.IsSurelyMissing) quality ??= Quality.Cheap;
@@ -47,20 +47,27 @@ public sealed class Window : IScreen, IDisposable
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
         Picture.Screen = this;
-        endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
+        endings =
+        [
+            PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
+            PosixSignalRegistration.Create(PosixSignal.SIGTERM, End),
+            PosixSignalRegistration.Create(PosixSignal.SIGHUP, End),
+        ];
         if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
     /// Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.
     public static Window Kept(string title)
     {
-        var window = new Window(title, Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280)), Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720))) { keepsSize = true };
+        var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
+        var height = Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720));
+        var window = new Window(title, width, height) { keepsSize = true };
         FitScreen(isNew: Prefs.Get(KeptHeight, 0) == 0);
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
     }
 
-    /// The player may have left it on a larger screen.
+    /// Makes the window fit the screen: the player may have left it on a larger one.
     static void FitScreen(bool isNew)
     {
         var screen = Raylib.GetCurrentMonitor();
@@ -81,17 +88,17 @@ public sealed class Window : IScreen, IDisposable
         for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
 
-        // Only then does the driver ask for it as well.
+        // The driver only learns the new size here.
         Raylib.SwapScreenBuffer();
 
         static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
-    /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
+    /// Draws frames until the player closes the window, or until the game has run for so many seconds. On a slow machine those take longer.
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        while (!Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && seconds > 0)
+        while (!Raylib.WindowShouldClose() && !Device.Quits && !mustEnd && seconds > 0)
         {
             Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
@@ -116,7 +123,7 @@ public sealed class Window : IScreen, IDisposable
         Picture.Screen = null;
         foreach (var ending in endings) ending.Dispose();
         Painter.Dispose();
-        tape?.Dispose();
+        mouseEvents?.Dispose();
         Raylib.CloseWindow();
     }
 
@@ -126,16 +133,16 @@ public sealed class Window : IScreen, IDisposable
         set => Raylib.SetClipboardText(value ?? "");
     }
 
-    /// Whoever ends the program in its terminal, or logs out, closes the window too: there may be something to save. Who insists gets his way.
+    /// Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.
     void End(PosixSignalContext asked)
     {
-        asked.Cancel = !isToldToEnd;
-        isToldToEnd = true;
+        asked.Cancel = !mustEnd;
+        mustEnd = true;
     }
 
-    /// Always on the thread that draws, as nobody else speaks with the screen.
+    /// Runs on the thread that draws, as no other one uses the connection to the screen.
     [UnmanagedCallersOnly]
-    static int LoseScreen(nint line)
+    static int LoseScreen(nint display)
     {
         Engine.Close();
         Console.Error.WriteLine("The screen has gone, so the game has saved itself and ends.");
@@ -161,7 +168,11 @@ public sealed class Window : IScreen, IDisposable
 
     void Read()
     {
-        if (frameRate != Device.TargetFrameRate) Raylib.SetTargetFPS(frameRate = Device.TargetFrameRate);
+        if (frameRate != Device.TargetFrameRate)
+        {
+            frameRate = Device.TargetFrameRate;
+            Raylib.SetTargetFPS(frameRate);
+        }
         if (keepsSize) KeepSize();
 
         // The library reports no touches on desktops.
@@ -171,7 +182,7 @@ public sealed class Window : IScreen, IDisposable
         ReadButtons();
         input.Wheel = Raylib.GetMouseWheelMove();
 
-        // The player may choose another keyboard at any time, and nobody tells.
+        // The player may choose another keyboard layout at any time, and no event says so.
         if (Clock.SinceStart >= nextLayout)
         {
             nextLayout = Clock.SinceStart + SecondsOfLayout;
@@ -207,22 +218,22 @@ public sealed class Window : IScreen, IDisposable
         }
     }
 
-    /// Presses and releases come one by one, each in a frame of its own. Those beside the window mean something else.
+    /// Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.
     void ReadButtons()
     {
-        if (tape == null)
+        if (mouseEvents == null)
         {
             input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
             input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
             return;
         }
-        while (tape.Next(out var button, out var isDown))
+        while (mouseEvents.Next(out var button, out var isDown))
             if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? leftButton : rightButton).Enqueue(isDown);
         if (leftButton.TryDequeue(out var left)) input.LeftButton = left;
         if (rightButton.TryDequeue(out var right)) input.RightButton = right;
     }
 
-    /// The mouse counts points, of which one may be several pixels.
+    /// `place`: in points, of which one may be several pixels.
     Vector2 FromBelow(Vector2 place)
     {
         place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());

@@ -8,7 +8,7 @@ namespace Draskel.Engine.Display;
 /// The world as the game's camera sees it: everything that is switched on, on the ground of the landscape.
 sealed class WorldView(MeshLibrary meshes) : IDisposable
 {
-    /// Shadows reach as far as this up the picture, where more of the ground is seen.
+    /// How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.
     const float ShadowsAhead = 1.5f;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality));
@@ -19,7 +19,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
 
     public DrawCount Count => renderer.IsValueCreated ? renderer.Value.Count : default;
 
-    /// Before the target is opened: shadows have one of their own.
+    /// Call it before the target is opened: shadows have one of their own.
     public void Prepare(Camera camera)
     {
         Land();
@@ -29,7 +29,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Focus = AxisConversion.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
 
-        // Roofs open also while nobody draws the world, as behind a screen that covers it.
+        // Counts the time in which the world wasn't drawn, too, as behind a screen that covers it: roofs go on opening.
         map?.Update(stage.Focus, Clock.Time - preparedAt);
         preparedAt = Clock.Time;
         Cast.Lights(stage, camera.Mask);
@@ -46,22 +46,24 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Dispose();
     }
 
-    /// Changes to another map when another one has been switched on.
+    /// Changes the map when another landscape has been switched on.
     void Land()
     {
         var next = Drawn.Landscapes.Count > 0 ? Drawn.Landscapes[^1] : null;
         if (next != landscape)
         {
             stage.Dispose();
-            (stage, landscape, map) = (new(meshes), next, null);
+            stage = new(meshes);
+            landscape = next;
+            map = null;
             Build();
-            // Its shapes are on the graphics card now, and a raid makes too little garbage for .NET to look for them.
+            // The old shapes in memory are garbage now, and a raid makes too little of it for .NET to look for them.
             MachineMemory.GiveBack();
         }
         if (landscape != null) map?.OpenGates(landscape.OpenGates);
     }
 
-    /// Alone, so that nothing holds the shapes any more when it is done.
+    /// A method of its own, so that no local variable holds the shapes afterwards.
     void Build()
     {
         if (landscape?.Take() is { } built) map = new(stage, built);

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// Lines to the screen of a Linux machine beside the window's own.
+/// Connections to the X server of a Linux machine, beside the window's own.
 static partial class X11
 {
     public const string Library = "libX11.so.6";
 
-    /// A `DISPLAY` may be left over from a screen that is long gone. This line stays open as long as the program:
-    /// a virtual screen starts anew when its last one closes, and cuts off whoever comes meanwhile, such as the window.
+    /// Whether an X server answers: `DISPLAY` may be left over from one that is long gone. The connection stays open until the program ends:
+    /// a virtual screen restarts when its last connection closes, which would cut off the window if it opens at that moment.
     public static bool IsThere()
     {
         try
@@ -21,7 +21,7 @@ static partial class X11
         }
     }
 
-    /// When the screen goes away, as at a logout or a crash of the desktop, Xlib calls this and then ends the program.
+    /// When the X server goes away, as at a logout or a crash of the desktop, Xlib calls `last` and then ends the program.
     public static unsafe void OnLoss(delegate* unmanaged<nint, int> last)
     {
         try
@@ -30,11 +30,11 @@ static partial class X11
         }
         catch (DllNotFoundException)
         {
-            // Then nothing else here uses it either.
+            // Then nothing else here uses Xlib either.
         }
     }
 
-    /// 0: there is none. By default the one that `DISPLAY` names.
+    /// Opens a connection to the X server that `DISPLAY` names, or to another one. 0: there is none.
     [LibraryImport(Library, EntryPoint = "XOpenDisplay", StringMarshalling = StringMarshalling.Utf8)]
     public static partial nint Open(string? name = null);
 

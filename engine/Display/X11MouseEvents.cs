@@ -14,7 +14,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
 
-    /// None where there is no such server, or one that is too old.
+    /// Null: there is no X server, or it is too old.
     public static X11MouseEvents? TryOpen()
     {
         if (!OperatingSystem.IsLinux()) return null;
@@ -27,7 +27,8 @@ sealed unsafe partial class X11MouseEvents : IDisposable
                 && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 1)) >= 0)
             {
                 var wanted = stackalloc byte[4];
-                (wanted[RawPress / 8], wanted[RawRelease / 8]) = (1 << (RawPress % 8), 1 << (RawRelease % 8));
+                wanted[RawPress / 8] = 1 << (RawPress % 8);
+                wanted[RawRelease / 8] = 1 << (RawRelease % 8);
                 var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
                 _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
                 return new(display, extension);
@@ -41,17 +42,19 @@ sealed unsafe partial class X11MouseEvents : IDisposable
         return null;
     }
 
-    /// The next one since it was last asked. Button: 1 is the left one, 3 the right one.
+    /// The next press or release since the last call. False: there is none. `button`: 1 is the left one, 3 the right one.
     public bool Next(out int button, out bool isDown)
     {
-        (button, isDown) = (0, false);
+        button = 0;
+        isDown = false;
         var place = stackalloc long[24];
         while (XPending(display) > 0)
         {
             _ = XNextEvent(display, place);
             var heard = (Cookie*)place;
             if (heard->Type != GenericEvent || heard->Extension != extension || XGetEventData(display, heard) == 0) continue;
-            (button, isDown) = (((RawEvent*)heard->Data)->Button, heard->Kind == RawPress);
+            button = ((RawEvent*)heard->Data)->Button;
+            isDown = heard->Kind == RawPress;
             XFreeEventData(display, heard);
             return true;
         }
@@ -60,7 +63,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     public void Dispose() => _ = X11.Close(display);
 
-    /// Of which events the server tells, as one bit for each kind.
+    /// Which events the server reports: one bit for each kind.
     readonly record struct EventMask(int Device, int Length, nint Bits);
 
     readonly record struct Cookie(

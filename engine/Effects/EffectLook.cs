@@ -13,19 +13,22 @@ public abstract record EffectLook
 /// Particles that are born, fly and vanish.
 public sealed record Emitter : EffectLook
 {
-    /// Born at once when it starts, and in each second after that.
+    /// How many particles are born at once when it starts.
     public int Burst { get; init; }
+    /// How many particles are born in each second after that.
     public float Rate { get; init; }
 
-    /// Seconds that a particle lives; up to this part of it less.
+    /// At most how many seconds a particle lives.
     public float Lifetime { get; init; } = 1;
+    /// Up to this part is taken from each particle's lifetime, size and speed, at random.
     public float Uneven { get; init; } = .4f;
 
-    /// Where particles are born: in a flat disc around the node, and up to this much higher.
+    /// Particles are born in a flat disc of this radius around the node.
     public float Radius { get; init; }
+    /// Particles are born up to this much above the disc.
     public float Height { get; init; }
 
-    /// They fly off within this many degrees of the node's up, or ahead.
+    /// Particles fly off within this many degrees of the node's up, or of its forward if they fly `Ahead`.
     public float Spread { get; init; } = 180;
     public bool Ahead { get; init; }
     public float Speed { get; init; }
@@ -36,7 +39,7 @@ public sealed record Emitter : EffectLook
 
     public ParticleShape Shape { get; init; }
 
-    /// At birth and at death.
+    /// A particle's size at its birth. `EndSize`: at its death.
     public float Size { get; init; } = .2f;
     public float EndSize { get; init; }
     public int Color { get; init; } = 0xFFFFFF;
@@ -51,7 +54,7 @@ public enum ParticleShape
 {
     Glow, Star, Ring,
 
-    /// Along its flight.
+    /// A streak along its flight.
     Spark,
 
     /// A ring or patch on the ground.
@@ -61,7 +64,7 @@ public enum ParticleShape
     Ball, Clod,
 }
 
-/// A picture for each moment, for what must look the same every time.
+/// Draws each moment by itself, for what must look the same every time.
 public sealed record Staged(DrawStaged Draw) : EffectLook;
 
 public delegate void DrawStaged(in Spot spot, float age);

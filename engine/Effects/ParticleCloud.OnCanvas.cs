@@ -7,7 +7,7 @@ namespace Draskel.Engine.Effects;
 /// The same particles flat, for effects that play in the interface.
 sealed partial class ParticleCloud
 {
-    /// Size: canvas units for each unit of the look.
+    /// `size`: canvas units for each unit of the look.
     public void Paint(Painter paint, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)

@@ -10,7 +10,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
 {
     const int MostParticles = 256;
 
-    /// Of its life: it grows out of nothing, and fades at the end.
+    /// The parts of its life in which a particle grows out of nothing, and fades at the end.
     const float Arriving = .12f, Leaving = .45f;
 
     struct Particle
@@ -57,14 +57,15 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         }
     }
 
-    /// Size: how large a unit of the look is.
+    /// `size`: how large a unit of the look is.
     public void Draw(Stage stage, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)
         {
             ref var particle = ref particles[i];
             var (age, radius, tint) = Seen(particle, size);
-            var (at, color) = (AxisConversion.Of(Vector3.Transform(particle.At, place)), tint.Rgb);
+            var at = AxisConversion.Of(Vector3.Transform(particle.At, place));
+            var color = tint.Rgb;
             if (radius <= 0) continue;
 
             switch (look.Shape)

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Who listens to one notice. A round goes over those that are there when it starts; raising leaves no garbage.
+/// The handlers of one notice. A round calls those that are there when it starts; raising leaves no garbage.
 sealed class Handlers<T> where T : Delegate
 {
     readonly record struct Entry(object? Owner, T Handler, int Order);
@@ -9,10 +9,10 @@ sealed class Handlers<T> where T : Delegate
     int rounds;
     bool sawDead;
 
-    /// Lower orders come first, and then the older ones.
+    /// Handlers with a lower order are called first, and among equals the older ones.
     public void Add(object? owner, T handler, int order = 0)
     {
-        // A notice that is never raised would keep every view of every raid.
+        // Otherwise, a notice that is never raised would keep every view of every raid in memory.
         if (entries.Count == entries.Capacity && rounds == 0) DropDead();
         var place = entries.Count;
         while (place > 0 && entries[place - 1].Order > order) place--;
@@ -20,7 +20,7 @@ sealed class Handlers<T> where T : Delegate
         entries.Insert(place, new(owner, handler, order));
     }
 
-    /// Takes one away, the newest.
+    /// Removes the newest entry of this handler.
     public void Remove(T handler)
     {
         for (var i = entries.Count - 1; i >= 0; i--)
@@ -85,7 +85,7 @@ sealed class Handlers<T> where T : Delegate
             return false;
         }
 
-        /// The others still hear.
+        /// Logs what the last handler threw. The others are still called.
         public readonly void Blame(Exception e) => Log.Exception(e, entries[next - 1].Owner switch
         {
             Node node => node,

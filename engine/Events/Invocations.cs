@@ -26,7 +26,7 @@ static class Invocations
             if (calls[i].Method.Equals(method)) calls[i].IsOver = true;
     }
 
-    /// Nothing runs in the frame in which it was asked for.
+    /// No call runs in the frame in which it was asked for.
     public static void Step()
     {
         for (int i = 0, count = calls.Count; i < count; i++)

@@ -36,7 +36,7 @@ public static class MainThread
         if (!task.IsCompletedSuccessfully) _ = Watch(task, what);
     }
 
-    /// What is posted meanwhile waits for the next frame.
+    /// What is posted while this runs waits for the next frame.
     internal static void RunPosted()
     {
         lock (gate)
@@ -52,7 +52,7 @@ public static class MainThread
         EndWaits();
     }
 
-    /// Whoever starts the engine anew is its thread, before his first frame too.
+    /// The calling thread is the engine's from now on, even before its first frame.
     internal static void Reset()
     {
         Enter();

@@ -1,14 +1,14 @@
 namespace Draskel.Engine;
 
-/// Tells its subscribers at once, in the order in which they came. Changes count from the next time on.
-/// Dead owners are skipped and dropped; inactive and disabled ones still hear.
+/// `Raise` calls all handlers at once, in the order of their subscriptions. Changes made by a handler count from the next time on.
+/// Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.
 public class Notice
 {
     readonly Handlers<Action> handlers = new();
 
     public void Subscribe(object? owner, Action handler) => handlers.Add(owner, handler);
 
-    /// Takes one away: added twice, it still hears once.
+    /// Removes one subscription: a handler that was added twice is still called once.
     public void Unsubscribe(Action handler) => handlers.Remove(handler);
     public void Clear() => handlers.Clear();
 

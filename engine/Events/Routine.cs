@@ -11,7 +11,7 @@ public sealed class Routine
 
     internal Routine(Component owner, IEnumerator<Wait> steps) => (Owner, this.steps) = (owner, steps);
 
-    /// Came to its end or was stopped.
+    /// Whether it came to its end or was stopped.
     public bool Done { get; private set; }
 
     internal Component Owner { get; }
@@ -24,7 +24,7 @@ public sealed class Routine
         if (!isMoving) LetGo();
     }
 
-    /// Goes on if what it waits for has come. The end of a frame has its own time.
+    /// Goes on if what it waits for has come. For the end of a frame there is `StepAtEndOfFrame`.
     internal bool Step()
     {
         if (!Done && wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) waitingSince += Clock.Delta;
@@ -58,7 +58,12 @@ public sealed class Routine
         if (Done) LetGo();
     }
 
-    void WaitFor(Wait next) => (wait, waitingSince, waitingFrame) = (next, Clock.Now, Clock.Frame);
+    void WaitFor(Wait next)
+    {
+        wait = next;
+        waitingSince = Clock.Now;
+        waitingFrame = Clock.Frame;
+    }
 
     bool IsDue() => wait.What switch
     {
@@ -83,7 +88,7 @@ public sealed class Routine
         }
     }
 
-    /// Runs what its steps have written under "finally".
+    /// Runs the `finally` blocks that its steps are in.
     void LetGo()
     {
         try { steps.Dispose(); }

@@ -32,7 +32,7 @@ static class Routines
     {
         for (int i = 0, count = all.Count; i < count; i++) all[i].Step();
 
-        // Who waits for another goes on in the frame in which that one ends.
+        // A routine that waits for another one goes on in the frame in which the other one ends.
         bool hasMoved;
         do
         {
@@ -43,7 +43,7 @@ static class Routines
         all.RemoveAll(static routine => routine.Done);
     }
 
-    /// Goes round until nobody waits: what one shows may start another, whose work belongs into the same picture.
+    /// Repeats until no routine waits: what one shows may start another, whose work belongs in the same picture.
     public static void EndFrame()
     {
         bool hasMoved;

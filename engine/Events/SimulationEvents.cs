@@ -1,19 +1,19 @@
 namespace Draskel.Engine;
 
-/// What happened in the raid, told once a frame. Subscriptions outlive sessions.
+/// The raid's events, raised once a frame. Subscriptions outlive sessions.
 ///
-/// Most of it is a guess at first: good for sparks and sounds, which nobody takes back. What stays (a count, a reward, a word about somebody's
-/// death) listens with `SubscribeTrue`. What is a state is no matter for events: views read it from the frame.
-/// Events are used again: copy their fields before a routine or tween captures them.
+/// Most events are predictions at first: good enough for sparks and sounds, which are never taken back. For what stays (a count, a reward,
+/// a message that a player died) subscribe with `SubscribeTrue`. A state needs no events: views read it from the frame.
+/// Event objects are reused: copy their fields before a routine or tween captures them.
 public static class SimulationEvents
 {
     static readonly Dictionary<Type, Channel> channels = [];
 
-    /// Lower orders hear first.
+    /// Handlers with a lower order are called first.
     public static void Subscribe<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
         Of<TEvent>().Shown.Subscribe(owner, handler, order);
 
-    /// Hears each event once, as soon as all peers agree that it has happened.
+    /// The handler is called once for each event, as soon as all peers agree that it has happened.
     public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler) where TEvent : class =>
         Of<TEvent>().True.Subscribe(owner, handler);
 
@@ -24,14 +24,14 @@ public static class SimulationEvents
         foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
     }
 
-    /// For previews and tests: it has truly happened.
+    /// For previews and tests: raises an event that has truly happened.
     public static void Raise(object happened)
     {
         Show(happened);
         Prove(happened);
     }
 
-    /// As a guess. For tests too: alone, it never comes true.
+    /// Raises an event as a prediction. Tests that call only this have an event that never comes true.
     public static void Show(object happened)
     {
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);

@@ -13,13 +13,13 @@ public readonly struct Wait
     /// Until the next frame.
     public static Wait Frame => default;
 
-    /// Until this frame is laid out, just before it is drawn. A routine passes one of these a frame.
+    /// Until this frame is laid out, just before it is drawn. At most one of these ends in a frame for each routine.
     public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
 
     /// At least until the next frame.
     public static Wait Seconds(float seconds) => new() { What = Kind.Seconds, Length = seconds };
 
-    /// Tested once a frame.
+    /// The condition is tested once a frame.
     public static Wait Until(Func<bool> condition) => new() { What = Kind.Until, Condition = condition };
 
     public static Wait For(Routine routine) => new() { What = Kind.For, Routine = routine };

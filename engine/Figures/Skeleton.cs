@@ -29,10 +29,10 @@ public sealed class Skeleton
 
     internal float Size => body.Body.Size;
 
-    /// Takes the shoulders and hips of another figure whose limbs are as long.
+    /// Takes over the proportions of another figure, whose limbs must be as long.
     public void Fit(Mesh mesh) => body = body with { Body = mesh.Body ?? new() };
 
-    /// The end of a limb, for what it holds.
+    /// A node at the end of a limb, for what the figure holds there.
     public Node End(IKGoal goal)
     {
         if (ends[(int)goal] is { } known) return known;
@@ -64,7 +64,7 @@ public sealed class Skeleton
         }
     }
 
-    /// A place or rotation of the world, as poses have it.
+    /// A place or rotation of the world in the figure's own space, which poses use.
     internal Vector3 Within(Vector3 world) => AxisConversion.WithinModel(root.ToLocal(world)) / Size;
     internal Quaternion Within(Quaternion world) => AxisConversion.WithinModel(Quaternion.Inverse(root.Rotation) * world);
 }

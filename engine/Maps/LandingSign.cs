@@ -6,7 +6,7 @@ namespace Draskel.Engine.Maps;
 /// An H in a ring of dashes: worn paint on the ground, and the light that comes on over it when the site opens.
 public static class LandingSign
 {
-    /// Length and width lie along x and z before the turn, in radians, from x to z.
+    /// `Length` lies along x and `Width` along z, until both are turned. `Turn`: in radians, from x to z.
     public readonly record struct Stroke(Vector3 Middle, float Length, float Width, float Turn);
 
     public const float Radius = 2.6f;

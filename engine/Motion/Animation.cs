@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 /// Moves all figures on, raises the events of their clips, poses those that are seen and bends their limbs.
 static class Animation
 {
-    // Their shadows fall into the picture earlier than they come into it themselves.
+    // A figure is posed within this distance of the picture, as its shadow falls into it earlier than the figure itself comes.
     const float Reach = 4;
 
     public static readonly List<Animator> Animators = [];
@@ -14,7 +14,7 @@ static class Animation
 
     public static void Step()
     {
-        // Events may switch animators on and off.
+        // A copy of the list: events may switch animators on and off.
         using var now = PooledList<Animator>.Take();
         now.Items.AddRange(Animators);
         foreach (var animator in now.Items)

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// Plays a controller's states on a skeleton. Unknown names are warned of once, then ignored.
 public class Animator : Component
 {
-    // Faster than anybody runs: it was put there.
+    // Nothing walks faster than this: it was moved to another place.
     const float FastestWalk = 40;
 
     static readonly HashSet<(string Kind, string Name)> warned = [];
@@ -14,10 +14,10 @@ public class Animator : Component
     readonly List<LayerPlay> layers = [];
     float[] values = [];
     Controller? controller;
-    Vector3 before;
+    Vector3 lastPosition;
     float pace;
 
-    /// Swapping keeps states, times and parameters.
+    /// Setting another one keeps states, times and parameters.
     public Controller Controller { get => controller!; set => Change(value); }
 
     /// The bones that it moves.
@@ -33,29 +33,29 @@ public class Animator : Component
     public void Set(string name, bool value) => Set(name, value ? 1f : 0);
     public bool GetBool(string name) => Find(name) is >= 0 and var place && values[place] > 0;
 
-    /// Counts until the next picture: whoever can't follow at once has missed it.
+    /// The trigger counts until the next picture. A state that can't begin at once misses it.
     public void Trigger(string name) => Set(name, 1f);
 
-    /// At once, whatever it does now.
+    /// Enters the state at once, whatever the figure does now.
     public void Play(string state, int layer = 0)
     {
         if (layer < layers.Count && !layers[layer].Play(state, values)) Warn("state", state);
     }
 
-    /// Fraction: of the state's length.
+    /// `fraction`: how long the fade takes, as a part of the state's length.
     public void CrossFade(string state, float fraction)
     {
         if (layers.Count > 0 && !layers[0].CrossFade(state, fraction, values)) Warn("state", state);
     }
 
-    /// What it does, by the state's name.
+    /// The name of the state that a layer is in.
     public string StateOf(int layer = 0) => layer < layers.Count ? layers[layer].Name : "";
 
     protected internal override void CopyFrom(Component original) => Controller = ((Animator)original).Controller;
 
     internal override void SwitchedOn()
     {
-        before = Node.Position;
+        lastPosition = Node.Position;
         Animation.Animators.Add(this);
     }
 
@@ -65,14 +65,18 @@ public class Animator : Component
     {
         if (controller == null) return;
         var size = MathF.Max(.01f, Node.Scale.Y * (Skeleton?.Size ?? 1));
-        var way = (Node.Position - before) with { Y = 0 };
-        before = Node.Position;
-        if (Clock.Delta > 0) pace = way.Length() / Clock.Delta is < FastestWalk and var speed ? speed / size : 0;
+        var way = (Node.Position - lastPosition) with { Y = 0 };
+        lastPosition = Node.Position;
+        if (Clock.Delta > 0)
+        {
+            var speed = way.Length() / Clock.Delta;
+            pace = speed < FastestWalk ? speed / size : 0;
+        }
 
         foreach (var layer in layers) layer.Choose(values);
         for (var i = controller.Parameters.Count; i < values.Length; i++) values[i] = 0;
 
-        // Their events may swap the controller, and pull triggers for the next picture.
+        // After the triggers are reset: clips' events may set them for the next picture, and may swap the controller.
         for (var i = 0; i < layers.Count; i++) layers[i].Advance(values, pace, Node);
     }
 
@@ -98,7 +102,8 @@ public class Animator : Component
         if (controller != null)
             foreach (var name in controller.Parameters.Keys.Concat(controller.Triggers))
                 if (to.Place(name) is >= 0 and var place) next[place] = values[controller.Place(name)];
-        (controller, values) = (to, next);
+        controller = to;
+        values = next;
         for (var i = 0; i < to.Layers.Length; i++)
             if (i < layers.Count) layers[i].Change(to.Layers[i]);
             else layers.Add(new(to.Layers[i]));

@@ -3,12 +3,12 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Calls the methods that clips name, on the components beside the animator. Who has none of that name doesn't care.
+/// Calls the methods that clips name, on the components beside the animator. Components without such a method are skipped.
 static class ClipEvents
 {
     static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
 
-    /// All that lie between two moments of a clip, counted in how often it was played.
+    /// Raises all events between two moments of a clip. `before`, `now`: how often it had been played then, and is played now.
     public static void Tell(PoseClip clip, float before, float now, Node node)
     {
         foreach (var (time, method) in clip.Events)

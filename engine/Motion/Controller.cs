@@ -18,13 +18,13 @@ public sealed record Controller
     /// Later ones lie over earlier ones.
     public MotionLayer[] Layers { get; init; } = [];
 
-    /// Another controller that this one takes everything from, except for these clips.
+    /// Another controller that this one takes everything from, except for `Clips`.
     public string? Like { get; init; }
     public Dictionary<string, string> Clips { get; init; } = [];
 
     public static Controller Of(string name)
     {
-        // Whoever needs one that another thread makes ready waits for it.
+        // A thread that needs a controller while another one reads it waits for it.
         lock (all)
         {
             if (all.TryGetValue(name, out var known)) return known;
@@ -47,7 +47,7 @@ public sealed record Controller
         return result;
     }
 
-    /// -1 for what it doesn't know.
+    /// Where the values of a parameter or trigger stand. -1: there is none of that name.
     internal int Place(string name) => places.GetValueOrDefault(name, -1);
 
     internal int Need(string name) =>

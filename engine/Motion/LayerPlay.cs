@@ -11,7 +11,7 @@ sealed class LayerPlay(MotionLayer layer)
     float fadeLeft, fadeLength;
     Course course = new() { Way = Vector2.UnitY };
 
-    // Where the last fade began. Freezing it lets one fade interrupt another without a jump.
+    // `from`: the pose in which the last fade began. It stays as it was, so that one fade can interrupt another without a jump.
     Pose shown, from;
     bool wasShown;
 
@@ -19,11 +19,12 @@ sealed class LayerPlay(MotionLayer layer)
 
     public string Name => State.Name;
 
-    /// Another controller: the state of the same name goes on.
+    /// Takes the layer of another controller. The state of the same name goes on.
     public void Change(MotionLayer to)
     {
         var same = to.Find(State.Name);
-        (layer, current) = (to, same < 0 ? to.States.Length - 1 : same);
+        layer = to;
+        current = same < 0 ? to.States.Length - 1 : same;
     }
 
     public bool Play(string state, float[] values)
@@ -33,12 +34,15 @@ sealed class LayerPlay(MotionLayer layer)
         return found >= 0;
     }
 
-    /// As a part of the state's own length.
+    /// `fraction`: how long the fade takes, as a part of the state's length.
     public bool CrossFade(string state, float fraction, float[] values)
     {
         var found = layer.Find(state);
-        if (found >= 0) Enter(found, values, fraction * (layer.States[found].Main(layer.States[found].Wanted(values).Blend)?.Length ?? 0));
-        return found >= 0;
+        if (found < 0) return false;
+        var next = layer.States[found];
+        var length = next.Main(next.Wanted(values).Blend)?.Length ?? 0;
+        Enter(found, values, fraction * length);
+        return true;
     }
 
     public void Choose(float[] values)
@@ -65,13 +69,19 @@ sealed class LayerPlay(MotionLayer layer)
             var left = fadeLeft / fadeLength;
             target = Pose.Blend(target, from, left * left * (3 - 2 * left), layer.Parts);
         }
-        (pose, shown, wasShown) = (target, target, true);
+        pose = target;
+        shown = target;
+        wasShown = true;
     }
 
-    /// Nobody looks: there is nothing to fade from.
-    public void Hide() => (wasShown, fadeLeft) = (false, 0);
+    /// The figure is out of sight: when it is seen again, there is nothing to fade from.
+    public void Hide()
+    {
+        wasShown = false;
+        fadeLeft = 0;
+    }
 
-    /// -1: it goes on.
+    /// The state that begins now. -1: the current one goes on.
     int Next(float[] values)
     {
         var states = layer.States;
@@ -89,8 +99,10 @@ sealed class LayerPlay(MotionLayer layer)
 
     void Enter(int state, float[] values, float? fade)
     {
-        (current, from) = (state, shown.WithoutWholeTurns);
+        current = state;
+        from = shown.WithoutWholeTurns;
         course = State.Wanted(values);
-        fadeLeft = fadeLength = wasShown ? fade ?? State.Fade : 0;
+        fadeLength = wasShown ? fade ?? State.Fade : 0;
+        fadeLeft = fadeLength;
     }
 }

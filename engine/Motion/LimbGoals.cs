@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.
 public sealed class LimbGoals
 {
-    // How far people turn.
+    // At most how many degrees people turn.
     const float MostOfHead = 75, MostOfBody = 50;
 
     record struct Goal(Vector3 Position, float Weight, Quaternion Rotation, float RotationWeight);
@@ -17,7 +17,7 @@ public sealed class LimbGoals
 
     readonly Goal[] limbs = new Goal[4];
     Skeleton skeleton = null!;
-    Vector3 seen;
+    Vector3 pointToSee;
     float head, body;
     bool isEmpty;
 
@@ -33,11 +33,13 @@ public sealed class LimbGoals
     public void LookAt(Vector3 point, float head, float body)
     {
         if (head <= 0 && body <= 0) return;
-        (seen, this.head, this.body) = (skeleton.Within(point), Math.Clamp(head, 0, 1), Math.Clamp(body, 0, 1));
+        pointToSee = skeleton.Within(point);
+        this.head = Math.Clamp(head, 0, 1);
+        this.body = Math.Clamp(body, 0, 1);
         isEmpty = false;
     }
 
-    /// Asks those beside the animator, who may look at the posed bones.
+    /// Asks each `IKPass` beside the animator, which may look at the posed bones.
     internal static void Ask(Node node, Skeleton skeleton, in Pose pose)
     {
         asked.Clear(skeleton);
@@ -68,7 +70,7 @@ public sealed class LimbGoals
         return carried;
     }
 
-    /// The body only turns to the side; bending would take its balance. It keeps its pose's twist, or no hand would reach a rifle.
+    /// The body only turns to the side: bending would cost its balance. It keeps its pose's twist. Otherwise, no hand would reach a rifle.
     internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, body, MostOfBody, new(1, 0, 1));
     internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), head, MostOfHead, Vector3.One);
 
@@ -76,15 +78,16 @@ public sealed class LimbGoals
     {
         if (weight <= 0) return part;
         var joint = part.Translation;
-        var wanted = (seen - joint) * axes;
+        var wanted = (pointToSee - joint) * axes;
         if (ahead.LengthSquared() < 1e-6f || wanted.LengthSquared() < 1e-6f) return part;
 
-        (ahead, wanted) = (Vector3.Normalize(ahead), Vector3.Normalize(wanted));
+        ahead = Vector3.Normalize(ahead);
+        wanted = Vector3.Normalize(wanted);
         var axis = Vector3.Cross(ahead, wanted);
         var angle = MathF.Atan2(axis.Length(), Vector3.Dot(ahead, wanted));
         if (angle < 1e-4f) return part;
 
-        // Straight behind there is no shorter way round.
+        // To a point straight behind, both ways round are equally long.
         axis = axis.LengthSquared() < 1e-8f ? Vector3.UnitY : Vector3.Normalize(axis);
         var turned = part * Matrix4x4.CreateFromAxisAngle(axis, MathF.Min(angle, float.DegreesToRadians(most)) * weight);
         turned.Translation = joint;
@@ -93,7 +96,10 @@ public sealed class LimbGoals
 
     void Clear(Skeleton of)
     {
-        (skeleton, isEmpty, head, body) = (of, true, 0, 0);
+        skeleton = of;
+        isEmpty = true;
+        head = 0;
+        body = 0;
         limbs.AsSpan().Clear();
     }
 }

@@ -21,15 +21,16 @@ public sealed record MotionState
     public string[] While { get; init; } = [];
     public string? Then { get; init; }
 
-    /// One clip, or several for values of a parameter, which are blended in between. None: the layers below show.
+    /// The state's only clip. Otherwise, `Clips` has one for each of some values of the parameter `By`, and they are blended in between.
+    /// Without any clip the layers below show.
     public string? Clip { get; init; }
     public string? By { get; init; }
     public Dictionary<float, string> Clips { get; init; } = [];
 
-    /// Which way its steps go, in degrees to the right.
+    /// The parameter that says where the steps go, in degrees to the right.
     public string? Heading { get; init; }
 
-    /// Clips are made for the right hand; with this off the left one does the same.
+    /// Clips are made for the right hand. While this parameter is off, the left hand does the same.
     public string? MirrorUnless { get; init; }
 
     /// A parameter by which it is played faster.
@@ -38,7 +39,7 @@ public sealed record MotionState
     /// Stays at its clip's end.
     public bool Holds { get; init; }
 
-    /// Seconds from what was shown before.
+    /// How many seconds it takes to fade in from what was shown before.
     public float Fade { get; init; } = .12f;
 
     internal bool IsEmpty => points.Length == 0;
@@ -70,9 +71,13 @@ public sealed record MotionState
 
     internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
 
-    internal bool IsOver(float[] values, in Course course) =>
-        !MayStay(values) || !Holds && !isLast && (on != None || switches.Length == 0) && course.Progress > 1
-            && Main(course.Blend) is { Ends: true };
+    internal bool IsOver(float[] values, in Course course)
+    {
+        if (!MayStay(values)) return true;
+        if (Holds || isLast) return false;
+        var endsWithClip = on != None || switches.Length == 0;
+        return endsWithClip && course.Progress > 1 && Main(course.Blend) is { Ends: true };
+    }
 
     internal bool MayStay(float[] values)
     {
@@ -137,10 +142,10 @@ public sealed record MotionState
 /// How far a figure is in a state.
 record struct Course
 {
-    // Bodies are heavier than parameters.
+    // How fast a body follows its parameters, which may jump.
     const float Speed = 14;
 
-    /// How often it has been played.
+    /// How often the state's clip has been played.
     public float Progress;
     public float Blend;
 
@@ -151,6 +156,7 @@ record struct Course
     public void Follow(in Course wanted)
     {
         var part = 1 - MathF.Exp(-Speed * Clock.Delta);
-        (Blend, Way) = (float.Lerp(Blend, wanted.Blend, part), Vector2.Lerp(Way, wanted.Way, part));
+        Blend = float.Lerp(Blend, wanted.Blend, part);
+        Way = Vector2.Lerp(Way, wanted.Way, part);
     }
 }

@@ -10,7 +10,7 @@ public static class Angles
     public static Quaternion Rotation(float pitch, float yaw, float roll) => Quaternion.CreateFromYawPitchRoll(
         float.DegreesToRadians(yaw), float.DegreesToRadians(pitch), float.DegreesToRadians(roll));
 
-    /// Forward goes along the direction, up as near to "up" as it can. No direction turns nothing.
+    /// The rotation that turns forward to `direction`, and up as near to `up` as it can be. Zero directions give no rotation.
     public static Quaternion Looking(Vector3 direction, Vector3 up)
     {
         if (direction.LengthSquared() < 1e-10f) return Quaternion.Identity;

@@ -9,6 +9,8 @@ public abstract class MarkAttribute : Attribute;
 /// The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.
 static class AssemblyScan
 {
+    const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
     public static IReadOnlyList<Type> Types => types.Value;
 
     /// All static methods with a mark. Looking through the program takes long, so it is done once for all marks.
@@ -17,8 +19,7 @@ static class AssemblyScan
     static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
 
     static readonly Lazy<MethodInfo[]> marked = new(() =>
-        [.. Types.SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .Where(method => method.IsDefined(typeof(MarkAttribute)))]);
+        [.. Types.SelectMany(type => type.GetMethods(OwnStatic)).Where(method => method.IsDefined(typeof(MarkAttribute)))]);
 
     static List<Assembly> Assemblies()
     {
@@ -30,7 +31,7 @@ static class AssemblyScan
         return found;
     }
 
-    /// Nothing else can hold one of its marks.
+    /// Only assemblies that use the engine can have its marks.
     static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
         || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(AssemblyScan).Assembly.GetName().Name);
 }

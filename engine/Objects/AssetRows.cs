@@ -16,7 +16,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
 
     public IDictionary Read(Type table)
     {
-        // Some rows say themselves what it means to be like another one.
+        // Some kinds of rows have a property for it, and apply it themselves.
         var knowsLike = table.GenericTypeArguments[1].GetProperty(nameof(Like)) != null;
         if ((knowsLike || !text.Contains($"\"{Like}\"", StringComparison.Ordinal)) && TryReadAtOnce(table) is { } all) return all;
         var written = JsonNode.Parse(text, documentOptions: options) as JsonObject
@@ -36,7 +36,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         return rows;
     }
 
-    /// The usual way, which takes half the time.
+    /// Reads the whole file in one go, which takes half the time. Null: something in it is wrong.
     IDictionary? TryReadAtOnce(Type table)
     {
         try

@@ -29,15 +29,17 @@ static class Assets
             : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
     }
 
-    /// None of a file that can't be read at all.
+    /// Null: the file can't be read at all.
     public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
     {
-        var (path, type) = (Find(name), typeof(T));
-        var (file, bytes) = (Path.GetRelativePath(Content.Folder, path), File.ReadAllBytes(path));
-        if (!Utf8.IsValid(bytes)) problems.Add(new(file, 0, "", "There are broken characters here. Save the file as UTF-8."));
+        var path = Find(name);
+        var file = Path.GetRelativePath(Content.Folder, path);
+        if (!Utf8.IsValid(File.ReadAllBytes(path)))
+            problems.Add(new(file, 0, "", "There are broken characters here. Save the file as UTF-8."));
         var text = File.ReadAllText(path);
         try
         {
+            var type = typeof(T);
             if (type is { IsGenericType: true, GenericTypeArguments: [var key, _] } && key == typeof(string))
                 return (T)new AssetRows(file, text, strict, problems).Read(type);
             return JsonSerializer.Deserialize<T>(text, strict) ?? throw new JsonException("It is empty.");

@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public static class Clock
 {
-    // The most that a session simulates in one frame: tweens and simulation lose the same time.
+    // At most what a session simulates in one frame, so that tweens and the simulation lose the same time.
     const float MostDelta = 5f / 60;
 
     /// Seconds that have passed in frames.
@@ -18,7 +18,13 @@ public static class Clock
     /// Time, still exact after a day.
     internal static double Now { get; private set; }
 
-    internal static void Reset() => (Now, Delta, SinceStart, Frame) = (0, 0, 0, 0);
+    internal static void Reset()
+    {
+        Now = 0;
+        Delta = 0;
+        SinceStart = 0;
+        Frame = 0;
+    }
 
     internal static void Advance(float seconds)
     {

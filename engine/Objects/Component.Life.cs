@@ -9,20 +9,28 @@ public abstract partial class Component
     internal bool IsCreated { get; private set; }
     internal bool IsStarted { get; private set; }
 
-    /// Enabled on an active node.
-    internal bool IsOn { get; private set => (field, stay) = (value, null); }
+    /// Whether it is enabled, on an active node.
+    internal bool IsOn
+    {
+        get;
+        private set
+        {
+            field = value;
+            stay = null;
+        }
+    }
 
-    /// Owns what the component hears only until it is disabled.
+    /// The owner for subscriptions that end when the component is disabled.
     protected object UntilDisabled => stay ??= new(this);
 
-    /// Counts up with every component that is created.
+    /// Its place in the order in which components are created.
     internal long Order { get; private set; }
 
-    /// False: there are surely none.
+    /// False: the component surely has no routines.
     internal bool HasRoutines { get; set; }
 
     // For the engine's own components, so that a game's hooks need no call to their base.
-    // Off comes before OnDisabled, and inside the call that destroys.
+    // `SwitchedOff` runs before OnDisabled, and within the call that destroys the component.
     internal virtual void SwitchedOn() { }
     internal virtual void SwitchedOff() { }
 
@@ -30,7 +38,7 @@ public abstract partial class Component
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 
-    /// Puts it on the lists of its hooks, and answers its number.
+    /// Puts it on the lists of its hooks, and returns its `Order`.
     internal virtual long Enlist() => Hooks.Enlist(this);
 
     internal void Wake()
@@ -52,7 +60,7 @@ public abstract partial class Component
     {
         if (!IsCreated || IsOn || !enabled || !Node.IsOn) return;
 
-        // One that destroyed itself in OnCreated is enabled all the same: its OnDisabled undoes what both have set up.
+        // A component that destroyed itself in OnCreated is enabled all the same: its OnDisabled undoes what OnCreated and OnEnabled have set up.
         if (IsDead && !diedInCreation) return;
         IsOn = true;
         if (!IsDead)
@@ -64,7 +72,7 @@ public abstract partial class Component
         Call(static component => component.OnEnabled());
     }
 
-    /// Stops counting, and answers whether OnDisabled is due.
+    /// Takes it off the engine's lists, and returns whether OnDisabled is due.
     internal bool Leave()
     {
         if (!IsOn) return false;
@@ -87,7 +95,7 @@ public abstract partial class Component
         Routines.StopAll(this);
     }
 
-    /// The hooks of a dead one: all of a tree are disabled before any is destroyed.
+    /// Runs OnDisabled of a destroyed component. In a tree, all of these run before the first OnDestroyed.
     internal void CallWhenLeft()
     {
         if (!IsOn) return;
@@ -121,7 +129,7 @@ public abstract partial class Component
         SwitchedOff();
     }
 
-    /// From OnEnabled to OnDisabled.
+    /// Owns subscriptions from OnEnabled to OnDisabled.
     internal sealed class Stay(Component component)
     {
         public Node Node => component.Node;

@@ -3,10 +3,10 @@ namespace Draskel.Engine;
 /// What a node does. Hooks run in the order in which components were created.
 public abstract partial class Component
 {
-    /// Stays when the component is dead; the node then answers defaults.
+    /// It stays set when the component is destroyed. The getters of a destroyed node return defaults.
     public Node Node { get; internal set; } = null!;
 
-    /// Switching runs OnEnabled or OnDisabled before it returns. Routines, calls and tweens go on.
+    /// Setting it runs OnEnabled or OnDisabled before it returns. Routines, delayed calls and tweens go on while it is false.
     public bool Enabled
     {
         get => enabled && !IsDead;
@@ -30,7 +30,7 @@ public abstract partial class Component
     /// After routines, tweens and animation.
     protected internal virtual void OnLateFrame() { }
 
-    /// Once a frame, just before triggers are told what touches them.
+    /// Once a frame, just before OnTriggerLeft and OnTriggerEntered.
     protected internal virtual void OnFixedStep() { }
     protected internal virtual void OnDisabled() { }
     protected internal virtual void OnDestroyed() { }
@@ -41,7 +41,7 @@ public abstract partial class Component
     protected internal virtual void OnTriggerLeft(Collider other) { }
     protected internal virtual void OnChildrenChanged() { }
 
-    /// Takes over what a copy of a live node should share with it.
+    /// Takes over what a copy should share with the original.
     protected internal virtual void CopyFrom(Component original) { }
 
     /// Runs at once up to the first wait; on an inactive node not at all. Ends when the node is deactivated or destroyed.
@@ -49,7 +49,8 @@ public abstract partial class Component
     public void Stop(Routine? routine) => routine?.End();
     public void StopAll() => Routines.StopAll(this);
 
-    /// Calls a method later, and again if "every" says so. Goes on while the node is inactive, and ends with it.
+    /// Calls a method after some seconds. `every`: and then again each time so many have passed; 0 for a single call.
+    /// Goes on while the node is inactive, and ends when it is destroyed.
     public void Invoke(Action method, float seconds, float every = 0) => Invocations.Add(this, method, seconds, every);
 
     /// All calls of this method that are still to come.

@@ -34,7 +34,7 @@ public static class Content
     /// In a dictionary, a row may hold `"like": "other"` and say only what differs.
     public static T Asset<T>(string name) where T : class => Assets.Read<T>(name);
 
-    /// The same with all that is wrong in it, for those who look for mistakes. None for a file that can't be read at all.
+    /// Reads NAME.json and adds all that is wrong in it to `problems`. Null: the file can't be read at all.
     public static T? Check<T>(string name, List<ContentProblem> problems) where T : class => Assets.Load<T>(name, problems);
 
     /// Runs what is marked with [Prepares] for this scene on another thread.

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Where the destroyed wait for their last hooks.
+/// Destroyed nodes and components wait here for their last hooks.
 static class DestroyQueue
 {
     static List<Node> nodes = [], leavingNodes = [];

@@ -2,18 +2,18 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// The components that have written a hook of their own, in the order of creation; the others cost nothing.
+/// The components whose class overrides a hook, in the order of creation; the others cost nothing.
 sealed class HookList<T>(string method, Action<T> call) where T : Component
 {
     readonly List<T> components = [];
-    readonly Dictionary<Type, bool> isWritten = [];
+    readonly Dictionary<Type, bool> isOverridden = [];
 
     public void Add(T component)
     {
-        if (IsWritten(component.GetType())) components.Add(component);
+        if (IsOverridden(component.GetType())) components.Add(component);
     }
 
-    /// Those that come meanwhile wait for the next time.
+    /// Components that are added while this runs wait for the next time.
     public void Run(bool evenBeforeStart = false)
     {
         for (int i = 0, count = components.Count; i < count; i++)
@@ -27,11 +27,11 @@ sealed class HookList<T>(string method, Action<T> call) where T : Component
 
     public void DropDead() => components.RemoveAll(static component => component.IsDead);
 
-    bool IsWritten(Type type)
+    bool IsOverridden(Type type)
     {
-        if (isWritten.TryGetValue(type, out var answer)) return answer;
+        if (isOverridden.TryGetValue(type, out var answer)) return answer;
         var hook = type.GetMember(method, MemberTypes.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
             .First(each => ((MethodInfo)each).GetBaseDefinition().DeclaringType == typeof(T));
-        return isWritten[type] = hook.DeclaringType != typeof(T);
+        return isOverridden[type] = hook.DeclaringType != typeof(T);
     }
 }

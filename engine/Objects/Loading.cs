@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// A scene on its way.
+/// A scene that is being loaded.
 public sealed class Loading
 {
     readonly Task prepared;
@@ -24,9 +24,13 @@ public sealed class Loading
     internal bool Add { get; }
     internal bool IsPrepared => prepared.IsCompleted;
 
-    /// A failure is told where the scene is built.
+    /// Waits for the preparations. If they fail, that is reported where the scene is built.
     internal void AwaitPreparation() => Task.WaitAny(prepared);
 
     internal void Fail(Exception why) => Failure = why;
-    internal void Finish() => (Progress, Done) = (1, true);
+    internal void Finish()
+    {
+        Progress = 1;
+        Done = true;
+    }
 }

@@ -20,7 +20,7 @@ public partial class Node
         return Scenes.Place(copy, parent, position, rotation);
     }
 
-    /// Back to the poses, rectangles and group alphas that the tree was built with.
+    /// Restores the poses, rectangles and group alphas that the tree was built with.
     public void ResetPose()
     {
         if (IsDead) return;
@@ -64,7 +64,7 @@ public partial class Node
             if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);
     }
 
-    /// The one that has the same place among those of its kind.
+    /// The element of `others` that has the same place among those of its kind as `one` has in `own`.
     static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
     {
         var place = own.TakeWhile(each => each != one).Count(each => kind(each).Equals(kind(one)));

@@ -2,22 +2,22 @@ namespace Draskel.Engine;
 
 public partial class Node
 {
-    // From Destroy on a node is dead, and silent: getters answer defaults. Only its last hooks may read it once more.
+    // From Destroy on a node is dead, and silent: getters return defaults. Only its last hooks may read it once more.
     bool isSilent;
 
     internal bool IsSilent => isSilent;
     internal bool IsDead { get; private set; }
 
-    /// Stands in a scene: its hooks run.
+    /// Whether it stands in a scene, where its hooks run.
     internal bool IsPlaced { get; private set; }
 
-    /// Like ActiveInTree, but true for the dead until they have left.
+    /// Like `ActiveInTree`, but destroying the node doesn't change it.
     internal bool IsOn => active && (holder?.IsOn ?? true);
 
-    /// For logs: also names the dead.
+    /// For logs. Destroyed nodes have it, too.
     internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
 
-    /// Not alive from here on. OnDisabled and OnDestroyed follow when the frame's dead leave.
+    /// The node is dead from here on. OnDisabled and OnDestroyed follow later in the frame, in `DestroyQueue.Bury`.
     public void Destroy()
     {
         if (IsDead) return;
@@ -50,7 +50,7 @@ public partial class Node
         foreach (var component in disabled.Items) component.Call(static component => component.OnDisabled());
     }
 
-    /// The last hooks of a destroyed tree.
+    /// Runs the last hooks of a destroyed tree.
     internal void Bury()
     {
         using var all = PooledList<Component>.Take();
@@ -68,13 +68,14 @@ public partial class Node
         foreach (var child in children.Items) child.Speak();
     }
 
-    /// The dead let go of each other, or whoever still knows one of them would keep a whole raid.
+    /// Destroyed nodes let go of each other. Otherwise, a field that still holds one of them would keep a whole raid in memory.
     void Silence()
     {
         isSilent = true;
         if (children != null)
             foreach (var child in children.Items) child.Silence();
-        (children, components) = (null, null);
+        children = null;
+        components = null;
     }
 
     void Die()
@@ -83,7 +84,8 @@ public partial class Node
             foreach (var component in components.Items) component.Die();
         if (children != null)
             foreach (var child in children.Items) child.Die();
-        IsDead = isSilent = true;
+        isSilent = true;
+        IsDead = true;
     }
 
     /// Called once, when the whole tree around it is built.

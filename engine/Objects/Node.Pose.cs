@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
-/// A dead node answers like an empty new one.
+/// The getters of a destroyed node return what those of a new one do.
 public partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, scale;
@@ -106,7 +106,7 @@ public partial class Node
     /// Takes a place in a parent that it may not have yet.
     internal virtual void MoveIn(Node? parent, Vector3 local) => LocalPosition = local;
 
-    /// To be called by whatever moves the node.
+    /// Everything that moves the node must call this.
     protected void PoseChanged()
     {
         if (isStale) return;
@@ -115,7 +115,7 @@ public partial class Node
         foreach (var child in children.Items) child.PoseChanged();
     }
 
-    /// What one unit in here measures outside, before its scale: canvases count in hundredths.
+    /// How long one unit of this node is in its parent, before its scale: canvases count in hundredths.
     private protected virtual float Unit => 1;
 
     void Refresh()

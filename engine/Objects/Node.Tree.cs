@@ -15,10 +15,10 @@ public partial class Node
     /// In a template: Children = { new Node("Lid") }.
     public NodeChildren Children => isSilent ? NoChildren : children ??= new(this);
 
-    /// To look at only: most nodes have none, and need no list of them.
+    /// `Children` for reading only: most nodes have none, and need no list of them.
     internal NodeChildren Below => isSilent || children == null ? NoChildren : children;
 
-    /// Place among its siblings; what lies beyond the end means the end.
+    /// Its place among its siblings. Any number beyond the end means the end.
     public int Index
     {
         get => isSilent || holder == null ? 0 : holder.children!.Items.IndexOf(this);
@@ -42,7 +42,7 @@ public partial class Node
         foreach (var child in all) Add(child);
     }
 
-    /// Without a parent it becomes a root of its scene.
+    /// `parent`: null makes it a root of its scene.
     public void SetParent(Node? parent, bool keepWorld = true) => MoveTo(parent ?? Home, keepWorld);
 
     internal void MoveTo(Node? target, bool keepWorld)
@@ -94,7 +94,7 @@ public partial class Node
             if (components.Items[i].IsOn) components.Items[i].Call(static component => component.OnChildrenChanged());
     }
 
-    /// A child came, went, moved among its siblings or was switched: whoever arranges them must do it anew.
+    /// Called when a child came, went, moved among its siblings or was switched: layouts must arrange the children again.
     internal virtual void ArrangementChanged() { }
 
     static Vector3 Divided(Vector3 size, Vector3 by) => new(Divided(size.X, by.X), Divided(size.Y, by.Y), Divided(size.Z, by.Z));

@@ -18,7 +18,7 @@ public partial class Node(string name = "") : IEnumerable
     public int Layer { get => isSilent ? 0 : layer; set => layer = value; }
 
     /// Its own switch. ActiveInTree counts the parents' too.
-    /// Switching runs the hooks of everything below before it returns; the first time, they are created.
+    /// Setting it runs the hooks of everything below before it returns. The first time, it creates the components there.
     public bool Active
     {
         get => active && !isSilent;
@@ -58,7 +58,7 @@ public partial class Node(string name = "") : IEnumerable
         return component;
     }
 
-    /// Destroys it alone. Its last hooks run when the frame's dead leave.
+    /// Destroys this component only. Its last hooks run later in the frame, in `DestroyQueue.Bury`.
     public void Remove(Component component)
     {
         if (component.IsDead || component.Node != this) return;

@@ -17,7 +17,7 @@ public sealed class NodeChildren(Node? parent) : IReadOnlyList<Node>
     IEnumerator IEnumerable.GetEnumerator() => Items.GetEnumerator();
 }
 
-/// What a node is and does.
+/// A node's components, in the order in which they were added.
 public sealed class NodeComponents(Node? node) : IReadOnlyList<Component>
 {
     internal readonly List<Component> Items = [];

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// A list for one moment, used again by the next who needs one, so that switching things on and off leaves no garbage.
+/// A temporary list. Lists are reused, so that switching things on and off leaves no garbage.
 readonly struct PooledList<T> : IDisposable
 {
     static readonly Stack<List<T>> free = [];

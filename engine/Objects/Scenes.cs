@@ -9,10 +9,10 @@ public static class Scenes
     static readonly List<Scene> loaded = [];
     static readonly List<Loading> coming = [];
 
-    /// Everything in the new scene is created, and the old one is dead.
+    /// Raised when everything in the new scene is created and the old one is destroyed.
     public static Notice ActiveChanged { get; } = new();
 
-    /// Holds what no scene takes along.
+    /// Holds the nodes that outlive their scenes.
     internal static Node Kept => kept;
 
     /// Where nodes without a parent are put.
@@ -24,13 +24,13 @@ public static class Scenes
         set;
     } = kept;
 
-    /// Something is on its way. How long it takes is up to the machine.
+    /// Whether a scene is being loaded. How long that takes depends on the machine.
     internal static bool IsLoading => coming.Count > 0;
 
-    /// Destroys everything but what is kept alive. Happens early in the next frame, so that the caller can finish.
+    /// Destroys everything but what is kept alive, and builds this scene. Happens early in the next frame, so that the caller can finish.
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
-    /// Runs the scene's preparations on another thread first. Add: beside what is there.
+    /// Runs the scene's preparations on another thread first. `add`: the scenes that are there stay.
     public static Loading LoadAsync(string name, bool add = false)
     {
         var loading = new Loading(name, add);
@@ -38,7 +38,7 @@ public static class Scenes
         return loading;
     }
 
-    /// For those who step frames faster than time: all scenes that are on their way come in the next frame, however busy the machine is.
+    /// For programs that run frames faster than real time: all scenes that are being loaded are built in the next frame, however busy the machine is.
     public static void AwaitLoading()
     {
         foreach (var loading in coming) loading.AwaitPreparation();
@@ -47,7 +47,7 @@ public static class Scenes
     /// Puts a tree that code has built into the active scene.
     public static void Add(Node root) => Place(root, null, null, null);
 
-    /// Survives every scene. It becomes a root.
+    /// Makes a node outlive every scene. It becomes a root.
     public static void KeepAlive(Node node) => node.MoveTo(kept, keepWorld: true);
 
     public static T? Find<T>(bool inactive = false) where T : class
@@ -64,7 +64,7 @@ public static class Scenes
         return [.. found.Items];
     }
 
-    /// The first active one of this name.
+    /// The first active node of this name.
     public static Node? FindNode(string name)
     {
         foreach (var scene in loaded)
@@ -73,7 +73,7 @@ public static class Scenes
         return null;
     }
 
-    /// The last thing that happens to a new tree: its pose is set before its hooks run.
+    /// Puts a new tree into a scene. Its pose is set first, so that its hooks find it there.
     internal static Node Place(Node root, Node? parent, Vector3? position, Quaternion? rotation)
     {
         var target = parent.OrNone() ?? ActiveScene;
@@ -146,12 +146,12 @@ public static class Scenes
     }
 }
 
-/// Holds the roots of a scene. Nobody sees it from below.
+/// Holds the roots of a scene. Their `Parent` is null all the same.
 sealed class Scene : Node
 {
     public Scene(string name) : base(name) => EnterScene();
 
-    /// Switched off meanwhile, so that everything is created before anything is enabled.
+    /// Takes over the roots while it is inactive, so that everything is created before anything is enabled.
     public void Fill(Node built)
     {
         Active = false;

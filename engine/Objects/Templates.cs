@@ -12,7 +12,7 @@ public class TemplateAttribute(string name) : MarkAttribute
 /// The same for a scene: the children of what it builds are the scene's roots.
 public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
-/// Marks a static method that answers many templates at once, as pairs of a name and a function: one view for each item.
+/// Marks a static method that returns many templates at once, as pairs of a name and a function: one view for each item.
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class TemplatesAttribute : MarkAttribute;
 
@@ -31,7 +31,7 @@ static class TemplateList
 
     public static IReadOnlyDictionary<string, Func<Node>> Builders => builders.Value;
 
-    /// Those that come many at once are asked last: listing them reads designers' data, for which the first screen mustn't wait.
+    /// Methods with [Templates] are asked last: they read designers' data, for which the first screen mustn't wait.
     public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>

@@ -5,12 +5,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// Takes pictures of models alone, transparent around them. Drawn larger and shrunk, which smooths the edges.
+/// Takes pictures of models alone, transparent around them. They are drawn larger and shrunk, which smooths the edges.
 sealed class ModelStudio : IDisposable
 {
     const int Oversize = 4;
 
-    /// That many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.
+    /// How many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.
     public const float Height = 1.3f;
 
     /// What the camera looks at. Up here the ground no longer darkens anything.
@@ -35,7 +35,7 @@ sealed class ModelStudio : IDisposable
         target = Raylib.LoadRenderTexture(width * Oversize, height * Oversize);
     }
 
-    /// Stays until the next begins.
+    /// Draws the stage. The texture stays valid until the next `Begin`.
     public Texture2D Develop()
     {
         renderer.Value.DrawShadows(Stage);

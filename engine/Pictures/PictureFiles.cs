@@ -8,24 +8,24 @@ public static class PictureFiles
 {
     static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
 
-    /// Unpacks it on another thread, for the next one who takes it.
+    /// Unpacks the picture on another thread, for the next `Take`.
     public static void ReadAhead(string name)
     {
-        // It may happen before there is a window, which says the same: else the library tells of every file.
+        // Otherwise, the library logs every file. Opening the window sets this level too, but may come later.
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         if (Exists(name)) coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
     }
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
-    /// With its alpha multiplied in. The caller unloads it.
+    /// The picture with its alpha multiplied in. The caller unloads it.
     internal static Pixels Take(string name) => coming.TryRemove(name, out var read) ? read.Result : Read(name);
 
     static Pixels Read(string name)
     {
         var picture = Raylib.LoadImage(PathOf(name));
 
-        // The library would take long to change nothing.
+        // On pictures without alpha the library would work long and change nothing.
         if (picture.Format == PixelFormat.UncompressedR8G8B8A8) Raylib.ImageAlphaPremultiply(ref picture);
         return picture;
     }

@@ -9,16 +9,17 @@ static partial class Framebuffers
 
     const uint Read = 0x8CA8, Draw = 0x8CA9;
 
-    /// For flat pictures: without distances, which would be as large as the picture.
+    /// A target for flat pictures: without a depth buffer, which would be as large as the picture.
     public static unsafe RenderTexture2D LoadFlat(int width, int height)
     {
         const PixelFormat format = PixelFormat.UncompressedR8G8B8A8;
-        var (id, picture) = (Rlgl.LoadFramebuffer(), Rlgl.LoadTexture(null, width, height, format, 1));
+        var id = Rlgl.LoadFramebuffer();
+        var picture = Rlgl.LoadTexture(null, width, height, format, 1);
         Rlgl.FramebufferAttach(id, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         return new() { Id = id, Texture = new() { Id = picture, Width = width, Height = height, Mipmaps = 1, Format = format } };
     }
 
-    /// Copies a part of one to another place in the other. Places count from the lower left.
+    /// Copies a part of one framebuffer to a place in another one. Places count from the lower left.
     public static void Copy(uint from, int fromLeft, int fromBottom, uint to, int toLeft, int toBottom, int width, int height, int buffers)
     {
         Rlgl.BindFramebuffer(Read, from);

@@ -39,7 +39,7 @@ public sealed record Lighting
     /// Behind everything, seen only from low cameras.
     public Color SkyLow { get; init; } = new(220, 170, 110, 255);
 
-    /// The sky changes from this to the low colour, down to the horizon: a part of the picture's height.
+    /// The sky's colour at the top. It changes to `SkyLow` down to `Horizon`, which is a part of the picture's height.
     public Color SkyTop { get; init; }
     public float Horizon { get; init; }
 }

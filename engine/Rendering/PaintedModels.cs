@@ -3,7 +3,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Rendering;
 
-/// Models that each bring a paint: a colour to multiply with, then added glow; below 0 it is how much of a hit shows, and 2 more on our side.
+/// Models that each have a paint: a colour to multiply with, and a fourth number. Above 0 it is added glow.
+/// Below 0 it is how much of a hit shows, and 2 more on the player's side.
 public sealed class PaintedModels : IDisposable
 {
     readonly Dictionary<uint, InstanceBatch> batches = [];
@@ -41,7 +42,7 @@ static class Paints
     /// Nothing but the model's own colours.
     public static readonly Vector4 None = new(1, 1, 1, 0);
 
-    /// A full hit on our side.
+    /// A full hit on the player's side.
     public const float OursStruck = 3;
 
     /// The last column of a place is always 0 0 0 1, so the paint has room there.

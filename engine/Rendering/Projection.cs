@@ -8,7 +8,7 @@ static class Projection
 {
     const float Near = .5f, Far = 300;
 
-    /// Aspect: how much wider than high the picture is.
+    /// `aspect`: how much wider than high the picture is.
     public static Matrix4x4 ToPicture(this in Camera3D camera, float aspect, float near = Near, float far = Far) =>
         Matrix4x4.CreateLookAt(camera.Position, camera.Target, camera.Up) * (camera.Projection == CameraProjection.Perspective
             ? Perspective(camera.FovY, aspect, near, far)

@@ -7,13 +7,13 @@ namespace Draskel.Engine.Rendering;
 /// copies the tiles around the character together and adds what moves.
 sealed class ShadowMap(int size) : IDisposable
 {
-    /// From the ground at the origin; enough for maps 200 wide. Equal for all tiles, so that their depths fit together.
+    /// How far the camera is from the ground at the origin: enough for maps 200 wide. Equal for all tiles, so that their depths fit together.
     const float Distance = 110;
 
     /// The map follows the character in steps of this many texels: whole ones, so that edges of shadows don't crawl.
     const int Step = 16;
 
-    /// A frame needs at most 9; the others are there when the character comes back.
+    /// How many tiles are kept. A frame needs at most 9; the others are there when the character comes back.
     const int MostTiles = 16;
 
     readonly record struct View(SceneryLayer Scenery, int Revision, Vector3 TowardsSun, float Width);
@@ -103,7 +103,10 @@ sealed class ShadowMap(int size) : IDisposable
         var tile = tiles.Find(tile => !tile.Drawn);
         if (tile is null && tiles.Count < MostTiles) tiles.Add(tile = new(tileSize));
         tile ??= tiles.MinBy(tile => tile.LastUse)!;
-        (tile.Column, tile.Row, tile.LastUse, tile.Drawn) = (column, row, now, true);
+        tile.Column = column;
+        tile.Row = row;
+        tile.LastUse = now;
+        tile.Drawn = true;
 
         tile.Target.Begin();
         Raylib.ClearBackground(Color.White);

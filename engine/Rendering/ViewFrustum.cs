@@ -15,7 +15,12 @@ readonly struct ViewFrustum
             y = new(toPicture.M12, toPicture.M22, toPicture.M32, toPicture.M42);
         Vector4 z = new(toPicture.M13, toPicture.M23, toPicture.M33, toPicture.M43),
             w = new(toPicture.M14, toPicture.M24, toPicture.M34, toPicture.M44);
-        (left, right, bottom, top, near, far) = (Plane(w + x), Plane(w - x), Plane(w + y), Plane(w - y), Plane(w + z), Plane(w - z));
+        left = Plane(w + x);
+        right = Plane(w - x);
+        bottom = Plane(w + y);
+        top = Plane(w - y);
+        near = Plane(w + z);
+        far = Plane(w - z);
     }
 
     public Matrix4x4 ToPicture { get; }
@@ -38,6 +43,6 @@ readonly struct ViewFrustum
     static bool Touches(in Vector4 plane, Vector3 middle, Vector3 half) =>
         Vector4.Dot(plane, new(middle, 1)) > -Vector3.Dot(Vector3.Abs(new(plane.X, plane.Y, plane.Z)), half);
 
-    /// Scaled so that it tells distances.
+    /// Scaled so that its product with a point is a distance.
     static Vector4 Plane(Vector4 plane) => plane / new Vector3(plane.X, plane.Y, plane.Z).Length();
 }

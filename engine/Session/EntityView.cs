@@ -16,7 +16,7 @@ public class EntityView : Component
     /// None until it is bound, and in previews.
     public EntityHandle Entity { get; internal set; }
 
-    /// When its entity has gone it is put away, and switched on again for another one: for what comes by the hundred.
+    /// Whether the view is kept when its entity has gone, and reused for another one: for things that come by the hundred.
     public bool IsUsedAgain { get; set; }
 
     internal AssetGuid Template { get; set; }
@@ -24,13 +24,18 @@ public class EntityView : Component
     /// Where it was seen in the frame before this one.
     internal Vector3 LastPlace { get; set; }
 
-    /// The entity is known from here on. Comes before OnStarted.
+    /// Raised when the view has got its entity, before OnStarted.
     public Notice<Game> Instantiated { get; } = new();
 
-    /// The entity has gone, and its last events were told.
+    /// Raised when the entity has gone, after its last events.
     public Notice Destroyed { get; } = new();
 
-    /// For an event that has just moved its entity elsewhere: it is still seen where it was, until something hides the jump.
-    public void StayBehind(float seconds) => (Node.Position, staysUntil) = (LastPlace, Clock.Time + seconds);
+    /// For an event that has just moved its entity elsewhere: the view stays where it was for some seconds, until something hides the jump.
+    public void StayBehind(float seconds)
+    {
+        Node.Position = LastPlace;
+        staysUntil = Clock.Time + seconds;
+    }
+
     public bool IsBehind => Clock.Time < staysUntil;
 }

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// Keeps a view for every entity that wants one.
 public static class EntityViews
 {
-    // An entity that went further in one tick has taken a door.
+    // An entity that went further in one tick has taken a teleporting door.
     const float FurthestStep = 2;
 
     record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
@@ -16,14 +16,14 @@ public static class EntityViews
 
     static readonly Slot[] slots = new Slot[Frame.MaxEntities];
 
-    // Their index belongs to somebody else already, but they still have to show their end.
+    // Views whose entity is gone, and its index taken by another one, but which still have to show its end.
     static readonly List<EntityView> leaving = [];
     static readonly Dictionary<AssetGuid, string?> templates = [];
 
     // Views that wait for another entity, by their templates.
     static readonly Dictionary<AssetGuid, Stack<EntityView>> spare = [];
 
-    /// None without a session, for what isn't shown, and for a view that has destroyed itself.
+    /// Null: there is no session, the entity isn't shown, or its view has destroyed itself.
     public static EntityView? Find(EntityHandle entity)
     {
         if (entity.IsNone) return null;
@@ -33,7 +33,7 @@ public static class EntityViews
         return null;
     }
 
-    /// Binds all that is new, starts it, and only then places everything.
+    /// Binds views to all new entities, starts these views, and only then places all views.
     internal static void Show()
     {
         if (Sessions.Game is { } game)
@@ -93,7 +93,9 @@ public static class EntityViews
         if (again == null) Scenes.Place(root, Scenes.Kept, position, rotation);
         else
         {
-            (view.Entity, root.Position, root.Rotation) = (entity, position, rotation);
+            view.Entity = entity;
+            root.Position = position;
+            root.Rotation = rotation;
             root.Active = true;
         }
         if (Sessions.Game != game)
@@ -102,7 +104,8 @@ public static class EntityViews
             return;
         }
         slot.View = view;
-        (view.Entity, view.Template) = (entity, template);
+        view.Entity = entity;
+        view.Template = template;
         view.Instantiated.Raise(game);
     }
 
@@ -126,7 +129,7 @@ public static class EntityViews
             var (position, rotation) = Between(game, entity);
             position += slot.Error.After(Clock.Delta, game.Transforms.Error(entity).ToVector());
 
-            // What stands still must not be worked out anew.
+            // Setting a pose makes the whole node work out its places again, even if nothing has moved.
             if (view.Node.Position != position) view.Node.Position = position;
             if (view.Node.Rotation != rotation) view.Node.Rotation = rotation;
         }

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The raid's numbers as the picture needs them, and back for what players ask of the raid.
+/// Turns the raid's fixed-point numbers into floats for drawing, and floats back for what players ask of the raid.
 public static class FixedNumbers
 {
     public static float ToFloat(this Fixed value) => value.Raw / 65536f;

@@ -2,7 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Views are handed references into the raid's frames. One that writes through them makes this machine's raid differ from the others'.
+/// Reports views that change the raid. They have references into its frames, and one that writes there makes this machine's raid differ
+/// from the others'.
 public static class FrameWriteGuard
 {
     static Game? watched;

@@ -9,13 +9,15 @@ static class RaidMap
     static AssetGuid shown;
     static Scene? scene;
 
-    /// Every session gets the scene anew, or its triggers would stay fired.
+    /// Builds the scene again for every session. Otherwise, its triggers would stay fired.
     public static void Follow()
     {
-        if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map || game == shownFor && map.Id == shown) return;
-        (shownFor, shown) = (game, map.Id);
+        if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map) return;
+        if (game == shownFor && map.Id == shown) return;
+        shownFor = game;
+        shown = map.Id;
 
-        // A map that came while the session ran may be called like any scene of the program.
+        // A map that was added while the session runs opens no scene: its sender may have given it the name of any scene of the program.
         if (game.Context.Assets.All.Contains(map)) return;
         try
         {

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// In the interface, but of the raid: it stands with it, and so does all below it.
+/// Marks a component of the interface that belongs to the raid: it pauses with the raid, and so does all below its node.
 public interface IPausesWithRaid;
 
 /// A paused raid: what is seen of it waits with it, while menus, managers and sounds go on.
@@ -13,10 +13,10 @@ public static class RaidPause
 
     internal static void Look() => IsOn = Sessions.Game is { } game && game.Predicted.DeltaTime == 0;
 
-    /// The calls and routines of views.
+    /// Whether the delayed calls and routines of this component wait. Those of views do.
     internal static bool Holds(Component owner) => IsOn && IsBelow<EntityView>(owner.Node);
 
-    /// What is shown outside of the interface.
+    /// Whether the movement of this node waits. All that is shown outside of the interface does.
     internal static bool Holds(Node picture) => IsOn && (!IsOnCanvas(picture) || IsBelow<IPausesWithRaid>(picture));
 
     internal static bool Holds(Tween tween) => IsOn && tween.Subject switch

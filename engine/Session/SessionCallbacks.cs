@@ -2,20 +2,20 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The base of what listens to a session: most views and managers. Called while enabled.
+/// The base of components that listen to a session: most views and managers. Their hooks are called while they are enabled.
 public abstract class SessionCallbacks : Component
 {
-    // What the hook that runs is about.
-    static Game told = null!;
+    // The arguments of the hook that runs.
+    static Game currentGame = null!;
     static string why = "";
 
     static readonly HookList<SessionCallbacks>
-        started = new(nameof(OnGameStarted), each => each.OnGameStarted(told)),
-        resynced = new(nameof(OnResynced), each => each.OnResynced(told)),
-        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(told)),
-        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(told)),
-        simulated = new(nameof(OnSimulated), each => each.OnSimulated(told)),
-        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(told)),
+        started = new(nameof(OnGameStarted), each => each.OnGameStarted(currentGame)),
+        resynced = new(nameof(OnResynced), each => each.OnResynced(currentGame)),
+        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(currentGame)),
+        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(currentGame)),
+        simulated = new(nameof(OnSimulated), each => each.OnSimulated(currentGame)),
+        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(currentGame)),
         calledOff = new(nameof(OnCalledOff), each => each.OnCalledOff(why)),
         loadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
         loadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
@@ -28,17 +28,17 @@ public abstract class SessionCallbacks : Component
     /// Before the first tick: player data sent in here belongs to it.
     protected internal virtual void OnGameStarted(Game game) { }
 
-    /// The frames were replaced by somebody else's.
+    /// The frames were replaced by those of another machine.
     protected internal virtual void OnResynced(Game game) { }
     protected internal virtual void OnGameDestroyed(Game game) { }
 
     /// Once a frame, when all views have their places, before animation and events.
     protected internal virtual void OnViewUpdate(Game game) { }
 
-    /// After every tick that is true for good.
+    /// After every verified tick.
     protected internal virtual void OnSimulated(Game game) { }
 
-    /// The map's scene.
+    /// The scene of the raid's map is about to be built.
     protected internal virtual void OnSceneLoadBegun() { }
     protected internal virtual void OnSceneLoadDone() { }
     protected internal virtual void OnSceneUnloadBegun() { }
@@ -47,7 +47,7 @@ public abstract class SessionCallbacks : Component
     /// This machine's frame differs from the others', and theirs will take its place.
     protected internal virtual void OnChecksumError(Game game) { }
 
-    /// The session is over, through nobody's doing at this machine. `why` is for the player.
+    /// The session has ended, and nothing at this machine is the reason. `why` is shown to the player.
     protected internal virtual void OnCalledOff(string why) { }
 
     internal override long Enlist()
@@ -85,7 +85,7 @@ public abstract class SessionCallbacks : Component
 
     static void Tell(HookList<SessionCallbacks> hook, Game game)
     {
-        told = game;
+        currentGame = game;
         hook.Run(evenBeforeStart: true);
     }
 }

@@ -2,27 +2,27 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Drives the raid that runs, if one does, and brings it to the picture.
+/// Steps the session that runs, if there is one, and connects it with views and events.
 public static class Sessions
 {
-    /// After the end of a session the next one soon shows the characters that go on.
+    /// How long the meshes of unseen characters are kept after a session: the next one soon shows some of them again.
     const int FramesToKeepLooks = 300;
 
     static int framesToDrop;
 
-    // The session of this frame. One that starts later in it waits for the next.
+    // The session of this frame. A session that starts later in the frame waits for the next one.
     static SessionRunner? runner;
 
-    /// To be handed to every session that should be drawn.
+    /// Give these to every session that should be drawn.
     public static ISessionCallbacks Callbacks { get; } = new Host();
 
-    /// Asked before every tick for each player at this machine. Without it their hands rest.
+    /// Called before every tick for each player at this machine. Null: they do nothing.
     public static Func<Game, int, PlayerInput>? PollInput { get; set; }
 
-    /// The game whose views are there: none before a session's first frame.
+    /// The game whose views are there. Null before a session's first frame.
     internal static Game? Game { get; private set; }
 
-    /// What is told now is old news, many seconds of it in one frame: short sounds and effects are left out.
+    /// Whether the session catches up: the events of many seconds come in one frame, so short sounds and effects are left out.
     internal static bool IsCatchingUp => Game is { IsCatchingUp: true };
 
     internal static void Simulate()
@@ -41,7 +41,7 @@ public static class Sessions
         if (runner != null && runner == SessionRunner.Default) runner.DeliverEvents();
     }
 
-    /// Until now the frames of ended sessions could be read.
+    /// Frees the frames of ended sessions, which could be read until now.
     internal static void EndFrame()
     {
         SessionRunner.EndDrawnFrame();
@@ -85,7 +85,7 @@ public static class Sessions
         public void OnChecksumError(Game game, string report) => Log.Error(report);
         public void OnCalledOff(string why) => SessionCallbacks.TellCalledOff(why);
 
-        /// The views die at once: they can't answer the next session, whose entities have the same names.
+        /// Destroys the views at once: they mustn't answer to the next session, whose entities have the same handles.
         public void OnGameDestroyed(Game game)
         {
             SessionCallbacks.TellDestroyed(game);

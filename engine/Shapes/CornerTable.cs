@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Shapes;
 
-/// Corners of a mesh, each kept once. It holds only their numbers beside them: a map has a million.
+/// Corners of a mesh, each kept once. To find them it needs only a number for each, which saves memory: a map has a million.
 sealed class CornerTable<T> where T : struct, IEquatable<T>
 {
     const int Smallest = 64;
@@ -28,7 +28,7 @@ sealed class CornerTable<T> where T : struct, IEquatable<T>
         return number - 1;
     }
 
-    /// Where its number stands, or belongs.
+    /// Where the corner's number stands, or belongs.
     ref int Find(in T corner)
     {
         var last = numbers.Length - 1;

@@ -4,14 +4,14 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Shapes;
 
-/// Triangles of a mesh that lie near each other. It ends before the one with that number.
+/// Triangles of a mesh that lie near each other. `End`: the number of the first triangle after them.
 public readonly record struct MeshPiece(BoundingBox Box, int End);
 
 public sealed partial class ShapeBuilder
 {
     readonly List<MeshPiece> pieces = [];
 
-    /// Everything since the last one is a piece.
+    /// Makes one piece of everything that was added since the last one.
     public void EndPiece()
     {
         var begin = pieces.Count == 0 ? 0 : pieces[^1].End;
@@ -20,12 +20,13 @@ public sealed partial class ShapeBuilder
         foreach (var corner in CollectionsMarshal.AsSpan(indices)[(3 * begin)..])
         {
             var at = vertices.All[corner].Position;
-            (min, max) = (Vector3.Min(min, at), Vector3.Max(max, at));
+            min = Vector3.Min(min, at);
+            max = Vector3.Max(max, at);
         }
         pieces.Add(new(new(min, max), TriangleCount));
     }
 
-    /// All of the shape. Whoever sees only some pieces draws no others.
+    /// The pieces of the whole shape. Only those that are seen have to be drawn.
     public MeshPiece[] TakePieces()
     {
         EndPiece();

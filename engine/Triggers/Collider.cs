@@ -17,14 +17,14 @@ public class Collider : Component
     public Vector3 Size { get; set; } = Vector3.One;
     public float Radius { get; set; } = .5f;
 
-    /// Of capsules, both ends included.
+    /// The height of a capsule, both ends included.
     public float Height { get; set; } = 1;
     public bool Trigger { get; set; }
 
-    /// One of each node that touches this one's.
+    /// One collider of each node that touches this one's.
     public IReadOnlyList<Collider> Contacts => touching;
 
-    /// As it stood when contacts were last looked for.
+    /// Its place when contacts were last looked for.
     internal PlacedCollider Placed { get; private set; }
 
     internal void Place() => Placed = new(this);
@@ -44,6 +44,11 @@ public class Collider : Component
     protected internal override void CopyFrom(Component original)
     {
         var other = (Collider)original;
-        (Shape, Centre, Size, Radius, Height, Trigger) = (other.Shape, other.Centre, other.Size, other.Radius, other.Height, other.Trigger);
+        Shape = other.Shape;
+        Centre = other.Centre;
+        Size = other.Size;
+        Radius = other.Radius;
+        Height = other.Height;
+        Trigger = other.Trigger;
     }
 }

@@ -7,7 +7,7 @@ sealed class Contact(Collider one, Collider other)
 
     public bool IsStillOn => one.Placed.Touches(other.Placed) || AnyTouch();
 
-    /// The destroyed are silent until they leave, and hear of it just before their last hooks.
+    /// Whether telling the nodes must wait: a destroyed one can't be read until its last hooks run, and is told just before them.
     public bool Waits => (one.Node.IsSilent || other.Node.IsSilent) && !Leaves(one.Node) && !Leaves(other.Node);
 
     public bool Has(Collider collider) => collider == one || collider == other;
@@ -22,7 +22,7 @@ sealed class Contact(Collider one, Collider other)
         oneKnows = true;
         Tell(one.Node, other, entered: true);
 
-        // The first may have removed the second.
+        // The first node's hooks may have removed the second one.
         if (isOver) return;
         otherKnows = true;
         Tell(other.Node, one, entered: true);
@@ -35,7 +35,7 @@ sealed class Contact(Collider one, Collider other)
         other.LetGo(one);
     }
 
-    /// Only those who knew of it.
+    /// Tells only the nodes that were told of the contact.
     public void TellLeft()
     {
         if (oneKnows) Tell(one.Node, other, entered: false);

@@ -1,12 +1,12 @@
 namespace Draskel.Engine;
 
-/// Tells nodes whom they touch and whom no more: first all that part, then all that meet.
+/// Tells nodes which others they touch, and which no longer: first all that part, then all that meet.
 static class Contacts
 {
     static readonly List<Collider> movers = [], others = [];
     static readonly List<Contact> contacts = [], ended = [];
 
-    // Told after the search, since whoever is told may change everything.
+    // They are told after the search, since their hooks may change everything.
     static readonly List<(Collider One, Collider Other)> met = [];
 
     public static void Add(Collider collider) => others.Add(collider);
@@ -32,8 +32,8 @@ static class Contacts
         }
         foreach (var (one, other) in met)
         {
-            // Somebody who was told meanwhile may have removed it, and the same nodes may have met with other colliders.
-            if (!one.IsOn || one.IsDead || !other.IsOn || other.IsDead || Find(one.Node, other.Node)) continue;
+            // A hook that has run since the search may have removed one of them, and the same nodes may have met with other colliders.
+            if (!IsThere(one) || !IsThere(other) || Find(one.Node, other.Node)) continue;
             var contact = new Contact(one, other);
             contacts.Add(contact);
             contact.TellEntered();
@@ -41,7 +41,7 @@ static class Contacts
         met.Clear();
     }
 
-    /// Both sides of contacts that have ended since, because something was switched off or destroyed.
+    /// Tells both sides of all contacts that have ended since the last call, for instance because something was switched off or destroyed.
     public static void TellLeft()
     {
         for (var i = 0; i < ended.Count; i++)
@@ -53,7 +53,7 @@ static class Contacts
         }
     }
 
-    /// Tags may change at any time.
+    /// Decides again which colliders move into others, as tags may change at any time, and takes the places of all.
     static void Sort()
     {
         Move(movers, others, isMover: false);
@@ -75,9 +75,13 @@ static class Contacts
 
     static void Meet(Collider one, Collider other)
     {
-        if (!one.Trigger && !other.Trigger || one.Node == other.Node || !one.Placed.Touches(other.Placed)) return;
-        if (!Find(one.Node, other.Node) && !one.Node.IsBelow(other.Node) && !other.Node.IsBelow(one.Node)) met.Add((one, other));
+        if (!one.Trigger && !other.Trigger) return;
+        if (one.Node == other.Node || !one.Placed.Touches(other.Placed)) return;
+        if (Find(one.Node, other.Node) || one.Node.IsBelow(other.Node) || other.Node.IsBelow(one.Node)) return;
+        met.Add((one, other));
     }
+
+    static bool IsThere(Collider collider) => collider.IsOn && !collider.IsDead;
 
     static bool Find(Node one, Node other)
     {

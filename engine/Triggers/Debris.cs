@@ -14,7 +14,7 @@ public class Debris : Component
     Vector3 velocity, spin;
     Quaternion flat;
 
-    /// Force: the speed that it gives to what lies at its middle. Upward: how far below the explosion seems to be.
+    /// `force`: the speed that it gives to what lies at its middle. `upward`: how far below the explosion seems to be.
     public void Explode(float force, Vector3 from, float radius, float upward)
     {
         var away = Node.Position - from;
@@ -27,7 +27,7 @@ public class Debris : Component
         way = Way.Flying;
     }
 
-    /// At once, for who comes when it lies there already.
+    /// Flies and lands at once, for players who come when it lies there already.
     public void Land()
     {
         for (var step = 0; way != Way.Still && step < MostSteps; step++) Move(StepSeconds);
@@ -53,17 +53,24 @@ public class Debris : Component
         LieOnGround();
         if (way == Way.Bounced)
         {
-            (way, flat) = (Way.Settling, Flat(Node.Rotation));
+            way = Way.Settling;
+            flat = Flat(Node.Rotation);
             return;
         }
-        (way, velocity, spin) = (Way.Bounced, new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2), spin / 2);
+        way = Way.Bounced;
+        velocity = new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2);
+        spin /= 2;
     }
 
-    /// Nothing stays on its edge.
+    /// Tips over until it lies flat: nothing stays on its edge.
     void Settle(float seconds)
     {
         Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * seconds));
-        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f) (Node.Rotation, way) = (flat, Way.Still);
+        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f)
+        {
+            Node.Rotation = flat;
+            way = Way.Still;
+        }
         LieOnGround();
     }
 
@@ -71,7 +78,7 @@ public class Debris : Component
 
     void LieOnGround() => Node.Position -= Vector3.UnitY * Lowest;
 
-    /// The same, with the side that is lowest now down.
+    /// The rotation nearest to this one in which it lies flat on a side.
     static Quaternion Flat(Quaternion rotation)
     {
         var best = Vector3.Zero;

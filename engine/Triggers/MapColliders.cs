@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The map's own colliders as those who ask for them know colliders: each on a node that stands in no scene.
+/// The map's static colliders as components, for code that asks what a ray has hit. Each is on a node that stands in no scene.
 static class MapColliders
 {
     static MapAsset? map;
@@ -11,7 +11,11 @@ static class MapColliders
     public static Collider Get(Frame frame, int index)
     {
         var current = frame.MapAsset!;
-        if (current != map) (map, made) = (current, new Collider?[current.StaticColliders.Length]);
+        if (current != map)
+        {
+            map = current;
+            made = new Collider?[current.StaticColliders.Length];
+        }
         return made[index] ??= Make(current.StaticColliders[index]);
     }
 

@@ -13,7 +13,10 @@ readonly struct PlacedCollider
     {
         var node = collider.Node;
         var scale = Vector3.Abs(node.Scale);
-        (centre, right, up, forward) = (node.ToWorld(collider.Centre), node.Right, node.Up, node.Forward);
+        centre = node.ToWorld(collider.Centre);
+        right = node.Right;
+        up = node.Up;
+        forward = node.Forward;
         isBox = collider.Shape == Shape.Box;
         if (isBox)
         {
@@ -29,10 +32,15 @@ readonly struct PlacedCollider
         Reach = radius + halfLine;
     }
 
-    public PlacedCollider(Vector3 centre, float radius) : this() =>
-        (this.centre, this.radius, Reach, up) = (centre, radius, radius, Vector3.UnitY);
+    public PlacedCollider(Vector3 centre, float radius) : this()
+    {
+        this.centre = centre;
+        this.radius = radius;
+        Reach = radius;
+        up = Vector3.UnitY;
+    }
 
-    /// Nothing of it is farther from its centre.
+    /// The radius of a ball around all of it.
     float Reach { get; }
 
     public bool Touches(in PlacedCollider other)
@@ -43,7 +51,7 @@ readonly struct PlacedCollider
         return isBox ? other.LineTouches(this) : LineTouches(other);
     }
 
-    /// Distances along a line to something without dents have one lowest point, so halving finds it.
+    /// Along a line, the distance to a convex shape has a single minimum, which a ternary search finds.
     bool LineTouches(in PlacedCollider other)
     {
         float low = -halfLine, high = halfLine;
@@ -58,7 +66,7 @@ readonly struct PlacedCollider
         return other.Distance(centre + up * ((low + high) / 2)) <= radius;
     }
 
-    /// From a point to the surface; 0 within.
+    /// The distance from a point to the surface; 0 within.
     float Distance(Vector3 point)
     {
         var away = point - centre;

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Collider: none for the ground.
+/// `Collider`: null for the ground.
 public readonly record struct Hit(Vector3 Point, Vector3 Normal, float Distance, Collider? Collider, int Layer);
 
 /// Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0.
@@ -18,7 +18,8 @@ public static class SceneRays
         hit = default;
         if (Sessions.Game is not { } game || length <= 0 || direction == default) return false;
         var way = Vector3.Normalize(direction) * length;
-        var hitsGround = (mask & 1 << Layers.Floor) != 0 && way.Y < 0 && from.Y >= 0 && from.Y <= -way.Y;
+        var crossesGround = way.Y < 0 && from.Y >= 0 && from.Y <= -way.Y;
+        var hitsGround = crossesGround && (mask & 1 << Layers.Floor) != 0;
         if (hitsGround)
         {
             var part = from.Y / -way.Y;
@@ -36,7 +37,7 @@ public static class SceneRays
         return true;
     }
 
-    /// Nearest first. The ground isn't among them.
+    /// All colliders that the sphere touches, nearest first. The ground isn't among them.
     public static Collider[] Overlap(Vector3 centre, float radius, int mask = UsualMask)
     {
         if (Sessions.Game is not { } game) return [];

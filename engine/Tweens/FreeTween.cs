@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Shows whatever a function makes of the way. "Begin" reads the start and answers that function.
+/// Calls a function with the way that is covered. `begin` reads the start value and returns that function.
 sealed class FreeTween(object? target, float seconds, Func<Action<float>> begin, Ease ease = Ease.OutQuad) : Tween(target, seconds, ease)
 {
     Action<float>? show;

@@ -23,14 +23,14 @@ public static class PoseTweens
     public static Tween Scale(this Node node, Vector3 to, float seconds) =>
         Tweens.To(node, () => node.LocalScale, value => node.LocalScale = value, to, seconds);
 
-    /// A move with parabolas on top, as high as "power".
+    /// A move with jumps on top, each `power` units high.
     public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
         Jump(node, () => node.Position, value => node.Position = value, to, power, jumps, seconds);
 
     public static Tween LocalJump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
         Jump(node, () => node.LocalPosition, value => node.LocalPosition = value, to, power, jumps, seconds);
 
-    /// Swings along one line and dies away. Elasticity scales the back swings.
+    /// Swings along one line and dies away. `elasticity` scales the back swings.
     public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
         Position(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
 
@@ -44,7 +44,7 @@ public static class PoseTweens
             return offset => node.LocalScale = start + offset;
         });
 
-    /// Swings in chance directions, vibrato of them a second. Randomness: by how many degrees each may miss the way straight back.
+    /// Swings in random directions, `vibrato` times a second. `randomness`: by how many degrees each may miss the way straight back.
     public static Tween ShakePosition(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
         Position(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));

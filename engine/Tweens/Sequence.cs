@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Tweens, pauses and calls after and beside each other. One that never ends counts as one loop in here.
+/// Tweens, pauses and calls after and beside each other. A tween that never ends counts as one loop in here.
 public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 {
     sealed class Part(double at, Tween? tween, Action? callback)
@@ -18,7 +18,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
 
-    /// Everything that it moves is gone. Its callbacks belong to the same objects, so it ends in silence like its parts.
+    /// Whether everything that it moves is gone. Its callbacks belong to the same objects, so it ends without them, like its parts.
     internal override bool HasLostTarget => Subject != null && parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
 
     private protected override double Once => Math.Max(length, base.Once);
@@ -102,7 +102,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         for (var i = 0; i < parts.Count && kills == before; i++)
         {
             var part = parts[isForward ? i : parts.Count - 1 - i];
-            // Not by its length, which rounding may just miss.
+            // At the end exactly the tween's length, which the subtraction might just miss by rounding.
             if (part.Tween != null) Play(part.Tween, now >= part.End ? part.Tween.Length : now - part.At);
             else if (part.IsCalled != now >= part.At) Call(part, now >= part.At);
         }
@@ -115,14 +115,14 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         else tween.Seek(Math.Max(0, at));
     }
 
-    /// Both on the way there and on the way back.
+    /// Callbacks run on the way there and on the way back.
     void Call(Part part, bool isCalled)
     {
         part.IsCalled = isCalled;
         Run(part.Callback);
     }
 
-    /// Everything to its start, the last first, so that of several on one value the first has its way.
+    /// Takes all parts back to their starts, the last one first: if several move one value, it ends at the first one's start.
     void RewindParts()
     {
         shown = 0;

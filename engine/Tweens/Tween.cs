@@ -5,7 +5,7 @@ public enum LoopKind { Restart, BackAndForth, Incremental }
 /// Something that goes from a start to an end in a time. It moves in frames only: nothing ends inside the call that makes it.
 public abstract class Tween
 {
-    // Also what keeps a tween of no length from dividing by it.
+    // In seconds. A tween of no length would divide by zero.
     const double Shortest = 1e-5f;
 
     readonly float seconds;
@@ -18,7 +18,7 @@ public abstract class Tween
     bool isPaused;
     Action? started, updated, completed, killed;
 
-    // Goes up with every kill: who called something that killed this tween must not go on with it.
+    // Counts kills: code that has called something which killed this tween must not go on with it.
     private protected int kills;
 
     private protected Tween(object? target, float seconds, Ease ease = Draskel.Engine.Ease.OutQuad)
@@ -27,7 +27,7 @@ public abstract class Tween
         Tweens.Add(this);
     }
 
-    /// Neither at its end nor killed.
+    /// Whether it is neither at its end nor killed.
     public bool Alive { get; private set; } = true;
     public bool Playing => Alive && !isPaused && !Complete;
     public bool Complete { get; private protected set; }
@@ -42,7 +42,7 @@ public abstract class Tween
     internal bool HasBegun { get; private set; }
     internal virtual bool HasLostTarget => Target != null && !Target.Alive();
 
-    /// With its delay and all loops.
+    /// How long it takes with its delay and all loops.
     internal double Length => delay + Once * Math.Max(1, loops);
 
     bool IsEndless => loops < 0;
@@ -51,7 +51,8 @@ public abstract class Tween
 
     public Tween Ease(Ease ease)
     {
-        (this.ease, curve) = (ease, null);
+        this.ease = ease;
+        curve = null;
         return this;
     }
 
@@ -73,10 +74,11 @@ public abstract class Tween
     /// The end is counted from the start.
     public virtual Tween Relative() => this;
 
-    /// -1 never ends.
+    /// `count`: -1 never ends.
     public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
     {
-        (loops, loopKind) = (count, kind);
+        loops = count;
+        loopKind = kind;
         return this;
     }
 
@@ -98,7 +100,7 @@ public abstract class Tween
         return this;
     }
 
-    /// Comes at the end too, and when it was killed half-way: what cleans up belongs here.
+    /// Runs both at the tween's end and when it is killed half-way: what cleans up belongs here.
     public Tween OnKill(Action action)
     {
         killed += action;
@@ -108,7 +110,7 @@ public abstract class Tween
     public void Pause() => isPaused = true;
     public void Play() => isPaused = false;
 
-    /// Complete: jumps to the end, where all callbacks that remain run at once. An endless one just stops.
+    /// `complete`: jumps to the end, where all callbacks that remain run at once. An endless tween just stops.
     public void Kill(bool complete = false)
     {
         if (!Alive) return;
@@ -120,7 +122,7 @@ public abstract class Tween
         End();
     }
 
-    /// Ends without a word, because its target has gone.
+    /// Ends without callbacks, because its target has gone.
     internal void Drop() => Alive = false;
 
     internal void Advance(float delta)
@@ -131,7 +133,7 @@ public abstract class Tween
         if (Alive && Complete) End();
     }
 
-    /// Shows the state at a time. Sequences that swing back or begin anew seek earlier times again.
+    /// Shows the state at a time. Sequences that swing back or restart seek earlier times again.
     internal void Seek(double at)
     {
         var before = kills;
@@ -172,7 +174,7 @@ public abstract class Tween
     /// Reads what the target has now.
     private protected virtual void Begin() { }
 
-    /// Way: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.
+    /// `way`: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.
     private protected abstract void Show(float way);
 
     private protected virtual void Show(int loop, float share) => Show(Way(loop, share));

@@ -5,16 +5,16 @@ public static class Tweens
 {
     static readonly List<Tween> all = [];
 
-    /// Numbers, whole numbers (cut), vectors, rotations (the short way) and colours.
+    /// Takes a value to its end. It may be a float, an int (rounded towards 0), a vector, a rotation (which goes the short way) or a colour.
     public static Tween To<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) =>
         new ValueTween<T>(target, get, set, end, seconds);
 
-    /// Belongs to no object: test what you touch.
+    /// Calls a method after some seconds. It belongs to no object, so it must test whether those that it uses are still alive.
     public static Tween Call(float seconds, Action action) => new FreeTween(null, seconds, () => _ => { }).OnComplete(action);
 
     public static Sequence Sequence() => new();
 
-    /// Complete: values jump to their ends and the callbacks that remain run at once. What these start is spared.
+    /// `complete`: values jump to their ends and the callbacks that remain run at once. Tweens that these start aren't killed.
     public static void Kill(object target, bool complete = false)
     {
         for (int i = 0, count = all.Count; i < count; i++)
@@ -24,7 +24,7 @@ public static class Tweens
         }
     }
 
-    /// Without completing them. Answers how many there were, calls included.
+    /// Kills all tweens without completing them, and returns how many there were, delayed calls included.
     public static int KillAll()
     {
         var killed = 0;
@@ -39,7 +39,7 @@ public static class Tweens
 
     internal static void Add(Tween tween) => all.Add(tween);
 
-    /// Those that start meanwhile wait for the next frame.
+    /// Tweens that start while this runs wait for the next frame.
     internal static void Step()
     {
         for (int i = 0, count = all.Count; i < count; i++)

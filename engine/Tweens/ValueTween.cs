@@ -14,7 +14,8 @@ sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, fl
     public override Tween From<TStart>(TStart value)
     {
         if (value is not T first) throw new ArgumentException($"This tween's value is a {typeof(T).Name}, not a {typeof(TStart).Name}.");
-        (start, hasStart) = (first, true);
+        start = first;
+        hasStart = true;
         set(first);
         return this;
     }

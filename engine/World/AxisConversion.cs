@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Games count z forward, the drawing towards the viewer; and models are built with their left at +x, not their right.
-/// Nothing else knows both. What is mirrored twice keeps its fronts in front.
+/// Converts between the axes of the game, where z points forward, and those of drawing, where it points towards the viewer.
+/// Models, too, are mirrored: they are built with their left at +x, not their right. Mirrored twice, their front faces stay in front.
 public static class AxisConversion
 {
     /// A place or direction of the game as the drawing sees it, and back.

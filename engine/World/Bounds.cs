@@ -7,7 +7,7 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Size)
     public Vector3 Min => Centre - Size / 2;
     public Vector3 Max => Centre + Size / 2;
 
-    /// Of the ball around it.
+    /// The radius of a ball around it.
     public float Radius => Size.Length() / 2;
 
     /// The box around this one after it has been placed.

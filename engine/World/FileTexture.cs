@@ -12,11 +12,12 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
     public override void Dispose()
     {
         if (texture.Id != 0) Raylib.UnloadTexture(texture);
-        (texture, isRead) = (default, false);
+        texture = default;
+        isRead = false;
         base.Dispose();
     }
 
-    /// None if its file is missing.
+    /// Null: its file is missing.
     internal Texture2D? OnCard()
     {
         if (!isRead && PictureFiles.Exists(name))

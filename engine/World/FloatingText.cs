@@ -6,7 +6,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// Rises, fades and ends by itself. This is the template; spawning takes a free copy, or makes one.
+/// A text that rises, fades and ends by itself. The one in the scene is a template: `Spawn` takes a free copy of it, or makes one.
 /// A template on layer 5 spawns in the interface, where the copy may be moved below a screen.
 public sealed class FloatingText : Graphic
 {
@@ -15,22 +15,27 @@ public sealed class FloatingText : Graphic
     // Words stay longer than numbers.
     const float SecondsPerLetter = .05f;
 
-    // And half the height of a number.
+    // How far above its place it is seen: its rise, and half the height of a number.
     const float Reach = DamageNumber.Rise + 20;
 
     static readonly float SecondLine = Theme.Title.Size;
 
-    // Longer words only give way upward: farther aside they would stand over somebody else.
+    // Texts wider than this only give way upward: farther aside they would stand over another character.
     const float Wide = 160, Gap = 8;
 
-    // So far it may lie on words that must stay readable: the camera moves both, but not quite alike.
+    // At most how far it may lie on words that must stay readable: the camera moves both, but not quite alike.
     const float Slack = 12;
 
-    // Of the height of a line: letters need no more.
+    // The part of a line's height that letters need.
     const float LetterHeight = .8f;
 
-    /// Where the next one stands if something is still read here, in its own widths and heights.
-    static readonly Vector2[] places = [new(0, 0), new(1, 0), new(-1, 0), new(0, -1), new(1, -1), new(-1, -1), new(0, -2), new(1, -2), new(-1, -2)];
+    /// Where a text may stand while others are still read at its place, in its own widths and heights.
+    static readonly Vector2[] places =
+    [
+        new(0, 0), new(1, 0), new(-1, 0),
+        new(0, -1), new(1, -1), new(-1, -1),
+        new(0, -2), new(1, -2), new(-1, -2),
+    ];
 
     static readonly List<FloatingText> inWorld = [];
     static UiRect? screen;
@@ -41,7 +46,8 @@ public sealed class FloatingText : Graphic
     Vector3 distance;
     float age;
 
-    /// In canvas units from its place: above words that must stay readable, and clear of other texts like this. None: it hasn't been seen yet.
+    /// How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this.
+    /// Null: it hasn't been seen yet.
     Vector2? aside;
 
     /// Where it was seen last, before it rose.
@@ -54,7 +60,7 @@ public sealed class FloatingText : Graphic
     public TextGradient? Gradient { get; set; }
     public float Scale { get; set; } = 1;
 
-    /// Before the value that it is spawned with.
+    /// Stands before the value that it is spawned with.
     public string Prefix { get; set; } = "";
 
     /// From its place to where it is drawn, in canvas units, y down.
@@ -65,21 +71,30 @@ public sealed class FloatingText : Graphic
     public AudioSource? Source { get; set; }
     public Clip[] Clips { get; set; } = [];
 
-    /// Value: a number or words for the upper line. Follow: moves along with this node.
+    /// `value`: a number or words for the upper line. `follow`: the text moves along with this node.
     public FloatingText Spawn(Vector3 at, object? value = null, Node? follow = null)
     {
         var text = FreeCopy();
-        (text.Top, text.Bottom) = (value == null ? Top : FormattableString.Invariant($"{Prefix}{value}"), Bottom);
-        (text.Gradient, text.Scale, text.Large, text.Color) = (Gradient, Scale, Large, Color);
-        (text.Source, text.Clips, text.age, text.aside, text.Offset) = (Source, Clips, 0, null, Offset);
+        text.Top = value == null ? Top : FormattableString.Invariant($"{Prefix}{value}");
+        text.Bottom = Bottom;
+        text.Gradient = Gradient;
+        text.Scale = Scale;
+        text.Large = Large;
+        text.Color = Color;
+        text.Source = Source;
+        text.Clips = Clips;
+        text.Offset = Offset;
+        text.age = 0;
+        text.aside = null;
         text.Node.LocalScale = Vector3.One;
         text.Node.Position = at;
-        (text.followed, text.distance) = (follow, follow == null ? default : at - follow.Position);
+        text.followed = follow;
+        text.distance = follow == null ? default : at - follow.Position;
         text.Node.Active = true;
         return text;
     }
 
-    /// Below all canvases.
+    /// Draws the texts of the world, below all canvases.
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;
@@ -93,22 +108,27 @@ public sealed class FloatingText : Graphic
             start += text.aside.Value;
             text.room = text.Covers(start);
 
-            // Such words may come upon a number that was there before.
+            // Words that must stay readable may come upon a number that was there before.
             if (text.LiftFrom(start * Canvas.Scale) < Slack * Canvas.Scale) text.Draw(paint, start);
         }
     }
 
-    /// Quick hits come one upon the other, and three of 8 would read "888". Once, since nobody reads what jumps.
+    /// Finds a place that is free: the numbers of three quick hits of 8 would read "888". Called once, since a text that jumps can't be read.
     Vector2 FindRoom(Vector2 start)
     {
-        var (size, best, oldest) = (Covers(start), start, 0f);
+        var size = Covers(start);
+        var best = start;
+        var oldest = 0f;
         foreach (var place in places)
         {
             var at = start + place * new Vector2(size.Width, size.Height);
-            if (place != default && (place.X != 0 && size.Width > Wide || LiftFrom(at * Canvas.Scale) > 0)) continue;
+            var isTooFarAside = place.X != 0 && size.Width > Wide;
+            if (place != default && (isTooFarAside || LiftFrom(at * Canvas.Scale) > 0)) continue;
             var newest = NewestIn(Covers(at));
             if (newest == float.MaxValue) return at;
-            if (newest > oldest) (best, oldest) = (at, newest);
+            if (newest <= oldest) continue;
+            best = at;
+            oldest = newest;
         }
         return best;
     }
@@ -137,7 +157,7 @@ public sealed class FloatingText : Graphic
 
     float LiftFrom(Vector2 pixel)
     {
-        // The last line comes first upon what stands below.
+        // The lower line is the first to come upon what stands below.
         var lines = Bottom.Length > 0 ? SecondLine * Scale : 0;
         pixel += (Offset + new Vector2(0, lines)) * Canvas.Scale;
         return WorldText.RoomAt(pixel, rise: (Reach + lines) * Canvas.Scale) is { } room ? pixel.Y - room.Y : 0;
@@ -150,7 +170,7 @@ public sealed class FloatingText : Graphic
 
     internal override void SwitchedOff() => inWorld.Remove(this);
 
-    /// With the screen that it was moved below: nobody reads it when that one opens again.
+    /// When the screen that it was moved below closes, it ends: it would be out of date when the screen opens again.
     protected internal override void OnDisabled()
     {
         if (template != null) Node.Active = false;

@@ -23,7 +23,7 @@ public class Landscape : Component
 
     internal HashSet<string> OpenGates => openGates;
 
-    /// Waits if it isn't built yet. Null: it can't be, and the log says why.
+    /// The built map. Waits if it isn't built yet. Null: it can't be built, and the log says why.
     internal BuiltMap? Take()
     {
         try

@@ -13,7 +13,7 @@ public class Light : Component
     /// A bit for each layer that it lights.
     public int Mask { get; set; } = -1;
 
-    /// Of the sun only.
+    /// Whether the sun throws shadows. Lamps throw none.
     public bool Shadows { get; set; } = true;
 
     internal override void SwitchedOn() => Drawn.Lights.Add(this);

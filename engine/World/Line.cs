@@ -16,10 +16,10 @@ public enum LineStyle
 /// A ribbon through points.
 public class Line : DrawnShape
 {
-    /// What comes after them isn't drawn.
+    /// Points after these aren't drawn.
     const int MostPoints = 128;
 
-    /// Whether the points are places in the world or in the node.
+    /// True: the points are places in the world. False: in the node.
     public bool World { get; set; } = true;
     public List<Vector3> Points { get; set; } = [];
     public Gradient Gradient { get; set; } = new(new(0, Color.White), new(1, Color.White));
@@ -30,7 +30,7 @@ public class Line : DrawnShape
 
     public LineStyle Style { get; set; }
 
-    /// In units, times the factor.
+    /// In units, times `WidthFactor`.
     public float Width { get; set; } = .06f;
     public float WidthFactor { get; set; } = 1;
 

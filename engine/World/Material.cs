@@ -10,7 +10,7 @@ public enum Blend
     /// Without light: the moment of a hit.
     Unlit,
 
-    /// The same for somebody on the player's side: pale, and his helmet keeps its colour. Red is the enemies'.
+    /// The same for a character on the player's side: pale, and the helmet keeps its colour. Red stands for enemies.
     UnlitOurs,
 
     /// Covers by its alpha.
@@ -53,7 +53,7 @@ public class Material
 
     internal bool IsGhost => Blend >= Blend.Transparent || Alpha < 1;
 
-    /// What world.glsl makes of it. Opacity holds for ghosts.
+    /// The paint that world.glsl reads. `opacity`: below 1 makes a ghost of any model.
     internal Vector4 Paint(float opacity = 1)
     {
         var tint = ToVector(color);

@@ -7,23 +7,23 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// The shape of a model. It is built when somebody asks for its size or draws it, and shared by all who ask for its name.
+/// The shape of a model. It is built when its size is needed or when it is drawn, and shared by all that use its name.
 public class Mesh
 {
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
     static readonly ConcurrentDictionary<Look, Mesh> characters = [];
 
-    // Whoever hides a character may show it again long after it was forgotten.
+    // A list of their own: a hidden renderer may show a character again long after it was removed from `characters`.
     static readonly List<Mesh> charactersOnCard = [];
 
     readonly Lock building = new();
 
-    /// Answers the proportions of a figure, or null.
+    /// Adds the model's parts and returns the proportions of a figure, or null.
     Func<ShapeBuilder, Proportions?>? build;
     volatile bool isBuilt;
     bool isEmpty;
 
-    /// Screens show it from nearby: it keeps bevels that nobody would miss in a raid.
+    /// Screens show it from nearby: it keeps bevels that are too small to be seen in a raid.
     bool isPortrayed;
     ShapeBuilder? shape;
     Proportions? body;
@@ -68,9 +68,13 @@ public class Mesh
 
     /// A player's character with empty hands.
     public static Mesh OfCharacter(Look look) =>
-        characters.GetOrAdd(look, static look => new() { isPortrayed = true, build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look) });
+        characters.GetOrAdd(look, static look => new()
+        {
+            isPortrayed = true,
+            build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
+        });
 
-    /// Forgets all characters that nobody shows now: each raid brings other ones. Whoever shows one again has it built anew.
+    /// Forgets all characters that aren't drawn now: each raid brings others. One that is drawn again is built again.
     internal static void DropUnseenCharacters()
     {
         var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
@@ -112,7 +116,7 @@ public class Mesh
         }
     }
 
-    /// Of a figure: its parts move against each other, each on a bone of its own.
+    /// The proportions of a figure, whose parts move against each other, each on a bone of its own. Null: it is no figure.
     public Proportions? Body
     {
         get
@@ -146,7 +150,9 @@ public class Mesh
                 Raylib.UnloadMesh(figure.Mesh);
                 if (figure.Shadow is { } shadow) Raylib.UnloadMesh(shadow);
             }
-            (onCard, shape, isBuilt) = (null, null, false);
+            onCard = null;
+            shape = null;
+            isBuilt = false;
         }
     }
 
@@ -160,7 +166,7 @@ public class Mesh
             isEmpty = built.TriangleCount == 0;
             if (!isEmpty)
             {
-                // Where nothing is drawn, nobody would ever fetch it.
+                // Without a screen it would never be used.
                 if (Picture.Screen != null) shape = built;
                 meanCorner = AxisConversion.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();

@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 /// A line around models. The list may change while it is off.
 public class Outline : Component
 {
-    // The width at which usable things stand out: two steps are three pixels.
+    // In units, for each step of `Width`. Usable things have two steps, which are three pixels.
     internal const float Step = .0225f;
 
     public Color Color { get; set; } = Color.White;

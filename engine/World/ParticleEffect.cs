@@ -13,28 +13,28 @@ public class ParticleEffect : Component
     ParticleCloud? cloud;
     float time;
 
-    /// Has been played, and its end hasn't been told yet.
+    /// Whether it has been played and hasn't finished yet.
     bool isOpen;
 
     /// One of Looks, or your own.
     public EffectLook? Look { get; set; }
 
-    /// New particles still appear.
+    /// Whether new particles still appear.
     public bool IsPlaying { get; private set; }
 
-    /// It plays, or particles of it still fly.
+    /// Whether it plays, or particles of it still fly.
     public bool IsAlive => isOpen;
     public bool Loop { get; set; }
 
-    /// Particles stay behind when the node moves.
+    /// Whether particles stay behind when the node moves.
     public bool WorldSpace { get; set; }
     public bool PlayWhenEnabled { get; set; }
 
-    /// As the look has them, until they are set.
+    /// `Duration` and `StartLifetime` are the look's own until they are set.
     public float Duration { get => duration ?? Look?.Duration ?? 1; set => duration = value; }
     public float StartLifetime { get => lifetime ?? (Look as Emitter)?.Lifetime ?? Duration; set => lifetime = value; }
 
-    /// When nothing is emitted and no particle lives, below it neither.
+    /// What happens once nothing is emitted and no particle lives, neither here nor in the effects below.
     public WhenDone WhenFinished { get; set; }
 
     public void Play() => ForAll(static effect => effect.Begin());
@@ -85,14 +85,17 @@ public class ParticleEffect : Component
     {
         Drawn.Effects.Remove(this);
         cloud?.Clear();
-        IsPlaying = isOpen = false;
+        IsPlaying = false;
+        isOpen = false;
     }
 
     Matrix4x4 Birthplace => WorldSpace ? Node.World : Matrix4x4.Identity;
 
     void Begin()
     {
-        (IsPlaying, isOpen, time) = (Loop || !Sessions.IsCatchingUp, true, 0);
+        IsPlaying = Loop || !Sessions.IsCatchingUp;
+        isOpen = true;
+        time = 0;
         if (!IsPlaying || Look is not Emitter emitter) return;
         if (cloud == null || !cloud.Shows(emitter, StartLifetime)) cloud = new(emitter, StartLifetime);
         cloud.Burst(Birthplace);

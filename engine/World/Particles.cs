@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Moves what lives by itself: particles and trails. After everything else has moved.
+/// Moves particles and trails, after everything else has moved.
 static class Particles
 {
     public static void Step()

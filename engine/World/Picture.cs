@@ -11,7 +11,7 @@ public interface IScreen
 
     void Draw();
 
-    /// What was copied in any program. None where only the game itself has one.
+    /// The text that was copied in any program. Null: only the game itself has a clipboard.
     string? Clipboard { get => null; set { } }
 }
 
@@ -23,23 +23,24 @@ public static class Picture
     /// Holds for what is built from now on.
     public static Quality Quality { get; set; } = Quality.Full;
 
-    /// Off while something covers all of the world: drawing it is most of the work.
+    /// False while something covers all of the world: drawing it is most of the work.
     public static bool IsWorldSeen { get; set; } = true;
 
-    /// Off while a page opens over the world: whatever is written there would shine through it.
+    /// False while a page opens over the world: whatever is written there would shine through it.
     public static bool AreWordsSeen { get; set; } = true;
 
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
 
-    /// For what a screen will show when it opens: a dozen new pictures at once would make the player wait.
+    /// Asks for a picture that a screen will show when it opens: a dozen new pictures at once would make the player wait.
     public static void Foresee(string picture, Vector2 size)
     {
         var pixels = Vector2.Round(size * Canvas.Scale);
         Screen?.Painter.Foresee(picture, (int)pixels.X, (int)pixels.Y);
     }
 
-    /// Call it before anything changes. Fingers already meet what comes. Covered: nothing of the world is seen now, and nobody has to draw it.
+    /// Fades from the present picture to those that come. Call it before anything changes. Fingers already touch what comes.
+    /// `isCovered`: nothing of the world is seen now, so it needn't be drawn.
     public static void Dissolve(float seconds, bool isCovered = false)
     {
         var isSeen = IsWorldSeen;
@@ -48,7 +49,7 @@ public static class Picture
         IsWorldSeen = isSeen;
     }
 
-    /// Something is pressed, which may open a page.
+    /// Call it when something is pressed, which may open a page.
     internal static void Remember() => Screen?.Painter.Remember();
 
     internal static void Draw()

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Draws a model at its node. Material i belongs to part i of the mesh; a part without one isn't drawn.
+/// Draws a model at its node, with the first of its materials. Without any material it isn't drawn.
 public class Renderer : Component
 {
     static readonly Material[] plain = [new()];
@@ -22,7 +22,11 @@ public class Renderer : Component
             ownsMaterials = true;
             return [.. materials];
         }
-        set => (materials, ownsMaterials) = ([.. value], true);
+        set
+        {
+            materials = [.. value];
+            ownsMaterials = true;
+        }
     }
 
     /// The same without making copies.
@@ -31,7 +35,7 @@ public class Renderer : Component
         get => [.. materials];
         set
         {
-            // Hits set this all the time.
+            // No new array for each hit, which sets this twice.
             if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
             value.CopyTo(materials, 0);
             ownsMaterials = false;
@@ -40,10 +44,10 @@ public class Renderer : Component
 
     public bool CastShadows { get; set; } = true;
 
-    /// Whatever hides this figure shows its shape. For our own side only.
+    /// Whether the figure's shape is seen through whatever hides it. Set it for the player's own side only.
     public bool ShinesThrough { get; set; }
 
-    /// In the world.
+    /// The box around the model, in the world.
     public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
 
     internal Material? Material => materials.Length > 0 ? materials[0] : null;
@@ -54,7 +58,9 @@ public class Renderer : Component
     protected internal override void CopyFrom(Component original)
     {
         var other = (Renderer)original;
-        (Mesh, CastShadows, ShinesThrough) = (other.Mesh, other.CastShadows, other.ShinesThrough);
+        Mesh = other.Mesh;
+        CastShadows = other.CastShadows;
+        ShinesThrough = other.ShinesThrough;
         if (other.ownsMaterials) Materials = other.materials;
         else SharedMaterials = other.materials;
     }

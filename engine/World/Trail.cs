@@ -7,10 +7,10 @@ namespace Draskel.Engine;
 /// The way that the node has gone lately. It gets thinner and fainter towards its end.
 public class Trail : DrawnShape
 {
-    // More than that can't be told apart at any speed.
+    // More points couldn't be told apart at any speed.
     const int MostPoints = 24;
 
-    // The newest is the last. They are few, so moving them up is cheaper than a ring.
+    // The newest is the last. They are few, so moving them up is cheaper than a ring buffer.
     readonly (Vector3 At, float Age)[] points = new (Vector3, float)[MostPoints];
     int count;
 
@@ -61,7 +61,11 @@ public class Trail : DrawnShape
     {
         if (count < 2) return;
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];
-        for (var i = 0; i < count; i++) ribbon[i] = new(AxisConversion.Of(points[i].At), Width * Share(i), Faded(Material["_BaseColor"], Share(i)));
+        for (var i = 0; i < count; i++)
+        {
+            var share = Share(i);
+            ribbon[i] = new(AxisConversion.Of(points[i].At), Width * share, Faded(Material["_BaseColor"], share));
+        }
         stage.Effects.Ribbon(ribbon, Adds);
     }
 

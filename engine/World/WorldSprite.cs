@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// A picture that stands in the world, as large as its node's scale, turned to the camera.
 public class WorldSprite : Component
 {
-    // Pictures are made for one size and then scaled, or a moving camera would ask for new ones all the time.
+    // Pictures are made for this size and then scaled. Otherwise, a moving camera would ask for new ones all the time.
     const float Drawn = 96;
 
     public Sprite? Sprite { get; set; }
@@ -14,7 +14,7 @@ public class WorldSprite : Component
 
     internal static List<WorldSprite> All { get; } = [];
 
-    /// Below all canvases.
+    /// Draws all of them, below all canvases.
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

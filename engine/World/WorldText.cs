@@ -17,15 +17,16 @@ public class WorldText : Text
 
     static readonly List<WorldText> all = [];
 
-    /// In pixels of this frame.
+    /// The `Room` of each text that is seen, in pixels of this frame.
     static readonly List<Rect> rooms = [];
 
     public WorldText() => Wraps = false;
 
-    /// What must be readable at any moment keeps other words of the world out of here: around its middle, in points. Empty: they may cover it.
+    /// An area that other texts of the world keep clear, as this one must always be readable: around its middle, in points.
+    /// Empty: they may cover it.
     public Rect Room { get; init; }
 
-    /// Below all canvases.
+    /// Draws all of them, below all canvases.
     internal static void DrawAll(Painter paint)
     {
         rooms.Clear();
@@ -39,11 +40,11 @@ public class WorldText : Text
             if (text.PlaceFor(camera) is { } place && (text.Room.Width > 0 || RoomAt(place.Translation) == null)) text.Draw(paint, place);
     }
 
-    /// Such words stand before that place, so that nothing else may be drawn there.
+    /// Whether a text that must always be readable stands before that place, so that nothing else may be drawn there.
     public static bool IsKeptClear(Vector3 place) =>
         rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
 
-    /// The one that this pixel lies in, or would come into by rising so far.
+    /// The room in which this pixel lies, or into which it would come by rising so far. Null: there is none.
     internal static Rect? RoomAt(Vector2 pixel, float rise = 0)
     {
         foreach (var room in rooms)
@@ -59,7 +60,7 @@ public class WorldText : Text
 
     internal override void SwitchedOff() => all.Remove(this);
 
-    /// From points to pixels. None: that camera doesn't see it.
+    /// From points to pixels. Null: the camera doesn't see the text.
     Matrix3x2? PlaceFor(Camera camera)
     {
         var point = camera.Node.Up * (Node.Scale.Y * UnitsPerPoint);
@@ -72,11 +73,14 @@ public class WorldText : Text
     {
         paint.Place(place, isCrisp: false, Color.A / 255f, clip: null);
 
-        // Nobody knows on what ground it will stand.
-        var (color, isGraded) = (Color, GradientOn);
-        (Color, GradientOn) = (Theme.Outline, false);
+        // With an outline, as it may stand before any colour.
+        var color = Color;
+        var isGraded = GradientOn;
+        Color = Theme.Outline;
+        GradientOn = false;
         foreach (var offset in outline) Paint(paint, middle.Moved(offset.X * FontSize, offset.Y * FontSize));
-        (Color, GradientOn) = (color, isGraded);
+        Color = color;
+        GradientOn = isGraded;
         Paint(paint, middle);
     }
 }

@@ -59,7 +59,7 @@ public abstract class FrameTest : IDisposable
     }
 }
 
-/// Tells of every hook that runs.
+/// Writes every hook that runs into the test's story.
 sealed class Witness(List<string> story) : Component
 {
     public Action? WhenCreated, WhenStarted, WhenFrame, WhenLateFrame, WhenFixedStep, WhenDestroyed;

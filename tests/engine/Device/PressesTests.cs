@@ -9,7 +9,8 @@ public class PressesTests
     [InlineData("W Space", "W+Space")]
     public void Each_press_is_heard_once_and_in_order(string struck, string heard)
     {
-        var (presses, frames) = (new Presses(), new List<string>());
+        var presses = new Presses();
+        var frames = new List<string>();
         var next = struck.Split(' ').Select(Enum.Parse<Key>).ToList();
         for (var frame = 0; frame < 8; frame++)
         {
@@ -44,7 +45,7 @@ public class PressesTests
         }
     }
 
-    /// It would press "Play".
+    /// Otherwise, that Enter would press "Play".
     [Fact]
     public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
     {

@@ -34,7 +34,7 @@ public class WaitingTests : FrameTest
         }
     }
 
-    /// What one shows at the end of a frame may start others: all of it belongs into the same picture.
+    /// What one routine shows at the end of a frame may start others: all of it belongs in the same picture.
     [Fact]
     public void The_end_of_a_frame_goes_round_until_nobody_waits()
     {
@@ -132,7 +132,7 @@ public class WaitingTests : FrameTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // by whoever plays in the player's place
+    [InlineData(true)]    // by hands that play in the player's place
     public void A_task_comes_back_from_other_threads_into_a_frame_and_its_failure_is_logged(bool byHands)
     {
         var frames = Environment.CurrentManagedThreadId;

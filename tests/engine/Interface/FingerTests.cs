@@ -19,7 +19,7 @@ public class FingerTests : ScreenTest
         Click(middle);
         Assert.Equal(["updated 1", "tapped 1", "lifted False", "updated 2", "tapped 2", "lifted False"], Told());
 
-        // A third press is no longer a tap when it stays, and later taps begin anew.
+        // A third press is no longer a tap when it stays, and later taps are counted from one again.
         Press(middle);
         Frame(20);
         Lift();
@@ -45,7 +45,7 @@ public class FingerTests : ScreenTest
     /// A list opens under the mouse, with a price at just that place.
     [Theory]
     [InlineData(5, 0, "open")]
-    [InlineData(28, 0, "open")]   // Many need as long for a double click.
+    [InlineData(28, 0, "open")]   // Many players take as long for a double click.
     [InlineData(5, 1, "open")]    // It took a second to open, with the second click on its way.
     [InlineData(35, 0, "open, buy")]
     public void Quick_clicks_buy_nothing_that_the_first_of_them_has_brought(int between, float stutter, string clicked)
@@ -69,7 +69,7 @@ public class FingerTests : ScreenTest
         // Offers and tiles are no buttons, and listen for double taps.
         Assert.Equal(clicked == "open" ? [1] : [1, 1, 2], taps);
 
-        // Whoever goes on hammering gets there.
+        // A player who goes on clicking gets there.
         Frame(28);
         Click(middle);
         Assert.Equal("buy", string.Join(", ", Told()));
@@ -80,7 +80,8 @@ public class FingerTests : ScreenTest
     {
         Input.Window = new(1280, 720);
         Input.Mouse = new(640, 360);
-        Input.LeftButton = Input.RightButton = true;
+        Input.LeftButton = true;
+        Input.RightButton = true;
         Input.Touches.Add(new(0, new(100, 100)));
         Frame();
         Assert.Equal([-1, -2, 0], Fingers.All.Select(finger => finger.Index));
@@ -118,7 +119,8 @@ public class FingerTests : ScreenTest
         Assert.Equal(["down <200, 200>", "drag <900, 900>", "up <800, 800>"], Told());
 
         // The right button is a second finger for a held tile, and presses nothing.
-        (Input.Mouse, Input.RightButton) = (new(200, 200), true);
+        Input.Mouse = new(200, 200);
+        Input.RightButton = true;
         Frame();
         Assert.Empty(Told());
     }

@@ -12,7 +12,8 @@ public class FloatingTextTests : ScreenTest
         var first = template.Spawn(new(0, 2, 0), 24, follow: enemy);
         Assert.Equal("24", first.Top);
         Assert.NotSame(first, template.Spawn(new(5, 2, 0), 25));
-        (first.Gradient, first.Scale) = (null, .75f);
+        first.Gradient = null;
+        first.Scale = .75f;
         enemy.Position = new(1, 0, 3);
         Frame();
         Assert.Equal(new(1, 2, 3), first.Node.Position);

@@ -41,9 +41,14 @@ public class FocusRingTests : ScreenTest
     [InlineData("switch", Key.Left, "switch")]   // what lies below its row isn't beside it
     public void What_stands_aside_is_passed_by_for_what_lies_straight_on(string from, Key key, string reached)
     {
-        OnScreen(Named("shop", At.Middle(-80, 20, 70, 60)), Named("tab", At.Middle(0, 80, 80, 56)), Named("rifle", At.Middle(40, -90, 160, 80)),
-            Named("play", At.BottomRight(-240, 110, 400, 130)), Named("friends", At.TopRight(-100, -56, 120, 80)),
-            Named("switch", At.TopLeft(500, -200, 800, 60)), Named("report", At.TopLeft(300, -300, 390, 60)));
+        OnScreen(
+            Named("shop", At.Middle(-80, 20, 70, 60)),
+            Named("tab", At.Middle(0, 80, 80, 56)),
+            Named("rifle", At.Middle(40, -90, 160, 80)),
+            Named("play", At.BottomRight(-240, 110, 400, 130)),
+            Named("friends", At.TopRight(-100, -56, 120, 80)),
+            Named("switch", At.TopLeft(500, -200, 800, 60)),
+            Named("report", At.TopLeft(300, -300, 390, 60)));
         Frame();
         Keys.GoOnFrom(controls[from]);
         Strike(Key.Tab);
@@ -73,7 +78,10 @@ public class FocusRingTests : ScreenTest
     [Fact]
     public void What_nobody_can_see_or_press_is_passed_over()
     {
-        OnScreen(Named("back", At.Middle(0, 100, 200, 80)), Named("beyond the window", At.Right(400, 0, 200, 80)), Named("play", At.Middle(0, -100, 200, 80)));
+        OnScreen(
+            Named("back", At.Middle(0, 100, 200, 80)),
+            Named("beyond the window", At.Right(400, 0, 200, 80)),
+            Named("play", At.Middle(0, -100, 200, 80)));
         Frame();
         for (var i = 0; i < 4; i++)
         {
@@ -82,7 +90,7 @@ public class FocusRingTests : ScreenTest
         }
     }
 
-    /// Grids hear of it as of any finger, a double tap included.
+    /// Grids see it as any other finger, double taps included.
     [Fact]
     public void Enter_is_a_finger_on_what_the_ring_surrounds()
     {
@@ -123,7 +131,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("keep", Ringed);
     }
 
-    /// Else a thing's details would open for who only bought another one.
+    /// Otherwise, the details of an item would open for a player who only bought another one.
     [Fact]
     public void Where_the_ring_goes_by_itself_the_player_points_at_nothing_until_he_asks()
     {
@@ -137,7 +145,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("rifle", Ringed);
     }
 
-    /// As the card of an item, by a click on another one.
+    /// As a click on another item takes away an item's card.
     [Fact]
     public void A_click_may_take_away_what_the_ring_is_on()
     {
@@ -180,7 +188,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("done", Ringed);
     }
 
-    /// Whoever types a name is asked for nothing else meanwhile.
+    /// While the player types a name, his keys mean nothing else.
     [Fact]
     public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
     {
@@ -230,7 +238,8 @@ public class FocusRingTests : ScreenTest
     [Fact]
     public void Whoever_goes_to_the_next_field_with_Tab_types_there()
     {
-        var (problem, address) = (new TextInput(), new TextInput { Value = "nobody" });
+        var problem = new TextInput();
+        var address = new TextInput { Value = "nobody" };
         OnScreen(new UiRect("problem", At.Middle(0, 100, 300, 72)) { problem }, new UiRect("address", At.Size(300, 72)) { address },
             Named("send", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
         Frame();
@@ -247,7 +256,7 @@ public class FocusRingTests : ScreenTest
         Assert.Empty(Told());
     }
 
-    /// A slow frame brings both at once.
+    /// A slow frame brings the click and Enter at once.
     [Fact]
     public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
     {
@@ -256,7 +265,8 @@ public class FocusRingTests : ScreenTest
         Frame();
         name.Focus();
         Type("Nova");
-        (Input.Mouse, Input.LeftButton) = (new(100, 100), true);
+        Input.Mouse = new(100, 100);
+        Input.LeftButton = true;
         Strike(Key.Enter);
         Lift();
         Assert.Equal("Nova", name.Value);

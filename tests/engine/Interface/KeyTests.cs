@@ -95,7 +95,8 @@ public class KeyTests : ScreenTest
 
         float Turned()
         {
-            (Input.Mouse, Input.Wheel) = (new(960, 540), -1);
+            Input.Mouse = new(960, 540);
+            Input.Wheel = -1;
             Frame();
             Input.Wheel = 0;
             Frame(30);

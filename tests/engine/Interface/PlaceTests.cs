@@ -37,7 +37,7 @@ public class PlaceTests : ScreenTest
         var corners = content.Corners().Select(corner => UiCamera.ToScreen(corner));
         Assert.Equal([new(10, 20), new(10, 1040), new(930, 1040), new(930, 20)], corners);
 
-        // A new pivot moves it; whoever wants it to stay gives back the way.
+        // A new pivot moves it; code that wants it to stay moves it back.
         content.Pivot = new(0, 1);
         Assert.Equal(new(470, 530), MiddleOf(content) - content.SizeDelta * new Vector2(.5f, -.5f));
         content.Size = new(100, 100);
@@ -72,7 +72,8 @@ public class PlaceTests : ScreenTest
         var screen = OnScreen(panel);
         var late = screen.Add<Group>();
         panel.Place(At.Full());
-        fader.Alpha = late.Alpha = 0;
+        fader.Alpha = 0;
+        late.Alpha = 0;
         screen.ResetPose();
         Assert.Equal((new(200, 0), new(300, 300), .8f, 1), (panel.Anchored, panel.Size, fader.Alpha, late.Alpha));
     }

@@ -15,7 +15,8 @@ public abstract class ScreenTest : FrameTest
 
     protected void Press(Vector2 at)
     {
-        (Input.Mouse, Input.LeftButton) = (at, true);
+        Input.Mouse = at;
+        Input.LeftButton = true;
         Frame();
     }
 

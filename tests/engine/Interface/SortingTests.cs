@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// What lies in front, and who gets the press.
+/// What lies in front, and what gets the press.
 public class SortingTests : ScreenTest
 {
     static readonly Vector2 middle = new(960, 540);
@@ -89,7 +89,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(["open"], clicked);
 
-        // One that is switched off lets go of the finger first, and hears no click.
+        // A button that is switched off lets go of the finger first, and isn't clicked.
         Press(middle);
         open.Get<Button>()!.Enabled = false;
         Lift();

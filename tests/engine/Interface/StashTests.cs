@@ -42,7 +42,9 @@ public class StashTests : ScreenTest
     {
         var tile = new UiRect("tile", At.Size(2 * Cell, Cell)) { new Image() };
         cells[0].Add(tile);
-        (tile.AnchorMin, tile.AnchorMax, tile.Pivot) = (Corner.TopLeft, Corner.TopLeft, Corner.TopLeft);
+        tile.AnchorMin = Corner.TopLeft;
+        tile.AnchorMax = Corner.TopLeft;
+        tile.Pivot = Corner.TopLeft;
         tile.Anchored = new(0, 0);
         Frame();
         Assert.Equal(["tile", "cell 0"], HitsAt(new(1010, 890))[..2]);
@@ -99,7 +101,7 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
     }
 
-    /// A list that glides to an item holds still at its edges meanwhile.
+    /// A list that glides to an item stops at its own end.
     [Fact]
     public void A_clamped_list_never_shows_what_lies_beyond_its_end()
     {

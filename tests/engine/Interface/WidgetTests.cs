@@ -53,7 +53,8 @@ public class WidgetTests : ScreenTest
     [Fact]
     public void A_slider_is_dragged_and_the_list_around_it_stays()
     {
-        var (slider, scroll) = (new Slider(), new Scroll());
+        var slider = new Slider();
+        var scroll = new Scroll();
         var content = new UiRect("content", At.Size(400, 1000)) { new UiRect("volume", At.Top(0, -100, 400, 60)) { slider } };
         OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, content });
         Frame();
@@ -69,7 +70,8 @@ public class WidgetTests : ScreenTest
     [InlineData(false)]
     public void A_list_is_moved_where_it_has_a_gap(bool byWheel)
     {
-        var (scroll, rows) = (new Scroll(), new UiRect("rows", At.Size(400, 1000)) { new Row { Vertical = true, Spacing = 60 } });
+        var scroll = new Scroll();
+        var rows = new UiRect("rows", At.Size(400, 1000)) { new Row { Vertical = true, Spacing = 60 } };
         for (var i = 0; i < 5; i++) rows.Add(new UiRect(At.Size(400, 140)) { new Image() });
         OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, rows });
         Frame();
@@ -80,7 +82,7 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
-    /// Whoever pulls on an empty cell of his bag doesn't pull the cells out of their frame.
+    /// A player who pulls on an empty cell of his bag doesn't pull the cells out of their frame.
     [Theory]
     [InlineData(400, false)]
     [InlineData(700, true)]
@@ -95,11 +97,12 @@ public class WidgetTests : ScreenTest
         Assert.Equal(moves, cells.Position != before);
     }
 
-    /// As when a lost line starts everything anew.
+    /// As when a lost connection restarts everything.
     [Fact]
     public void A_list_may_vanish_under_the_finger_that_moves_it()
     {
-        var (clicks, below) = (0, new Button());
+        var clicks = 0;
+        var below = new Button();
         below.Clicked.Subscribe(null, () => clicks++);
         var list = new UiRect("list", At.Size(400, 300)) { new Scroll(), new UiRect("rows", At.Size(400, 1000)) { new Image() } };
         OnScreen(new UiRect("below", At.Size(400, 300)) { below }, list);
@@ -118,8 +121,8 @@ public class WidgetTests : ScreenTest
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
     {
-        var (list, cards) = (new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") },
-            new UiRect("cards", At.Size(4000, 400)));
+        var list = new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") };
+        var cards = new UiRect("cards", At.Size(4000, 400));
         OnScreen(list);
         Frame();
         list.Children[0].Destroy();

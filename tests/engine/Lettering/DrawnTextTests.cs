@@ -13,7 +13,8 @@ public class DrawnTextTests : PictureTest
         var style = Theme.Body with { Size = 600 };
         Scenes.Add(new UiRect("Screen")
         {
-            new Canvas(), new UiRect("Words", At.Full()) { new Text { Value = "P.", Style = style, Color = Color.White, Align = Corner.Left } },
+            new Canvas(),
+            new UiRect("Words", At.Full()) { new Text { Value = "P.", Style = style, Color = Color.White, Align = Corner.Left } },
         });
         still.Frame();
         var picture = still.Read();
@@ -27,11 +28,8 @@ public class DrawnTextTests : PictureTest
     [InlineData("1e9")]
     public void A_letter_of_any_size_is_drawn(string size) => Draw(still =>
     {
-        Scenes.Add(new UiRect("Screen")
-        {
-            new Canvas(),
-            new UiRect("Words", At.Full()) { new Text { Value = $"<size={size}>I", Style = Theme.Body, Color = Color.White, Align = Corner.Middle } },
-        });
+        var letter = new Text { Value = $"<size={size}>I", Style = Theme.Body, Color = Color.White, Align = Corner.Middle };
+        Scenes.Add(new UiRect("Screen") { new Canvas(), new UiRect("Words", At.Full()) { letter } });
         still.Frame();
         Assert.True(size != "6000" || still.Read()[Width / 2, Height / 2].G > 200, "The letter doesn't fill the middle.");
     });

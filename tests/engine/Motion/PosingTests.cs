@@ -6,7 +6,7 @@ namespace Draskel.Engine.Tests.Motion;
 /// What bones do in the world.
 public sealed class PosingTests : MotionTest
 {
-    /// Whichever way somebody walks while looking ahead: the foot on the ground stays where it is.
+    /// Whichever way a figure walks while it looks ahead: the foot on the ground stays where it is.
     [Theory]
     [InlineData(0)]
     [InlineData(90)]
@@ -68,11 +68,12 @@ public sealed class PosingTests : MotionTest
         weight = 1 - weight;
         Actor.Node.Euler = new(0, yaw, 0);
         Wait(.5f);
-        var (posed, pass) = (Places(), new Pass());
+        var posed = Places();
+        var pass = new Pass();
         Actor.Node.Add(pass);
         foreach (var goal in Enum.GetValues<IKGoal>())
         {
-            // At ease it can't quite reach its grip, so half-way from there is elsewhere.
+            // At ease this hand can't quite reach its grip, and half-way is counted from the grip, not from the hand.
             if (goal == IKGoal.LeftHand && weight < 1) continue;
             var wanted = Actor.Node.ToWorld(goal switch
             {

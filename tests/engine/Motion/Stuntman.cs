@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Tests.Motion;
 
-/// Frames with somebody who moves as the game's characters do, in front of a camera.
+/// Frames with an actor that moves as the game's characters do, in front of a camera.
 public abstract class MotionTest : FrameTest
 {
     protected const float Tick = 1f / 64;

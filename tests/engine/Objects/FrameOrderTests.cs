@@ -27,7 +27,7 @@ public class FrameOrderTests : FrameTest
         Told();
         Frame();
 
-        // Of the other nodes only how they come and go.
+        // The other nodes' steps are left out: only how they come and go counts.
         var told = Told().Where(line => line.StartsWith("stage") || !line.EndsWith("frame") && !line.EndsWith("step"));
         Assert.Equal(
         [

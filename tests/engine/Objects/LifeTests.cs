@@ -79,7 +79,7 @@ public class LifeTests : FrameTest
         Assert.Equal(default, lamp.Position);
     }
 
-    /// Fields go on holding the dead: one that is left must not keep a whole raid.
+    /// A field that still holds a destroyed node must not keep a whole raid in memory.
     [Fact]
     public void Who_still_knows_one_of_the_dead_keeps_none_of_the_others()
     {

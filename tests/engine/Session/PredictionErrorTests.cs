@@ -6,20 +6,22 @@ public class PredictionErrorTests
 {
     const float Frame = 1f / 60;
 
-    /// Guessed as far off as that for two frames, and then where he was.
+    /// Predicted so far off for two frames, and then at the true place again.
     [Theory]
     [InlineData(.3f, .11f)]
     [InlineData(2.6f, .5f)]
     [InlineData(4.5f, .5f)]
     public void Who_is_guessed_wrongly_for_a_moment_hardly_moves(float off, float most)
     {
-        var (error, guess, furthest) = (new PredictionError(), 0f, 0f);
+        var error = new PredictionError();
+        var predicted = 0f;
+        var furthest = 0f;
         for (var frame = 0; frame < 60; frame++)
         {
             var next = frame is 10 or 11 ? off : 0;
-            var shown = next + error.After(Frame, new(guess - next, 0, 0)).X;
+            var shown = next + error.After(Frame, new(predicted - next, 0, 0)).X;
             furthest = MathF.Max(furthest, MathF.Abs(shown));
-            guess = next;
+            predicted = next;
         }
         Assert.InRange(furthest, 0, most);
         Assert.Equal(Vector3.Zero, error.After(Frame, default));

@@ -61,7 +61,7 @@ public class ViewTests : FrameTest
             frame.Events.HitWall(bullet);
             frame.Destroy(bullet);
 
-            // Its place is taken at once by another.
+            // Another entity takes its index at once.
             frame.Events.Shot(Yard.Put(frame, "test bullet", new(5, 0, 0)));
         });
         Frame(5, Tick);
@@ -117,7 +117,7 @@ public class ViewTests : FrameTest
         }
     }
 
-    /// Else its triggers would stay fired.
+    /// Otherwise, its triggers would stay fired.
     [Fact]
     public void Every_session_gets_the_scene_of_its_map_anew()
     {
@@ -135,7 +135,7 @@ public class ViewTests : FrameTest
         Assert.True(Scenes.FindNode("ground").Alive());
     }
 
-    /// Who sends one may call it like any scene of the program.
+    /// Its sender may give it the name of any scene of the program.
     [Fact]
     public void A_map_that_comes_while_the_session_runs_opens_no_scene()
     {

@@ -36,7 +36,7 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
         });
     }
 
-    /// Something at a place that is shown by a template.
+    /// Creates an entity at a place, shown by a template.
     public static EntityHandle Put(Frame frame, string template, FixedVector3 at = default)
     {
         var entity = frame.Create();

@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests.Shapes;
 
 public sealed class BoxTests
 {
-    /// What runs often is compiled anew, to be faster: boxes once lost a third of their triangles by that.
+    /// Code that runs often is compiled again, to be faster: boxes once lost a third of their triangles by that.
     [Fact]
     public void A_box_has_all_its_sides_however_many_were_built_before()
     {

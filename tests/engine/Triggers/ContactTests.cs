@@ -8,7 +8,7 @@ public sealed class ContactTests : FrameTest
 
     public ContactTests() => player = InScene(new Node("player")
     {
-        // A body, and a trigger around it for those who can be helped up.
+        // A body, and a trigger around it for players who can be helped up.
         Tag = "Player", Components =
         {
             new Collider { Shape = Shape.Capsule, Centre = new(0, 1, 0), Height = 2 }, new Collider { Trigger = true }, new Feeler(Story),

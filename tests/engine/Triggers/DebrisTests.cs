@@ -20,7 +20,7 @@ public sealed class DebrisTests : FrameTest
         {
             Frame();
 
-            // Its middle tells nothing: that also rises when a corner turns into the ground.
+            // Its middle wouldn't show it: that also rises when a corner turns into the ground.
             var gap = node.Get<Renderer>()!.Bounds.Min.Y;
             Assert.True(gap > -.001f, "It sank into the ground.");
             if (isOnGround && gap > .001f) bounces++;

@@ -17,7 +17,8 @@ public sealed class CameraRigTests : FrameTest
         var second = At(10, 0);
         Frame();
         CameraRig.BlendSeconds = 1;
-        (first.Priority, second.Priority) = (0, 10);
+        first.Priority = 0;
+        second.Priority = 10;
 
         Frame(16);
         Assert.Equal(10 * .15625f, game.Position.X, .01f);
@@ -45,13 +46,16 @@ public sealed class CameraRigTests : FrameTest
     {
         var target = InScene(new Node());
         var camera = At(0, 10);
-        (camera.Follow, camera.LookAt, camera.Offset) = (target, target, new(0, 10, -10));
+        camera.Follow = target;
+        camera.LookAt = target;
+        camera.Offset = new(0, 10, -10);
         target.Position = new(5, 0, 5);
         Frame();
         Assert.Equal(new(5, 10, -5), game.Position);
         Assert.Equal(45, game.Euler.X, .01f);
 
-        (camera.Follow, camera.LookAt) = (null, null);
+        camera.Follow = null;
+        camera.LookAt = null;
         target.Position = new(50, 0, 5);
         Frame();
         Assert.Equal(new(5, 10, -5), game.Position);

@@ -41,12 +41,16 @@ public sealed class PictureTests : PictureTest
     {
         InScene(Overhead());
         var place = new Vector3(0, 1, 0);
-        InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "07:53", Room = mustBeReadable ? new(-60, -20, 120, 40) : default } } });
+        var countdown = new WorldText { Value = "07:53", Room = mustBeReadable ? new(-60, -20, 120, 40) : default };
+        InScene(new Node { LocalPosition = place, Components = { countdown } });
         InScene(new Node { LocalPosition = place, Components = { new WorldText { Value = "Gold", Color = new(255, 0, 0) } } });
-        var (second, scale) = (linesAbove > 0 ? "24" : "", 3);
-        new FloatingText { Color = new(255, 0, 0), Scale = scale, Bottom = second, Offset = new(0, -44 * scale * linesAbove) }.Spawn(place, 24);
+        const int scale = 3;
+        var number = new FloatingText { Color = new(255, 0, 0), Scale = scale, Offset = new(0, -44 * scale * linesAbove) };
+        if (linesAbove > 0) number.Bottom = "24";
+        number.Spawn(place, 24);
         still.Frame();
-        var (picture, at) = (still.Read(), (int)((1 - CameraRig.Game.ToViewport(place).Y) * Height));
+        var picture = still.Read();
+        var at = (int)((1 - CameraRig.Game.ToViewport(place).Y) * Height);
         Assert.Equal((true, !mustBeReadable), (HasRed(0, at), HasRed(at - 24, at + 15)));
 
         bool HasRed(int top, int bottom)
@@ -58,12 +62,13 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// The countdown changes its side when somebody of the squad stands there.
+    /// The countdown changes its side when a member of the squad stands there.
     [Fact]
     public void Words_that_must_be_readable_may_come_upon_others_and_cover_them() => Draw(still =>
     {
         InScene(Overhead());
-        var words = new Node { LocalPosition = new(-14, 1, 0), Components = { new WorldText { Value = "07:53", Room = new(-60, -20, 120, 40) } } };
+        var countdown = new WorldText { Value = "07:53", Room = new(-60, -20, 120, 40) };
+        var words = new Node { LocalPosition = new(-14, 1, 0), Components = { countdown } };
         InScene(words);
         new FloatingText { Color = new(255, 0, 0), Scale = 3 }.Spawn(new Vector3(0, 1, 0), 24);
         still.Frame();
@@ -171,7 +176,8 @@ public sealed class PictureTests : PictureTest
         static double Brightness(ImageScreen still, float height)
         {
             using var target = new RenderTexture(Width, Height);
-            var camera = InScene(new Node { LocalPosition = new(0, height + 1, -8), Components = { new Camera { Target = target, Mask = 1 << 8 } } });
+            var filming = new Camera { Target = target, Mask = 1 << 8 };
+            var camera = InScene(new Node { LocalPosition = new(0, height + 1, -8), Components = { filming } });
             var ball = Ball(new(0, height + 1, 0), new(), layer: 8);
             still.Frame();
             var sum = target.Read().Cast<Color>().Sum(color => (double)color.G);
@@ -226,7 +232,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// Only the window smooths what is drawn into it. A saving or blurred picture is drawn elsewhere first.
+    /// Only the window smooths what is drawn into it. A scaled or blurred picture is drawn elsewhere first.
     [Fact]
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
     {
@@ -261,7 +267,8 @@ public sealed class PictureTests : PictureTest
         Mesh[] bodies = [.. Enumerable.Range(0, 6).Select(Dummy.Body)],
             things = [.. Enumerable.Range(1, 6).Select(size => Mesh.Built(shape => shape.Paint(0xFFFFFF).Ball(.1f * size)))];
         var root = new Node { Overhead(), new Node { new Landscape() } };
-        for (var i = 0; i < 150; i++) root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(bodies[i % bodies.Length]) } });
+        for (var i = 0; i < 150; i++)
+            root.Add(new Node { LocalPosition = Place(i), Components = { new Walker(bodies[i % bodies.Length]) } });
         for (var i = 0; i < 400; i++)
             root.Add(new Node { LocalPosition = Place(i), Components = { new Renderer { Mesh = things[i % things.Length] } } });
         InScene(root);
@@ -293,7 +300,7 @@ public sealed class PictureTests : PictureTest
         }
     }
 
-    /// Their memory is freed soon after the raid.
+    /// The meshes of characters are freed soon after a raid.
     [Fact]
     public void Who_was_in_an_earlier_raid_can_be_seen_in_the_next() => Draw(still =>
     {
@@ -313,7 +320,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// As under a boss that has pushed him against a wall.
+    /// As when a boss has pushed the player against a wall.
     [Theory]
     [InlineData("statue", false)]
     [InlineData("colossus", true)]
@@ -321,19 +328,22 @@ public sealed class PictureTests : PictureTest
     {
         InScene(Overhead());
         InScene(new Node { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "doll" }), ShinesThrough = true } });
-        InScene(new Node { LocalPosition = new(0, .5f, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = before }) } } });
+        var giant = new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = before }) };
+        InScene(new Node { LocalPosition = new(0, .5f, 0), Components = { giant } });
         still.Frame();
         Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
     });
 
-    /// He looked out of its roof.
+    /// It once looked out of the roof.
     [Fact]
     public void A_giant_in_a_house_is_only_seen_without_its_roof() => Draw(still =>
     {
         var maps = Directory.CreateDirectory(Path.Combine(Content.Folder, "maps"));
-        File.WriteAllText(Path.Combine(maps.FullName, "hut.map.json"), """{ "size": [60, 60], "biome": "plain", "props": [["hut", 5, 0, 0, [6, 6]]] }""");
+        const string hut = """{ "size": [60, 60], "biome": "plain", "props": [["hut", 5, 0, 0, [6, 6]]] }""";
+        File.WriteAllText(Path.Combine(maps.FullName, "hut.map.json"), hut);
         InScene(new Node { Overhead(), new Node { new Landscape { Map = "hut" } } });
-        var giant = InScene(new Node { LocalPosition = new(5, 0, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "colossus" }) } } });
+        var body = new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "colossus" }) };
+        var giant = InScene(new Node { LocalPosition = new(5, 0, 0), Components = { body } });
         still.Frame();
         Assert.Equal(0, Redness(still.Read()));
 
