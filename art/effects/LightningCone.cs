@@ -11,10 +11,10 @@ public class LightningCone : DrawnShape
 
     public float Range { get; set; } = 5;
 
-    /// Half of it, in degrees.
+    /// Half of the cone's angle, in degrees.
     public float Angle { get; set; } = 25;
 
-    /// How far a strike of that length gets that way. None: nothing stops it.
+    /// From a strike's direction and length: how far it gets before an obstacle. Null: nothing stops it.
     public Func<Vector3, float, float>? FreeLength { get; set; }
 
     protected override void Draw(Stage stage)

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// What weapons and their shots show besides the flash. Teal is our side's, red everybody else's.
+/// Effects of weapons and their shots, except for muzzle flashes. Teal: our side. Red: all others.
 public static class ShotLooks
 {
     public static readonly Color Ours = Colors.Hex(Gunfire.Ours, .8f), Theirs = Colors.Hex(Gunfire.Theirs, .85f);
@@ -15,7 +15,7 @@ public static class ShotLooks
         Shape = ParticleShape.Clod, Size = .085f, EndSize = .07f, Color = 0xF2B93B,
     };
 
-    /// A whole drum of them.
+    /// All casings at once, from weapons that drop them when they are reloaded.
     public static readonly EffectLook Casings = Casing with { Burst = 6, Speed = 1.8f };
 
     public static readonly Emitter Cooling = new()
@@ -47,7 +47,7 @@ public static class ShotLooks
     public static EffectLook Glow(Color color) =>
         new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
-    /// Light gathers at the muzzle until the shot.
+    /// Light that gathers at the muzzle until the shot.
     public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>
     {
         var way = age / seconds;
@@ -55,7 +55,7 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * way) * spot.Size, new(Gunfire.Theirs, way));
     }) { Duration = seconds };
 
-    /// A crescent that sweeps from right to left in front of its node. The angle is half of it, in degrees.
+    /// A crescent that sweeps from right to left in front of its node. `angle`: half of its arc, in degrees.
     public static EffectLook Slash(Color color, float reach, float angle)
     {
         const float seconds = .22f;

@@ -4,15 +4,15 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// A handful of coins on their way from what was done to the counter that it fills.
+/// A handful of coins that fly from a mission to the counter of the player's gold.
 public static class CoinFlight
 {
-    /// How long each of them flies.
+    /// How long each coin flies.
     public const float Way = .55f;
     const int Coins = 7;
     const float Step = .06f, Smallest = 32, Sag = 64;
 
-    /// Age: seconds since the first one left.
+    /// `age`: seconds since the first coin left.
     public static void Draw(Painter paint, Vector2 from, Vector2 to, float age)
     {
         for (var i = Coins - 1; i >= 0; i--)
@@ -24,16 +24,16 @@ public static class CoinFlight
 
     static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float way)
     {
-        // A pale tail says where it is going.
+        // A pale tail shows its direction.
         for (var back = 3; back > 0; back--)
             paint.Disc(At(from, to, coin, way - .03f * back), 14 - 3 * back, Theme.Gold.Lighter(.3f).Fade(.34f - .09f * back));
 
-        // Nearest half-way, in steps: each size is a picture of its own.
+        // Largest half-way. It grows in steps, because each size is drawn and kept as a picture of its own.
         var size = Smallest + 8 * MathF.Round(2 * MathF.Sin(MathF.PI * way));
         paint.Picture("gold_coin", Rect.Around(At(from, to, coin, way), size));
     }
 
-    /// Below the other counters, then up into its own; faster and faster.
+    /// A coin's place at `way`, from 0 to 1. It flies below the other counters, then up into its own, ever faster.
     static Vector2 At(Vector2 from, Vector2 to, int coin, float way)
     {
         way = (MathF.Max(0, way) + Easing.InQuad(way)) / 2;

@@ -10,10 +10,10 @@ public static class PointingHand
     public const float Beat = 1.1f;
     const float Size = 132, Lean = -.52f, Way = 18, RingRadius = 46;
 
-    /// From the middle of the hand.
+    /// The fingertip's offset from the middle of the hand.
     public static readonly Vector2 Fingertip = new(-44, -48);
 
-    /// Tip: the place that it taps on.
+    /// `tip`: the place on which the hand taps.
     public static void Draw(Painter paint, Vector2 tip, float time)
     {
         var beat = time % Beat / Beat;

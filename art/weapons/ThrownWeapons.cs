@@ -4,7 +4,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// What leaves the hand whole, and the gun whose bolt sits on it for all to see.
+/// Thrown weapons, and guns whose projectile is seen before the shot.
 public static class ThrownWeapons
 {
     /// Two arms around an elbow. The hand holds the end of the first.
@@ -28,7 +28,7 @@ public static class ThrownWeapons
         shape.Paint(Red, .4f).At(.02f, .037f, .13f).Ring(.052f, .03f, .034f, 14);
     }
 
-    /// One of them in flight.
+    /// A single shuriken in flight.
     [Model("shuriken", ModelKind.Device)]
     static void Shuriken(ShapeBuilder shape)
     {
