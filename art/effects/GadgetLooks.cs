@@ -38,9 +38,9 @@ public static class GadgetLooks
     /// Two rings that spread over the ground. The node's scale is the radius at which the outer one ends.
     public static readonly EffectLook Signal = new Staged(static (in spot, age) =>
     {
-        var way = Easing.OutCubic(age / .6f);
+        var spread = Easing.OutCubic(age / .6f);
         var ground = spot.At + Vector3.UnitY * .1f;
-        spot.Stage.Effects.Flat(EffectShape.Ring, ground, spot.Size * way, new(0xFFB838, .8f * (1 - way)));
-        spot.Stage.Effects.Flat(EffectShape.Ring, ground, spot.Size * way * .6f, new(0xFF5A30, .8f * (1 - way)));
+        spot.Stage.Effects.Flat(EffectShape.Ring, ground, spot.Size * spread, new(0xFFB838, .8f * (1 - spread)));
+        spot.Stage.Effects.Flat(EffectShape.Ring, ground, spot.Size * spread * .6f, new(0xFF5A30, .8f * (1 - spread)));
     }) { Duration = .6f };
 }

@@ -50,9 +50,9 @@ public static class ShotLooks
     /// Light that gathers at the muzzle until the shot.
     public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>
     {
-        var way = age / seconds;
-        Ball(spot, Theirs, .3f + .6f * way);
-        spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * way) * spot.Size, new(Gunfire.Theirs, way));
+        var progress = age / seconds;
+        Ball(spot, Theirs, .3f + .6f * progress);
+        spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * progress) * spot.Size, new(Gunfire.Theirs, progress));
     }) { Duration = seconds };
 
     /// A crescent that sweeps from right to left in front of its node. `angle`: half of its arc, in degrees.
@@ -61,9 +61,9 @@ public static class ShotLooks
         const float seconds = .22f;
         return new Staged((in spot, age) =>
         {
-            var way = age / seconds;
-            Crescent(spot, reach * .8f, angle, way, color, reach * .24f);
-            Crescent(spot, reach * .87f, angle, way, new(255, 255, 240), reach * .07f);
+            var progress = age / seconds;
+            Crescent(spot, reach * .8f, angle, progress, color, reach * .24f);
+            Crescent(spot, reach * .87f, angle, progress, new(255, 255, 240), reach * .07f);
         }) { Duration = seconds };
     }
 
@@ -75,12 +75,12 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Disc, spot.At, .14f * size * spot.Size, new(0xFFFFF0));
     }
 
-    static void Crescent(in Spot spot, float radius, float angle, float way, Color color, float width)
+    static void Crescent(in Spot spot, float radius, float angle, float progress, Color color, float width)
     {
         Span<RibbonPoint> points = stackalloc RibbonPoint[13];
         var right = Vector3.Cross(spot.Ahead, Vector3.UnitY);
-        float head = .55f + .45f * Easing.OutCubic(Math.Min(1, way * 2.5f)), tail = way * way * .9f;
-        var faded = color with { A = (byte)(color.A * (1 - Easing.Between(.5f, 1, way))) };
+        float head = .55f + .45f * Easing.OutCubic(Math.Min(1, progress * 2.5f)), tail = progress * progress * .9f;
+        var faded = color with { A = (byte)(color.A * (1 - Easing.Between(.5f, 1, progress))) };
         for (var i = 0; i < points.Length; i++)
         {
             var along = i / (points.Length - 1f);

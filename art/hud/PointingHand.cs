@@ -8,7 +8,7 @@ namespace Draskel.Art.Widgets;
 public static class PointingHand
 {
     public const float Beat = 1.1f;
-    const float Size = 132, Lean = -.52f, Way = 18, RingRadius = 46;
+    const float Size = 132, Lean = -.52f, Lift = 18, RingRadius = 46;
 
     /// The fingertip's offset from the middle of the hand.
     public static readonly Vector2 Fingertip = new(-44, -48);
@@ -20,7 +20,7 @@ public static class PointingHand
         var spread = Easing.OutCubic(1.6f * beat);
         paint.Ring(tip, RingRadius * (.35f + .65f * spread), 6 * (1 - spread) + 1, Theme.Text.Fade(.9f * (1 - spread)));
 
-        var lifted = Way * MathF.Sin(MathF.PI * beat);
+        var lifted = Lift * MathF.Sin(MathF.PI * beat);
         var centre = tip - Fingertip + new Vector2(.55f, .83f) * lifted;
         paint.Blur(Rect.Around(centre + new Vector2(6, 14 + .4f * lifted), 60), 30, 18, Theme.Shade.Fade(.55f));
         using var leaning = paint.Turned(centre, Lean);

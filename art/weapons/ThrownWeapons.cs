@@ -14,8 +14,10 @@ public static class ThrownWeapons
         shape.Paint(Wood, .35f).At(0, .02f, .18f).Box(.12f, .035f, .46f, .016f, .8f)
             .At(-.18f, .02f, .49f, 0, 31).Box(.46f, .035f, .12f, .016f, .8f)
             .At(-.005f, .02f, .40f).Cylinder(.068f, .036f, .012f, 12);
-        shape.Paint(Red, .35f).At(0, .022f, .02f).Box(.124f, .037f, .07f, .012f).At(-.34f, .022f, .585f, 0, 31).Box(.08f, .037f, .124f, .012f);
-        shape.Paint(Cream, .35f).At(0, .022f, .20f).Box(.122f, .037f, .03f, .006f).At(-.17f, .022f, .485f, 0, 31).Box(.03f, .037f, .122f, .006f);
+        shape.Paint(Red, .35f).At(0, .022f, .02f).Box(.124f, .037f, .07f, .012f)
+            .At(-.34f, .022f, .585f, 0, 31).Box(.08f, .037f, .124f, .012f);
+        shape.Paint(Cream, .35f).At(0, .022f, .20f).Box(.122f, .037f, .03f, .006f)
+            .At(-.17f, .022f, .485f, 0, 31).Box(.03f, .037f, .122f, .006f);
     }
 
     [Weapon("shurikens", OtherHand = .02f, Muzzle = .3f)]
