@@ -26,7 +26,7 @@ public static class ShotLooks
 
     public static readonly EffectLook Overheating = Cooling with { Rate = 34, Color = 0xFF7414, EndColor = 0x4A3A3A, Alpha = .9f };
 
-    /// Where a beam burns.
+    /// Sparks where a beam hits.
     public static readonly Emitter OurScorch = new()
     {
         Duration = .05f, Burst = 5, Lifetime = .22f, Speed = 5, Drag = 5, Shape = ParticleShape.Spark, Size = .11f, EndSize = .03f,
@@ -36,7 +36,7 @@ public static class ShotLooks
     public static readonly EffectLook TheirScorch = OurScorch with { EndColor = Gunfire.Theirs };
     public static readonly EffectLook Zap = OurScorch with { EndColor = 0x4FB8FF };
 
-    /// Behind a rocket or a shell.
+    /// The trail of fire and smoke behind a rocket or a shell.
     public static readonly EffectLook Exhaust = new Emitter
     {
         Rate = 50, Lifetime = .45f, Speed = .4f, Shape = ParticleShape.Ball, Size = .15f, EndSize = .03f,

@@ -3,7 +3,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Figures;
 
-/// The people who run the headquarters and speak to the player. Each is recognised by what he or she wears: a cap, goggles, a hard hat.
+/// The people who run the headquarters and speak to the player. Each wears something that the others don't: a cap, goggles, a hard hat.
 static class Crew
 {
     const int Grey = 0xD8D4CC, Copper = 0xC4512C, Hazard = 0xFFC02E;
