@@ -1,9 +1,9 @@
 namespace Draskel.Tests;
 
-/// What a piece of work leaves for the garbage collector.
+/// Measures how many bytes a piece of work allocates.
 static class Garbage
 {
-    /// The least of several rounds: a collection that other tests cause counts as up to 8 KB here.
+    /// The least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a round.
     public static long Of(Action work)
     {
         var least = long.MaxValue;

@@ -7,8 +7,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Tests;
 
-/// The game's data with the damage, health, pauses and prices of `steady.json`, with which tests of the rules reckon: designers balance
-/// their own as they like. A figure in a list belongs to the one at the same place there.
+/// The game's data with the damage, health, cooldowns and prices of `steady.json`. Tests of the rules use it, so that designers can
+/// balance the game without breaking them. Entries of lists are matched by their place.
 static class SteadyContent
 {
     public static AssetDatabase Read()
@@ -39,7 +39,7 @@ static class SteadyContent
     private static JsonNode ReadObject(string file) =>
         JsonNode.Parse(File.ReadAllText(file), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
 
-    /// Only where there is something already: designers may have taken it out.
+    /// Replaces only figures that `data` still has: designers may have removed the others.
     private static void Put(JsonNode figures, JsonNode data)
     {
         if (figures is JsonArray list && data is JsonArray items)

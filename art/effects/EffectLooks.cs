@@ -4,8 +4,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }.
-/// Their nodes stand where it happens, on the ground or at the muzzle.
+/// Ready-made effects, played with `new ParticleEffect { Look = EffectLooks.Puff }`.
+/// An effect's node stands where it happens: on the ground, or at the muzzle.
 public static class EffectLooks
 {
     const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
@@ -30,7 +30,7 @@ public static class EffectLooks
         Size = .16f, EndSize = .08f, Color = 0x8FA4C4,
     };
 
-    // What happens to bodies.
+    // Effects on characters.
 
     public static readonly EffectLook Puff = new Emitter
     {
@@ -38,7 +38,7 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .40f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
     };
 
-    /// At the feet: whoever lands, dashes or runs.
+    /// Dust around what lands. Its node stands on the ground.
     public static readonly EffectLook Landing = new Emitter
     {
         Burst = 14, Lifetime = .6f, Radius = .25f, Spread = 88, Speed = 2.6f, Drag = 5, Gravity = -.3f,
@@ -107,16 +107,16 @@ public static class EffectLooks
         spot.Stage.Effects.Face(EffectShape.Glow, spot.At + Vector3.UnitY, 1.2f * spot.Size, new(0x8FFFE6, .6f * (1 - spread), .5f));
     }) { Duration = .7f };
 
-    // Things that go off.
+    // Explosions, fire, smoke and shocks.
 
     public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
         Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.BurntSeconds };
 
-    /// Ground that burns, as far as the node's scale.
+    /// Burning ground. The node's scale is its radius.
     public static readonly EffectLook Fire =
         new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
 
-    /// The last flames, and what they leave behind.
+    /// The last flames of `Fire`, and the burnt ground that they leave behind.
     public static readonly EffectLook BurntOut = new Staged(static (in spot, age) =>
     {
         const float flames = .6f;
@@ -124,7 +124,7 @@ public static class EffectLooks
         Effects.Explosion.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.Explosion.BurntSeconds, age));
     }) { Duration = Effects.Explosion.BurntSeconds };
 
-    /// A barrel that is about to.
+    /// Sparks of something that is about to explode.
     public static readonly EffectLook Fuse = new Emitter
     {
         Rate = 40, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,
@@ -134,7 +134,7 @@ public static class EffectLooks
     public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new Staged((in spot, age) =>
         Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
 
-    /// A ring of lightning that runs out to the node's scale.
+    /// A ring of lightning. The node's scale is its radius.
     public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>
     {
         const int pieces = 14;
@@ -171,7 +171,7 @@ public static class EffectLooks
 
     public static readonly EffectLook RotorBlur = new Staged(static (in spot, _) =>
     {
-        // It fades in with the models, which come from above the camera.
+        // The helicopter comes from above the camera, and its models fade in at about this height.
         if (spot.At.Y < 11) Markers.RotorDisc(spot.Stage, spot.At, spot.Size);
     });
 

@@ -8,12 +8,13 @@ public static class Lightning
 {
     const int Bends = 4;
 
-    /// A jagged line. Each seed gives another one: change it some 18 times a second.
+    /// A jagged line. Each `seed` gives another shape: with about 18 new ones a second it flickers.
     public static void Draw(Stage stage, Vector3 from, Vector3 to, float width, int seed)
     {
         var reach = Vector3.Distance(from, to) * .16f;
         Span<Vector3> bends = stackalloc Vector3[Bends + 1];
-        var last = bends[0] = from;
+        bends[0] = from;
+        var last = from;
         for (var i = 1; i <= Bends; i++)
         {
             var next = Vector3.Lerp(from, to, i / (float)Bends);
@@ -21,7 +22,8 @@ public static class Lightning
                 next += reach * new Vector3(Chance.At(seed, i) - .5f, Chance.At(seed, i + 9) - .5f, Chance.At(seed, i + 19) - .5f) * 2;
             stage.Effects.Line(EffectShape.Plain, last, next, width, new(0x3FA8FF));
             if (i < Bends) stage.Effects.Face(EffectShape.Disc, next, width / 2, new(0x3FA8FF));
-            bends[i] = last = next;
+            bends[i] = next;
+            last = next;
         }
         for (var i = 0; i < Bends; i++) stage.Effects.Line(EffectShape.Plain, bends[i], bends[i + 1], width * .4f, new(0xF2FCFF));
     }

@@ -11,10 +11,10 @@ public class LightningCone : DrawnShape
 
     public float Range { get; set; } = 5;
 
-    /// Half of it, in degrees.
+    /// Half of the cone's angle, in degrees.
     public float Angle { get; set; } = 25;
 
-    /// How far a strike of that length gets that way. None: nothing stops it.
+    /// From a strike's direction and length: how far it gets before an obstacle. Null: nothing stops it.
     public Func<Vector3, float, float>? FreeLength { get; set; }
 
     protected override void Draw(Stage stage)
@@ -25,11 +25,12 @@ public class LightningCone : DrawnShape
         {
             float aside = ((i + Chance.At(strike, i)) / Bolts * 2 - 1) * Angle, length = Range * (.7f + .3f * Chance.At(strike, i + 20));
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(aside));
-            var way = Node.Forward * cos + Node.Right * sin;
-            var to = AxisConversion.Of(Node.Position + way * (FreeLength?.Invoke(way, length) ?? length));
+            var direction = Node.Forward * cos + Node.Right * sin;
+            var to = AxisConversion.Of(Node.Position + direction * (FreeLength?.Invoke(direction, length) ?? length));
             Lightning.Draw(stage, from, to, .11f, strike * 10 + i);
             stage.Effects.Face(EffectShape.Star, to, .22f, new(0xD8F4FF), Chance.At(strike, i + 40) * MathF.Tau);
         }
-        stage.Lamps.Add(Vector3.Lerp(from, AxisConversion.Of(Node.Position + Node.Forward * Range), .4f), Range * .8f, new(.5f, 1.1f, 1.8f));
+        var end = AxisConversion.Of(Node.Position + Node.Forward * Range);
+        stage.Lamps.Add(Vector3.Lerp(from, end, .4f), Range * .8f, new(.5f, 1.1f, 1.8f));
     }
 }

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// What weapons and their shots show besides the flash. Teal is our side's, red everybody else's.
+/// Effects of weapons and their shots, except for muzzle flashes. Teal: our side. Red: all others.
 public static class ShotLooks
 {
     public static readonly Color Ours = Colors.Hex(Gunfire.Ours, .8f), Theirs = Colors.Hex(Gunfire.Theirs, .85f);
@@ -15,7 +15,7 @@ public static class ShotLooks
         Shape = ParticleShape.Clod, Size = .085f, EndSize = .07f, Color = 0xF2B93B,
     };
 
-    /// A whole drum of them.
+    /// All casings at once, from weapons that drop them when they are reloaded.
     public static readonly EffectLook Casings = Casing with { Burst = 6, Speed = 1.8f };
 
     public static readonly Emitter Cooling = new()
@@ -26,7 +26,7 @@ public static class ShotLooks
 
     public static readonly EffectLook Overheating = Cooling with { Rate = 34, Color = 0xFF7414, EndColor = 0x4A3A3A, Alpha = .9f };
 
-    /// Where a beam burns.
+    /// Sparks where a beam hits.
     public static readonly Emitter OurScorch = new()
     {
         Duration = .05f, Burst = 5, Lifetime = .22f, Speed = 5, Drag = 5, Shape = ParticleShape.Spark, Size = .11f, EndSize = .03f,
@@ -36,7 +36,7 @@ public static class ShotLooks
     public static readonly EffectLook TheirScorch = OurScorch with { EndColor = Gunfire.Theirs };
     public static readonly EffectLook Zap = OurScorch with { EndColor = 0x4FB8FF };
 
-    /// Behind a rocket or a shell.
+    /// The trail of fire and smoke behind a rocket or a shell.
     public static readonly EffectLook Exhaust = new Emitter
     {
         Rate = 50, Lifetime = .45f, Speed = .4f, Shape = ParticleShape.Ball, Size = .15f, EndSize = .03f,
@@ -47,23 +47,23 @@ public static class ShotLooks
     public static EffectLook Glow(Color color) =>
         new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
-    /// Light gathers at the muzzle until the shot.
+    /// Light that gathers at the muzzle until the shot.
     public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>
     {
-        var way = age / seconds;
-        Ball(spot, Theirs, .3f + .6f * way);
-        spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * way) * spot.Size, new(Gunfire.Theirs, way));
+        var progress = age / seconds;
+        Ball(spot, Theirs, .3f + .6f * progress);
+        spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * progress) * spot.Size, new(Gunfire.Theirs, progress));
     }) { Duration = seconds };
 
-    /// A crescent that sweeps from right to left in front of its node. The angle is half of it, in degrees.
+    /// A crescent that sweeps from right to left in front of its node. `angle`: half of its arc, in degrees.
     public static EffectLook Slash(Color color, float reach, float angle)
     {
         const float seconds = .22f;
         return new Staged((in spot, age) =>
         {
-            var way = age / seconds;
-            Crescent(spot, reach * .8f, angle, way, color, reach * .24f);
-            Crescent(spot, reach * .87f, angle, way, new(255, 255, 240), reach * .07f);
+            var progress = age / seconds;
+            Crescent(spot, reach * .8f, angle, progress, color, reach * .24f);
+            Crescent(spot, reach * .87f, angle, progress, new(255, 255, 240), reach * .07f);
         }) { Duration = seconds };
     }
 
@@ -75,12 +75,12 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Disc, spot.At, .14f * size * spot.Size, new(0xFFFFF0));
     }
 
-    static void Crescent(in Spot spot, float radius, float angle, float way, Color color, float width)
+    static void Crescent(in Spot spot, float radius, float angle, float progress, Color color, float width)
     {
         Span<RibbonPoint> points = stackalloc RibbonPoint[13];
         var right = Vector3.Cross(spot.Ahead, Vector3.UnitY);
-        float head = .55f + .45f * Easing.OutCubic(Math.Min(1, way * 2.5f)), tail = way * way * .9f;
-        var faded = color with { A = (byte)(color.A * (1 - Easing.Between(.5f, 1, way))) };
+        float head = .55f + .45f * Easing.OutCubic(Math.Min(1, progress * 2.5f)), tail = progress * progress * .9f;
+        var faded = color with { A = (byte)(color.A * (1 - Easing.Between(.5f, 1, progress))) };
         for (var i = 0; i < points.Length; i++)
         {
             var along = i / (points.Length - 1f);

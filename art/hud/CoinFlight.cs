@@ -4,39 +4,39 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// A handful of coins on their way from what was done to the counter that it fills.
+/// A handful of coins that fly from a mission to the counter of the player's gold.
 public static class CoinFlight
 {
-    /// How long each of them flies.
+    /// How long each coin flies.
     public const float Way = .55f;
     const int Coins = 7;
     const float Step = .06f, Smallest = 32, Sag = 64;
 
-    /// Age: seconds since the first one left.
+    /// `age`: seconds since the first coin left.
     public static void Draw(Painter paint, Vector2 from, Vector2 to, float age)
     {
         for (var i = Coins - 1; i >= 0; i--)
         {
-            var way = (age - i * Step) / Way;
-            if (way is > 0 and < 1) DrawCoin(paint, from, to, i, way);
+            var progress = (age - i * Step) / Way;
+            if (progress is > 0 and < 1) DrawCoin(paint, from, to, i, progress);
         }
     }
 
-    static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float way)
+    static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float progress)
     {
-        // A pale tail says where it is going.
+        // A pale tail shows its direction.
         for (var back = 3; back > 0; back--)
-            paint.Disc(At(from, to, coin, way - .03f * back), 14 - 3 * back, Theme.Gold.Lighter(.3f).Fade(.34f - .09f * back));
+            paint.Disc(At(from, to, coin, progress - .03f * back), 14 - 3 * back, Theme.Gold.Lighter(.3f).Fade(.34f - .09f * back));
 
-        // Nearest half-way, in steps: each size is a picture of its own.
-        var size = Smallest + 8 * MathF.Round(2 * MathF.Sin(MathF.PI * way));
-        paint.Picture("gold_coin", Rect.Around(At(from, to, coin, way), size));
+        // Largest halfway. The size grows in steps, because each size is drawn and kept as a picture of its own.
+        var size = Smallest + 8 * MathF.Round(2 * MathF.Sin(MathF.PI * progress));
+        paint.Picture("gold_coin", Rect.Around(At(from, to, coin, progress), size));
     }
 
-    /// Below the other counters, then up into its own; faster and faster.
-    static Vector2 At(Vector2 from, Vector2 to, int coin, float way)
+    /// A coin's place at `progress`, from 0 to 1. It flies below the other counters, then up into its own, ever faster.
+    static Vector2 At(Vector2 from, Vector2 to, int coin, float progress)
     {
-        way = (MathF.Max(0, way) + Easing.InQuad(way)) / 2;
-        return Vector2.Lerp(from, to, way) + new Vector2(0, (Sag + 12 * (coin % 3)) * MathF.Sin(MathF.PI * way));
+        progress = (MathF.Max(0, progress) + Easing.InQuad(progress)) / 2;
+        return Vector2.Lerp(from, to, progress) + new Vector2(0, (Sag + 12 * (coin % 3)) * MathF.Sin(MathF.PI * progress));
     }
 }

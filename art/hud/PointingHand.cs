@@ -8,19 +8,19 @@ namespace Draskel.Art.Widgets;
 public static class PointingHand
 {
     public const float Beat = 1.1f;
-    const float Size = 132, Lean = -.52f, Way = 18, RingRadius = 46;
+    const float Size = 132, Lean = -.52f, Lift = 18, RingRadius = 46;
 
-    /// From the middle of the hand.
+    /// The fingertip's offset from the middle of the hand.
     public static readonly Vector2 Fingertip = new(-44, -48);
 
-    /// Tip: the place that it taps on.
+    /// `tip`: the place on which the hand taps.
     public static void Draw(Painter paint, Vector2 tip, float time)
     {
         var beat = time % Beat / Beat;
         var spread = Easing.OutCubic(1.6f * beat);
         paint.Ring(tip, RingRadius * (.35f + .65f * spread), 6 * (1 - spread) + 1, Theme.Text.Fade(.9f * (1 - spread)));
 
-        var lifted = Way * MathF.Sin(MathF.PI * beat);
+        var lifted = Lift * MathF.Sin(MathF.PI * beat);
         var centre = tip - Fingertip + new Vector2(.55f, .83f) * lifted;
         paint.Blur(Rect.Around(centre + new Vector2(6, 14 + .4f * lifted), 60), 30, 18, Theme.Shade.Fade(.55f));
         using var leaning = paint.Turned(centre, Lean);

@@ -3,7 +3,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// What only the interface shows: no items, but of the same make.
+/// Models that only the interface shows. They aren't items, but look like them.
 static class Signs
 {
     /// A gloved finger that points up. The players wear such gloves.
@@ -21,7 +21,7 @@ static class Signs
             (new(.03f, .265f, .15f), .048f), (new(.06f, .28f, .15f), .01f));
     }
 
-    /// One coin that shows its face, for gold on its way.
+    /// One coin that faces the viewer, for gold that flies to its counter.
     [Model("gold_coin", ModelKind.Scenery)]
     static void Coin(ShapeBuilder shape)
     {

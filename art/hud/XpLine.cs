@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// What one kind of deed has brought in experience. It slides in and counts up; the newest glows.
+/// The experience that one kind of deed has brought. The line slides in and counts up; the newest one glows.
 public static class XpLine
 {
     public const float Height = 60, Step = 68, Delay = .18f;
@@ -18,7 +18,8 @@ public static class XpLine
         paint.Fill(area, Theme.Round, isLatest ? Theme.Accent.Fade(.22f) : Theme.Ink.Fade(.55f));
         if (isLatest) paint.Stroke(area, Theme.Round, Theme.Edge, Theme.Accent.Lighter(.2f));
 
-        var (y, color) = (area.Centre.Y, isLatest ? Theme.Accent.Lighter(.3f) : Theme.Text);
+        var y = area.Centre.Y;
+        var color = isLatest ? Theme.Accent.Lighter(.3f) : Theme.Text;
         paint.Icon(icon, Theme.MediumIcon, new Vector2(area.X + 36, y), isLatest ? color : Theme.Muted);
         var width = paint.Text(Theme.Body, name, new Vector2(area.X + 74, y), Theme.Text);
         if (times > 1) paint.Text(Theme.Caption, $"×{times}", new Vector2(area.X + 84 + width, y), Theme.Muted);

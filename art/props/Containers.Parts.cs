@@ -4,7 +4,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// The pieces of containers that open. White ones are painted by whoever shows them.
+/// The pieces of containers that open. White pieces get their colour from the view that shows them.
 public static partial class Containers
 {
     /// Where a lid sits on the crate's body. It is the lid's origin.
@@ -49,7 +49,7 @@ public static partial class Containers
         for (var i = 0; i < 3; i++) shape.At(0, 1.01f, 0, 0, i * 60).Box(.44f, .04f, .04f, .01f);
     }
 
-    /// From its hinge along +z.
+    /// It reaches from its hinge, the origin, along +z.
     [Model("safe_door", ModelKind.Scenery)]
     static void SafeDoor(ShapeBuilder shape)
     {

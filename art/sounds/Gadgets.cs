@@ -42,7 +42,7 @@ public sealed class Gadgets : SoundFamily
         { .14, Tone.Sine(1397, .12).Swell(.004, .05), .3 },
     };
 
-    /// A cork, and what was behind it.
+    /// A pop like a cork's, then the steam that escapes.
     static SampleBuffer Steam(SeededRandom dice, double seconds, double hertz) => new()
     {
         { 0, Tone.Sine(Contour.Settle(520, 180, .04), .08).Strike(.001), .7 },

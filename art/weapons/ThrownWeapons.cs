@@ -4,7 +4,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// What leaves the hand whole, and the gun whose bolt sits on it for all to see.
+/// Thrown weapons, and guns whose projectile is seen before the shot.
 public static class ThrownWeapons
 {
     /// Two arms around an elbow. The hand holds the end of the first.
@@ -14,8 +14,10 @@ public static class ThrownWeapons
         shape.Paint(Wood, .35f).At(0, .02f, .18f).Box(.12f, .035f, .46f, .016f, .8f)
             .At(-.18f, .02f, .49f, 0, 31).Box(.46f, .035f, .12f, .016f, .8f)
             .At(-.005f, .02f, .40f).Cylinder(.068f, .036f, .012f, 12);
-        shape.Paint(Red, .35f).At(0, .022f, .02f).Box(.124f, .037f, .07f, .012f).At(-.34f, .022f, .585f, 0, 31).Box(.08f, .037f, .124f, .012f);
-        shape.Paint(Cream, .35f).At(0, .022f, .20f).Box(.122f, .037f, .03f, .006f).At(-.17f, .022f, .485f, 0, 31).Box(.03f, .037f, .122f, .006f);
+        shape.Paint(Red, .35f).At(0, .022f, .02f).Box(.124f, .037f, .07f, .012f)
+            .At(-.34f, .022f, .585f, 0, 31).Box(.08f, .037f, .124f, .012f);
+        shape.Paint(Cream, .35f).At(0, .022f, .20f).Box(.122f, .037f, .03f, .006f)
+            .At(-.17f, .022f, .485f, 0, 31).Box(.03f, .037f, .122f, .006f);
     }
 
     [Weapon("shurikens", OtherHand = .02f, Muzzle = .3f)]
@@ -28,7 +30,7 @@ public static class ThrownWeapons
         shape.Paint(Red, .4f).At(.02f, .037f, .13f).Ring(.052f, .03f, .034f, 14);
     }
 
-    /// One of them in flight.
+    /// A single shuriken in flight.
     [Model("shuriken", ModelKind.Device)]
     static void Shuriken(ShapeBuilder shape)
     {

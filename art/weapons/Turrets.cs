@@ -7,7 +7,7 @@ namespace Draskel.Art.Models;
 /// The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.
 public static class Turrets
 {
-    /// Degrees to each side in which one that stands on a map finds its targets.
+    /// How far a turret that belongs to the map sees to each side, in degrees.
     public const float HalfSight = 100;
 
     const int White = 0xFFFFFF;
@@ -50,7 +50,7 @@ public static class Turrets
     [Model("turret_range_around", ModelKind.Scenery)]
     static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
 
-    /// Flat, of radius 1.
+    /// A flat sector of radius 1.
     static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;
