@@ -12,7 +12,8 @@ internal sealed class Certificate(string file, ILogger? log = null)
     private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
 
     private readonly Lock _gate = new();
-    private string _text = "", _problem = "";
+    private string? _text;
+    private string _problem = "";
     private SslStreamCertificateContext? _known;
 
     /// Throws an error for which `IsFault` is true if the file never held a certificate.
@@ -48,7 +49,9 @@ internal sealed class Certificate(string file, ILogger? log = null)
         }
     }
 
-    public static bool IsFault(Exception error) => error is CryptographicException or IOException or UnauthorizedAccessException;
+    /// `ArgumentException`: the key belongs to another certificate.
+    public static bool IsFault(Exception error) =>
+        error is CryptographicException or ArgumentException or IOException or UnauthorizedAccessException;
 
     private static SslStreamCertificateContext Read(string text)
     {

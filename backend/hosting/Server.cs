@@ -31,8 +31,24 @@ public static class Server
     public static string? FindFault(Settings settings)
     {
         if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
-        if (!IPAddress.TryParse(settings.InnerAddress, out _)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
+        if (!IPAddress.TryParse(settings.InnerAddress, out var inner)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
+        if (!IsOwn(inner)) return $"--inner takes an address of this machine, and it doesn't have {inner}.";
         return ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+    }
+
+    private static bool IsOwn(IPAddress address)
+    {
+        if (address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any)) return false;
+        try
+        {
+            using var socket = new Socket(address.AddressFamily, SocketType.Dgram, ProtocolType.Udp);
+            socket.Bind(new IPEndPoint(address, 0));
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
+        }
     }
 
     /// What the person who runs this host should change, though it can serve players. Null: nothing.

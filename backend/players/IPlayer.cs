@@ -37,7 +37,7 @@ public interface ILine : IGrainObserver
 public interface IPlayer : IGrainWithStringKey
 {
     /// Connects a client to its player. Its connection replaces an older one, and its session an older session. Returns the session's token, and since when it
-    /// counts. `since`: null if the player has asked for the login, 0 if a running game logs in unasked, or the value that was returned for the session that
+    /// counts. `since`: null if the player has asked for the login, 0 if the game logs in by itself, or the value that was returned for the session that
     /// the game resumes.
     /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.
     Task<(string Token, long Since)?> Enter(ILine line, string username, long? since = null);

@@ -45,19 +45,17 @@ public sealed partial class Player(
 
     public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
     {
-        var isLeftOn = since == 0;
-        // A game that was asleep, or that logs in unasked, must not end the session in which the player plays now.
-        if (isLeftOn ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
-        // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
-        if (since == null) _game = null;
-        // The time of day, which other hosts know as well, but it never goes back. An unasked login counts as older than the last session, which may only have
-        // lost its connection and will resume.
-        _since = since switch
+        var isAutomatic = since == 0;
+        // A game that was asleep, or that logs in by itself, must not end the session in which the player plays now.
+        if (isAutomatic ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
+        if (since is null or 0)
         {
-            null => Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds()),
-            0 => Math.Max(_since - 1, 1),
-            { } resumed => resumed,
-        };
+            // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
+            _game = null;
+            // The time of day, which other hosts know as well, but it never goes back.
+            since = Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
+        }
+        _since = since.Value;
         _expiry?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         _line = line;

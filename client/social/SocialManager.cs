@@ -199,7 +199,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
                 LoadingCover.SayOnSplash(error.Message);
             }
 
-            await Pass(SecondsToNextLogin);
+            for (var end = Clock.SinceStart + SecondsToNextLogin; Clock.SinceStart < end;) await MainThread.NextFrame();
             if (!this.Alive()) throw new OperationCanceledException();
         }
     }
@@ -270,9 +270,17 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    static async Task Pass(double seconds)
+    /// Waits, and returns whether the player has moved the mouse, or touched the screen, in that time.
+    static async Task<bool> IsMovedWithin(double seconds)
     {
-        for (var end = Clock.SinceStart + seconds; Clock.SinceStart < end;) await MainThread.NextFrame();
+        var cursor = Fingers.Cursor;
+        var hasMoved = false;
+        for (var end = Clock.SinceStart + seconds; Clock.SinceStart < end;)
+        {
+            await MainThread.NextFrame();
+            hasMoved |= Fingers.Cursor != cursor;
+        }
+        return hasMoved;
     }
 
     /// Says why the login has failed, and offers to play without that server: a friend's may be off for days.
@@ -291,14 +299,13 @@ public sealed partial class SocialManager : Manager<SocialManager>
             DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), Restart, playWithout, "Try Again", "Play without it");
     }
 
-    /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays on it at
-    /// another computer. `inviter`: the player whose link has opened the game.
+    /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays there at
+    /// another computer, nor while nobody sits in front of this one. `inviter`: the player whose link has opened the game.
     static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
     {
         while (true)
         {
-            await Pass(SecondsToNextLook);
-            if (!IsIdle) continue;
+            if (!await IsMovedWithin(SecondsToNextLook) || !IsIdle) continue;
             var server = friends();
             if (await LetsIn(server) && IsIdle)
             {
@@ -321,11 +328,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         try
         {
-            await server.Login(DeviceKey.Read(), isLeftOn: true);
-
-            // A game at another computer may have lost the same server. It comes back within a second or two, and ends this login.
-            await Pass(SecondsToNextLook);
-            await server.ReadAccount();
+            await server.Login(DeviceKey.Read(), isAutomatic: true);
             return true;
         }
         catch (Exception error) when (error is BackendException or BackendUnreachableException)

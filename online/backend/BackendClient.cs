@@ -30,15 +30,15 @@ public sealed partial class BackendClient : IBackendClient
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// A second call returns the first one's task.
-    public Task<Session> Login(string secret, bool isLeftOn = false) => _login ??= BeginLogin(secret, isLeftOn);
+    public Task<Session> Login(string secret, bool isAutomatic = false) => _login ??= BeginLogin(secret, isAutomatic);
 
-    private Task<Session> BeginLogin(string secret, bool isLeftOn)
+    private Task<Session> BeginLogin(string secret, bool isAutomatic)
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
         // The game may have reloaded by itself: then it takes up the old session. If that had lost its connection for good, the player was shown it, and has
         // asked for the reload himself.
-        _since = isLeftOn ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
+        _since = isAutomatic ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;
         var answer = new TaskCompletionSource<Session>();

@@ -56,11 +56,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private Presence Self => new(_user.Id, _user.Username, _status);
 
-    public Task<Session> Login(string secret, bool isLeftOn = false) => Answer(() =>
+    public Task<Session> Login(string secret, bool isAutomatic = false) => Answer(() =>
     {
         var old = _backend.Players.Find(player => player._secret == secret);
         if (old == this) return Session!;
-        if (isLeftOn && old is { IsConnected: true }) throw new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
+        if (isAutomatic && old is { IsConnected: true }) throw new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
         var number = _backend.Players.Count + 1;
         _secret = secret;
         _user = new($"user-{number}", $"PLAYER{number:D6}", "", true);

@@ -17,9 +17,8 @@ public interface IBackendClient : IDisposable
 
     /// Connects, and logs the player in. `secret`: proves who he is, and no server ever sees it.
     /// Another client of this process with the same secret is dropped, as by `Dispose`.
-    /// `isLeftOn`: the game was left on, and nobody asked it to log in. It is refused while the player is connected from another one, and gives way when a game
-    /// comes back that had only lost its connection.
-    Task<Session> Login(string secret, bool isLeftOn = false);
+    /// `isAutomatic`: the game logs in by itself, and is refused while the player is connected from another one.
+    Task<Session> Login(string secret, bool isAutomatic = false);
 
     Task<Account> ReadAccount();
 

@@ -8,8 +8,8 @@ internal abstract record ClientRequest<T> : ClientRequest;
 
 /// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. The first four keep their names for good. Otherwise, older games
 /// wouldn't be told that they are old.
-/// `Since`: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game was left on, and gives way to all others. Null:
-/// the player logs in himself.
+/// `Since`: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game logs in by itself while the
+/// player isn't connected. Null: the player logs in.
 /// `Rules`: the hash of the rules by which the game plays. Null: it has started the server itself.
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 

@@ -73,28 +73,25 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
     }
 
-    /// Such a game looks for the server by itself, while nobody sits in front of it.
+    /// It looks for the server after the player has played without it.
     [Fact]
-    public async Task A_game_that_was_left_on_gets_in_only_while_its_player_is_in_no_other()
+    public async Task A_game_that_logs_in_by_itself_gets_in_only_while_its_player_is_in_no_other()
     {
         await using var playing = new TestPlayer(hosts.Address(0), "device of two computers");
         await playing.Login("Two Computers");
-        await using var refused = new TestPlayer(hosts.Address(1), playing.Secret);
-        Assert.Equal(401, await Answer.Of(refused.Client.Login(playing.Secret, isLeftOn: true)));
+        await using var second = new TestPlayer(hosts.Address(1), playing.Secret);
+        Assert.Equal(401, await Answer.Of(second.Client.Login(playing.Secret, isAutomatic: true)));
         Assert.Empty(await playing.HearAll());
 
-        // The connection breaks. Nobody can tell yet whether the game has crashed.
+        // The player has gone to the second computer, and the first one was asleep.
         var (player, last) = (hosts.Grains.GetGrain<IPlayer>(playing.Id), playing.Client.Session!.Since);
         playing.Client.Dispose();
         await TwoHosts.Until(async () => !await player.HasLine());
-        await using var leftOn = new TestPlayer(hosts.Address(1), playing.Secret);
-        await leftOn.Client.Login(playing.Secret, isLeftOn: true);
-        await leftOn.Begin();
-
-        // It hasn't crashed: it comes back, and ends the connection of the game that was left on.
-        Assert.NotNull(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, last));
-        Assert.Equal(("connected", "error: You have logged in somewhere else."), (await leftOn.Hear(), await leftOn.Hear()));
-        Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, leftOn.Client.Session!.Since));
+        await using var later = new TestPlayer(hosts.Address(1), playing.Secret);
+        await later.Client.Login(playing.Secret, isAutomatic: true);
+        await later.Begin();
+        Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, last));
+        Assert.Equal(["connected"], await later.HearAll());
     }
 
     [Fact]

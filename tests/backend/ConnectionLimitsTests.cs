@@ -194,12 +194,16 @@ public class ConnectionLimitsTests
             Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
             await File.WriteAllTextAsync(file, second.ExportCertificatePem());    // its key isn't there yet
             Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
+            Write(second, by: first);
+            Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
             Write(second);
             Assert.Equal("CN=second", await Greet(Socket.OSSupportsIPv6 ? IPAddress.IPv6Loopback : IPAddress.Loopback));
         }
         Directory.Delete(folder, recursive: true);
 
-        void Write(X509Certificate2 certificate) => File.WriteAllLines(file, [certificate.ExportCertificatePem(), certificate.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
+        // `by`: whose key is written.
+        void Write(X509Certificate2 certificate, X509Certificate2? by = null) =>
+            File.WriteAllLines(file, [certificate.ExportCertificatePem(), (by ?? certificate).GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
 
         async Task<string> Greet(IPAddress address)
         {

@@ -421,12 +421,14 @@ public sealed class ServerProgramTests : IDisposable
     [Theory]
     [InlineData("--database", "Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
     [InlineData("--certificate", "no file", 1000, "PEM")]
+    [InlineData("--certificate", "/dev/null", 1000, "PEM")]
+    [InlineData("--inner", "192.0.2.1", 1000, "192.0.2.1")]    // an address that no machine has
     [InlineData("--port", "99999", 1000, "65535")]
     [InlineData("--relay", "99999", 1000, "65535")]
     [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, but let nobody in
     public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string option, string value, int files, string cure)
     {
-        Assert.SkipWhen(OperatingSystem.IsWindows() && files < 400, "Nothing limits open files there.");
+        Assert.SkipWhen(OperatingSystem.IsWindows() && (files < 400 || value == "/dev/null"), "Nothing limits open files there, and the file has another name.");
         string[] options = ["--port", $"{FreePort()}", "--relay", "0", "--database", Path.Combine(_folder, "players.db"), option, value];
         using var host = Process.Start(new ProcessStartInfo(WithFiles(files), options)
         {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Net.WebSockets;
 using System.Security.Authentication;
 using Draskel.Online;
@@ -41,27 +42,28 @@ public sealed class LoginTests : PlayedTest
         Frame(100, .1f);
         Assert.True(Q.IsPlaying, "The raid has ended for it.");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Until(() => IsWithFriends, "His friends' server");
+        Until(ReturnsToFriends, "His friends' server");
         Until(() => SocialManager.Instance is { Friends.Friends: [{ User: var user }] } && user.Id == friend.User.Id, "His friend");
     }
 
-    /// At a second computer. It ended the game that he played at the first one.
+    /// A game that was left on at a second computer ended the one that its player played at the first.
     [Fact]
-    public void A_game_that_was_left_on_alone_stays_so_while_its_player_is_with_his_friends_elsewhere()
+    public void Without_a_friends_server_the_player_stays_alone_while_he_is_elsewhere()
     {
         PlayWithoutServer();
         Backend.Failures.Clear();
-        var elsewhere = Backend.Enter(DeviceKey.Read());
         Frame(200, .1f);
-        Assert.Equal((true, false), (elsewhere.IsConnected, IsWithFriends));
+        Assert.False(IsWithFriends, "Nobody sits in front of this game.");
 
-        // The connection there comes back just after the login here, and ends it.
+        var elsewhere = Backend.Enter(DeviceKey.Read());
+        for (var i = 0; i < 200; i++)
+        {
+            Input.Mouse += Vector2.One;
+            Frame(1, .1f);
+        }
+        Assert.Equal((true, false), (elsewhere.IsConnected, IsWithFriends));
         elsewhere.Dispose();
-        Backend.Failures["ReadAccount"] = new BackendUnreachableException("The connection to the server is lost.");
-        Frame(200, .1f);
-        Assert.False(IsWithFriends);
-        Backend.Failures.Clear();
-        Until(() => IsWithFriends, "His friends' server");
+        Until(ReturnsToFriends, "His friends' server");
     }
 
     /// What stood in his way had nothing to do with him, and he was called nothing.
@@ -403,6 +405,13 @@ public sealed class LoginTests : PlayedTest
     }
 
     bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
+
+    /// The player moves the mouse.
+    bool ReturnsToFriends()
+    {
+        Input.Mouse += Vector2.One;
+        return IsWithFriends;
+    }
 
     void PlayWithoutServer()
     {
