@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// A mesh on its way to peers that haven't baked it. What arrives may come from anybody.
+/// Writes a mesh for peers that haven't baked it, and reads it there. What arrives may come from anybody, so it is checked.
 public static class NavMeshStream
 {
-    /// No file that designers write begins like this.
+    /// The first byte of every mesh. No file that designers write begins with it.
     private const byte Mark = 1;
 
-    /// All peers look for the ways between its corners in the same tick, and would stand still for as long.
+    /// Larger meshes are refused: all peers look for the ways between the corners in the same tick, and the raid would stand still for as long.
     private const int MostTriangles = 3000;
 
-    /// In units from the origin.
+    /// How far from the origin a corner may lie along each axis.
     private const int Farthest = 256 << Fixed.FractionBits;
 
     private const int Regions = 32;
@@ -33,7 +33,7 @@ public static class NavMeshStream
         return stream.ToArray();
     }
 
-    /// None for what is no mesh, or one that would take too long.
+    /// Null: the bytes are no mesh, or a mesh that would take too long.
     public static NavMesh? Read(string name, byte[] bytes)
     {
         var (stream, mark) = (BitStream.Read(bytes), Mark);
@@ -64,7 +64,7 @@ public static class NavMeshStream
         point = new(x, z);
     }
 
-    /// Each lies near and counter-clockwise, and no side belongs to two on the same hand.
+    /// Whether all triangles lie near the origin and counter-clockwise, and no two lie on the same side of a shared edge.
     private static bool IsSound((GroundPoint A, GroundPoint B, GroundPoint C)[] triangles)
     {
         var sides = new HashSet<(GroundPoint From, GroundPoint To)>();

@@ -3,16 +3,16 @@ namespace Draskel.Lockstep;
 /// Finds the ways of all agents, moves the agents along them and keeps them apart.
 public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
 {
-    /// When many agents ask at once, the others wait for the next ticks.
+    /// At most this many agents get their way in one tick. The others wait for the next ones.
     private const int SearchesPerTick = 8;
 
     /// An agent that was pushed farther than this off its target walks back. Less counts as still being there.
     private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
 
-    /// Who walks for so long without getting on pushes through things for as long. Nothing can hold an agent for good.
+    /// How many ticks an agent walks without progress until it pushes through things, for as many ticks. So nothing can hold it for good.
     private const int Patience = 90;
 
-    // Scratch paper, used within one update only.
+    // Working lists, used within one update only.
     private readonly List<EntityHandle> _waiting = [];
     private readonly Crowd _crowd = new();
 
@@ -29,7 +29,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             ref var agent = ref frame.Ref<NavMeshSteeringAgent>(entity);
             ref var transform = ref frame.Ref<Transform3D>(entity);
 
-            // Jumps, pushes and doors have moved the agent since.
+            // Jumps, pushes and doors may have moved the agent since the last tick.
             path.Triangle = mesh.FindNearest(GroundPoint.Of(transform.Position), path.Triangle, out var place);
             var radius = frame.FindAsset<NavAgentConfig>(path.Config)?.Radius ?? 0;
             if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place, radius);
@@ -62,7 +62,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             agent.MaxSpeed = config.Speed;
     }
 
-    /// One tick's way. Answers where the agent ends.
+    /// Walks one tick's way and answers where the agent ends.
     private GroundPoint Walk(
         Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
@@ -85,7 +85,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
                 agent.Velocity = direction * agent.Speed;
                 var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
-                // Somebody has pushed the agent behind a corner.
+                // The straight line leaves the mesh: the agent was pushed behind a corner.
                 if (place != ahead) path.NeedsWay = true;
                 return place;
             }
@@ -119,7 +119,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         }
 
         path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
-        // The last one that the agent remembers: on the way to it there is time to look for the rest.
+        // The last bend that the agent remembers: on the way to it there is time to look for the rest.
         if (path.BendsUsed == PathBends.Length && path.CornersLeft > 2) path.NeedsWay = true;
     }
 
@@ -129,7 +129,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
     }
 
-    /// Goes on where the last tick stopped, so that nobody waits for ever.
+    /// Finds ways for waiting agents. It goes on where the last tick stopped, so that none waits for ever.
     private void FindWays(Frame frame)
     {
         ref var next = ref frame.State.Navigation.NextToAnswer;

@@ -46,7 +46,7 @@ internal sealed class TriangleGrid
         _triangles = [.. cells.SelectMany(cell => cell)];
     }
 
-    /// All triangles lie in it.
+    /// The rectangle of squares in which all triangles lie.
     public (FixedVector3 Low, FixedVector3 High) Box => (
         new GroundPoint(_left, _low).ToVector(), new GroundPoint(_left + (_columns << CellBits), _low + (_rows << CellBits)).ToVector());
 
@@ -121,7 +121,7 @@ internal sealed class TriangleGrid
         }
     }
 
-    /// The whole square lies to the right of an edge, outside of the triangle.
+    /// Whether the whole square lies to the right of an edge, outside of the triangle.
     private bool IsBeyond(GroundPoint from, GroundPoint to, int column, int row)
     {
         // The square's corner that lies farthest to the left.
@@ -130,7 +130,7 @@ internal sealed class TriangleGrid
         return GroundPoint.Side(from, to, new GroundPoint(x, z)) < -2 * GroundPoint.Slack(from, to);
     }
 
-    /// Of a triangle that doesn't hold the point.
+    /// The triangle's point nearest to a point outside of it.
     private static GroundPoint NearestInside(MeshEdge[] edges, int triangle, GroundPoint point)
     {
         var (best, nearest) = (long.MaxValue, point);

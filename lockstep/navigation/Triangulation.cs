@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Triangles between all points of a network, as even as its edges allow. All tests are exact.
+/// A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.
 internal sealed class Triangulation
 {
-    /// Corners of a square far around everything.
+    /// How many corners the square far around everything has. They are the first points.
     private const int Frame = 4;
     private const int Far = 1 << 27;
 
@@ -14,7 +14,7 @@ internal sealed class Triangulation
     private readonly List<int> _neighbours = [-1, -1, 1, 0, -1, -1];
     private readonly List<bool> _isKept = [false, false, false, false, false, false];
 
-    /// A triangle at each point.
+    /// For each point, one of the triangles that have it as a corner.
     private readonly List<int> _at = [0, 0, 0, 1];
     private readonly Stack<(int A, int B)> _doubtful = [];
     private int _last;
@@ -58,7 +58,7 @@ internal sealed class Triangulation
         _last = triangle;
     }
 
-    /// Turns the edge opposite to a new point, the third corner, until the circle around the triangle is empty.
+    /// Flips the edge opposite to a new point, the triangle's third corner, until the circle around the triangle is empty.
     private void Settle(int triangle)
     {
         var neighbour = _neighbours[triangle * 3];
@@ -83,7 +83,7 @@ internal sealed class Triangulation
         }
     }
 
-    /// Turns edges in the way until the two points are joined.
+    /// Flips edges in the way until the two points are joined.
     private void Force(int from, int to)
     {
         var crossing = new Queue<(int A, int B)>();
@@ -98,7 +98,7 @@ internal sealed class Triangulation
             var edge = FindEdge(pair.A, pair.B);
             var (a, b) = (_points[pair.A], _points[pair.B]);
             int c = _corners[Before(edge)], d = Opposite(edge);
-            // Only in a quadrilateral without dents can the edge turn; a later turn mends the others.
+            // Only the diagonal of a convex quadrilateral can be flipped. Later flips make the others convex.
             if (GroundPoint.Side(_points[c], _points[d], a) * (Int128)GroundPoint.Side(_points[c], _points[d], b) >= 0)
             {
                 crossing.Enqueue(pair);
@@ -112,7 +112,7 @@ internal sealed class Triangulation
         Keep(FindEdge(from, to));
     }
 
-    /// Collects the edges between two points, or answers the one that joins them.
+    /// Collects the edges that cross the way between two points and answers -1, or answers the edge that joins them.
     private int FindCrossing(int from, int to, Queue<(int A, int B)> crossing)
     {
         var edge = FirstEdge(from);
@@ -147,7 +147,7 @@ internal sealed class Triangulation
         if (_neighbours[edge] >= 0) _isKept[Back(edge)] = true;
     }
 
-    /// Forcing edges has left long, thin triangles: turns every edge that makes its neighbourhood more even.
+    /// Forcing edges has left long, thin triangles. This flips every edge whose flip makes the triangles beside it more even.
     private void Even()
     {
         for (var edge = 0; edge < _corners.Count; edge++) _doubtful.Push((_corners[edge], _corners[After(edge)]));
@@ -193,7 +193,7 @@ internal sealed class Triangulation
         Tell(ca, a, triangle);
     }
 
-    /// The neighbour across the edge that starts at `corner`, seen from there, is now this triangle.
+    /// Enters this triangle as the neighbour of `neighbour`, across the edge that begins there at `corner`.
     private void Tell(int neighbour, int corner, int triangle)
     {
         if (neighbour < 0) return;
@@ -216,7 +216,7 @@ internal sealed class Triangulation
     /// The edge from one point to another, or -1.
     private int FindEdge(int from, int to)
     {
-        // Around a corner of the frame there is no full circle.
+        // The triangles around a corner of the far square don't close a full circle.
         if (from < Frame)
         {
             var other = to < Frame ? -1 : FindEdge(to, from);
