@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A cast seen from above: a cheap look that drops nearly everything that stands beside its way.
+/// A cast seen from above: a cheap test that drops nearly everything beside its way.
 internal readonly struct BroadPhaseCast
 {
-    /// Takes in what the coarse direction is off at the end of the longest line.
+    /// How far the coarse direction may be off at the end of the longest line.
     private const long Margin = 1 << 12;
 
     private readonly long _startX;
@@ -16,7 +16,7 @@ internal readonly struct BroadPhaseCast
     private readonly long _length;
     private readonly long _radius;
 
-    /// No cast but a round spot.
+    /// A circle that doesn't move, for overlaps.
     public BroadPhaseCast(FixedVector3 centre, Fixed radius) : this(new CastRay(centre, default, 0), radius) { }
 
     public BroadPhaseCast(in CastRay line, Fixed radius)
@@ -33,7 +33,7 @@ internal readonly struct BroadPhaseCast
         var (longer, shorter) = (Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ)), Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ)));
         if (longer < steep)
         {
-            // Hardly a way at all from above: a spot, as large as the line leans.
+            // From above the line is hardly more than a point: a circle, as wide as the line leans.
             (_wayX, _wayZ, _unit) = (1 << Fixed.FractionBits, 0, 1 << Fixed.FractionBits);
             _radius += Math.Abs(x) + Math.Abs(z);
             return;
@@ -44,7 +44,7 @@ internal readonly struct BroadPhaseCast
         _length = x * _wayX + z * _wayZ;
     }
 
-    /// No point of the shape lies farther from its entity, however that is turned.
+    /// How far a point of the shape can lie from its entity, however that is turned.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long ReachOf(in Shape3D shape) =>
         shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
