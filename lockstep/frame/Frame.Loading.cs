@@ -2,8 +2,8 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// Takes over a frame that came from another machine. False, with this frame empty, when an offset in it leads astray, where
-    /// whoever reads or writes through it would leave the block, or when a value would hold up every tick.
+    /// Takes over a frame from another machine. False, and this frame is empty: an offset was wrong, through which reads and writes would
+    /// leave the block, or a value would hold up every tick.
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
@@ -16,7 +16,7 @@ public sealed unsafe partial class Frame
         return false;
     }
 
-    /// Every place that the frame names lies inside it, and no two overlap.
+    /// Whether all places that the frame names lie inside it, and no two overlap.
     private bool IsSound()
     {
         var places = new List<(int Start, int End)> { (0, _size) };

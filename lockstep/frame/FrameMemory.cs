@@ -13,7 +13,7 @@ internal static unsafe class FrameMemory
 
     private static readonly Timer Looks = new(static _ => GiveBack(), null, Pause, Pause);
 
-    /// So many of the free ones weren't needed since the last look.
+    /// How many of the free blocks weren't needed since the last look.
     private static int _unused;
 
     /// What a frame reads after its session has ended: no entity, no list, no map.
@@ -42,7 +42,7 @@ internal static unsafe class FrameMemory
         lock (Free) Free.Push((nint)block);
     }
 
-    /// Else a server would keep what its busiest evening took.
+    /// Frees blocks that weren't needed for a while. Otherwise, a server would keep what its busiest evening took.
     private static void GiveBack()
     {
         lock (Free)

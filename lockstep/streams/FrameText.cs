@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// One value of a frame as text. Values outside of entities have none.
+/// One value of a frame as text. `Entity` is none for values that belong to no entity.
 public readonly record struct FrameValue(string Record, EntityHandle Entity, string Field, string Text)
 {
-    /// The record in words that both sides of a comparison share.
+    /// The record's name in comparisons, the same on both sides.
     public string Owner => Entity.IsNone ? Record : $"{Record} #{Entity.Index}";
 
     public override string ToString() => Entity.IsNone ? $"{Record} {Field} {Text}" : $"{Record} {Entity} {Field} {Text}";
@@ -60,11 +60,11 @@ public sealed class FrameText : FrameSerializer
         if (!any && (same < first.UsedBytes || same < second.UsedBytes))
             yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
 
-        // A record that one side lacks is told once, not field by field.
+        // A record that one side lacks is reported once, not field by field.
         bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || told.Add(value.Owner);
     }
 
-    /// The same for a frame that was kept as bytes.
+    /// Compares a frame with one that was kept as bytes.
     public static IReadOnlyList<string> Differences(Frame first, ReadOnlySpan<byte> second)
     {
         var kept = new Frame(first.Context, verified: true);
