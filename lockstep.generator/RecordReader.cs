@@ -67,7 +67,7 @@ internal sealed class RecordReader
 
     private static bool IsFiller(IFieldSymbol field) => field.Name.StartsWith("_gap", StringComparison.Ordinal);
 
-    /// Peers compare raw memory, and nobody writes the bytes between fields.
+    /// Reports gaps between fields: peers compare raw memory, and nothing writes these bytes.
     private void FindGaps(IFieldSymbol[] fields)
     {
         var end = 0;
@@ -103,7 +103,7 @@ internal sealed class RecordReader
         }
     }
 
-    /// A struct without fields would have one byte that nobody writes.
+    /// The field that fills a struct without any: it would have one byte that nothing writes.
     private string Filler() => _type.GetMembers().OfType<IFieldSymbol>().Any(field => !field.IsStatic) ? "" : "private readonly int _gap;";
 
     private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
@@ -184,14 +184,14 @@ internal sealed class RecordReader
             """;
     }
 
-    /// The class in which designers describe the record; empty when there is none or it is written by hand.
+    /// The class in which designers describe the record. Empty: there is none, or it is written by hand.
     private string Prototype(Compilation compilation)
     {
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
         var name = _type.Name + "_Prototype";
 
-        // A part without a parent adds something to the generated one, such as checks.
+        // A class that is written without its base class only adds something to the generated one, such as checks.
         var written = compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}");
         if (!HasPrototype || written is { BaseType.SpecialType: not SpecialType.System_Object }) return "";
 

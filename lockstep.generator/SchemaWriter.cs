@@ -9,7 +9,7 @@ namespace Draskel.Lockstep.Generator;
 /// Writes the code for all declarations of one project, and gives them their places and seeds.
 internal sealed class SchemaWriter(SourceProductionContext output, string home, ImmutableArray<Declaration> declarations)
 {
-    /// Below stand the framework's own components.
+    /// The index of a game's first component. Those below it are for the framework's own.
     private const int FirstOfGame = 15;
 
     private const int FirstComponentSeed = 571;
@@ -23,7 +23,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         if (declarations.IsEmpty) return;
         foreach (var problem in declarations.SelectMany(declaration => declaration.Problems)) Report(problem.Text, problem.Place);
 
-        // Two of one name would also be one name in designers' data.
+        // Types that share a name would share it in designers' data, too.
         var sorted = declarations.OrderBy(declaration => declaration.Name, StringComparer.Ordinal).ToArray();
         sorted = RefuseDoubles(sorted, declaration => declaration.Name, "the name");
 
@@ -68,7 +68,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
                 members = $"public static int TypeIndex => {IndexOf(record, place)};\n\n{members}";
             }
 
-            // Said outright, it also keeps the compiler from calling fillers unused.
+            // An attribute with the layout also keeps the compiler from calling fillers unused.
             var layout = record.HasLayout
                 ? ""
                 : "[global::System.Runtime.InteropServices.StructLayout(global::System.Runtime.InteropServices.LayoutKind.Sequential)]\n";
@@ -170,7 +170,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     private void Add(Declaration declaration, string code) =>
         output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
-    /// What is left when the later ones of each kind are reported.
+    /// Reports all items that share a key with an earlier one, and answers the others.
     private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
     {
         var groups = items.GroupBy(key).ToArray();
