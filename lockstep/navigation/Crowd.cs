@@ -81,7 +81,8 @@ internal sealed class Crowd
     public GroundPoint Pass(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z;
-        var (nearest, nearestAlong) = (-1, distance);
+        var nearest = -1;
+        var nearestAlong = distance;
         foreach (var i in Around(place))
         {
             ref readonly var thing = ref _bodies[i];
@@ -91,7 +92,9 @@ internal sealed class Crowd
             if (along <= 0 || along >= nearestAlong || Math.Abs(aside) >= reach) continue;
 
             // A thing that covers `next` isn't passed: the way ends there.
-            if (GroundPoint.SqrDistance(thing.Place, next) >= reach * reach) (nearest, nearestAlong) = (i, along);
+            if (GroundPoint.SqrDistance(thing.Place, next) < reach * reach) continue;
+            nearest = i;
+            nearestAlong = along;
         }
 
         if (nearest < 0) return next;
@@ -105,7 +108,8 @@ internal sealed class Crowd
         // Things that stand close together are passed as one.
         GroundPoint Beside(int toRight)
         {
-            var (thing, result) = (nearest, place);
+            var thing = nearest;
+            var result = place;
             for (var step = 0; step < 6 && thing >= 0; step++)
             {
                 var room = toRight * (RadiusOf(radius) + _bodies[thing].Radius + Touching / 2);
@@ -164,8 +168,8 @@ internal sealed class Crowd
         {
             ref readonly var other = ref _bodies[i];
             var reach = (long)body.Radius + other.Radius + Touching;
-            if (i == index || (other.IsFixed && body.IsSqueezing) || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach)
-                continue;
+            if (i == index || (other.IsFixed && body.IsSqueezing)) continue;
+            if (GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
             push += PushBetween(body, other, index < i);
             if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 
@@ -205,7 +209,12 @@ internal sealed class Crowd
         if (tooNear <= 0) return default;
 
         // In the very same place, the two go to opposite sides.
-        if (distance == 0) (x, distance) = (isFirst ? 1 : -1, 1);
+        if (distance == 0)
+        {
+            x = isFirst ? 1 : -1;
+            distance = 1;
+        }
+
         var part = other.IsFixed ? distance : 2 * distance;
         var away = new FixedVector2(Fixed.FromRaw(x * tooNear / part), Fixed.FromRaw(z * tooNear / part));
 
@@ -219,7 +228,8 @@ internal sealed class Crowd
         if (_count == _bodies.Length) Array.Resize(ref _bodies, _count * 2);
         _bodies[_count] = body;
         ref var first = ref _first[Bucket(body.Place.X >> CellBits, body.Place.Z >> CellBits)];
-        (_bodies[_count].Next, first) = (first, _count++);
+        _bodies[_count].Next = first;
+        first = _count++;
     }
 
     private static int Bucket(int column, int row) => (column * ToNextColumn + row) & (Buckets - 1);

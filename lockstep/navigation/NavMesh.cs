@@ -94,8 +94,8 @@ public sealed class NavMesh : Asset
     /// Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.
     public bool TryFindWay(FixedVector3 from, FixedVector3 to, List<FixedVector3> way)
     {
-        int fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start),
-            toTriangle = FindNearest(GroundPoint.Of(to), -1, out var end);
+        var fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start);
+        var toTriangle = FindNearest(GroundPoint.Of(to), -1, out var end);
         if (fromTriangle < 0) return false;
 
         Span<ushort> bends = stackalloc ushort[256];

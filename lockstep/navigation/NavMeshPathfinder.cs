@@ -48,7 +48,12 @@ public partial struct NavMeshPathfinder
     {
         if (frame.FindAsset<NavMesh>(mesh) is not { TriangleCount: > 0 } ground || !frame.Has<Transform3D>(entity)) return;
 
-        if (Mesh != mesh) (Mesh, CornersLeft) = (mesh, 0);
+        if (Mesh != mesh)
+        {
+            Mesh = mesh;
+            CornersLeft = 0;
+        }
+
         Triangle = ground.FindNearest(GroundPoint.Of(frame.Ref<Transform3D>(entity).Position), Triangle, out var place);
         ground.FindNearest(GroundPoint.Of(point), new Ground(NavMesh.AllRegions, ground.IslandOf(Triangle)), out var goal);
         var target = goal.ToVector();
@@ -57,8 +62,11 @@ public partial struct NavMeshPathfinder
         Target = target;
         HasGoal = NeedsWay = true;
         HasNoRoom = false;
+
         // Until the new way is known the agent goes on to the next point of the old one.
-        if (CornersLeft == 0) (CornersLeft, SteeringPoint) = (1, place.ToVector());
+        if (CornersLeft != 0) return;
+        CornersLeft = 1;
+        SteeringPoint = place.ToVector();
     }
 
     /// The agent stands at once and has no goal any more.

@@ -20,7 +20,8 @@ public static class NavMeshStream
 
     public static byte[] Write(NavMesh mesh)
     {
-        var (stream, mark) = (BitStream.Write(), Mark);
+        var stream = BitStream.Write();
+        var mark = Mark;
         stream.Serialize(ref mark);
         stream.SerializeCount(mesh.TriangleCount);
         for (var i = 0; i < mesh.TriangleCount; i++)
@@ -36,12 +37,14 @@ public static class NavMeshStream
     /// Null: the bytes are no mesh, or a mesh that would take too long.
     public static NavMesh? Read(string name, byte[] bytes)
     {
-        var (stream, mark) = (BitStream.Read(bytes), Mark);
+        var stream = BitStream.Read(bytes);
+        var mark = Mark;
         stream.Serialize(ref mark);
         var count = stream.SerializeCount(0, TriangleBits);
         if (count > MostTriangles) return null;
 
-        var (triangles, regions) = (new (GroundPoint A, GroundPoint B, GroundPoint C)[count], new int[count]);
+        var triangles = new (GroundPoint A, GroundPoint B, GroundPoint C)[count];
+        var regions = new int[count];
         for (var i = 0; i < count; i++) Serialize(stream, ref triangles[i], ref regions[i]);
         return stream.IsCorrupt || !IsSound(triangles) || regions.Any(region => region is < 0 or >= Regions)
             ? null

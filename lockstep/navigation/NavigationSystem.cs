@@ -67,7 +67,12 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
         if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
-            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
+        {
+            path.NeedsWay = true;
+            path.CornersLeft = 1;
+            path.SteeringPoint = place.ToVector();
+        }
+
         if (path.NeedsWay) TakeStraightWay(mesh, ref path, place);
 
         agent.Velocity = default;
@@ -103,8 +108,16 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     {
         path.HeldUp++;
         var here = place.ToVector().XZ;
-        if (path.HeldUp > Patience) path.HeldUp = -Patience;
-        else if (path.HeldUp >= 0 && FixedVector2.Distance(here, path.GotOnAt) > Fixed.Half) (path.GotOnAt, path.HeldUp) = (here, 0);
+        if (path.HeldUp > Patience)
+        {
+            path.HeldUp = -Patience;
+        }
+        else if (path.HeldUp >= 0 && FixedVector2.Distance(here, path.GotOnAt) > Fixed.Half)
+        {
+            path.GotOnAt = here;
+            path.HeldUp = 0;
+        }
+
         return path.HeldUp < 0;
     }
 
@@ -125,8 +138,10 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
 
     private static void TakeStraightWay(NavMesh mesh, ref NavMeshPathfinder path, GroundPoint place)
     {
-        if (mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target)))
-            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
+        if (!mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target))) return;
+        path.NeedsWay = false;
+        path.CornersLeft = 1;
+        path.SteeringPoint = path.Target;
     }
 
     /// Finds ways for waiting agents. It goes on where the last tick stopped, so that none waits for ever.
@@ -159,7 +174,8 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         if (bends == PathSearch.NoWay)
         {
             // A door has taken the agent to another ground.
-            (path.HasGoal, path.CornersLeft) = (false, 0);
+            path.HasGoal = false;
+            path.CornersLeft = 0;
             return;
         }
 

@@ -51,7 +51,9 @@ internal sealed class PathSearch(NavMesh mesh)
     {
         ref var node = ref Open(bend, to);
         if (length >= node.Length) return;
-        (node.Length, node.Previous) = (length, previous);
+        node.Length = length;
+        node.Previous = previous;
+
         // Equal lengths are taken in the order of the bends, so that all peers choose alike.
         _open.Enqueue(bend, ((long)(length + node.Rest) << 16) + bend);
     }

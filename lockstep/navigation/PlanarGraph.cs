@@ -94,7 +94,8 @@ internal sealed class PlanarGraph
     private void Split()
     {
         _cuts.Sort();
-        var (pieces, next) = (new List<(int, int)>(_edges.Length + _cuts.Count), 0);
+        var pieces = new List<(int, int)>(_edges.Length + _cuts.Count);
+        var next = 0;
         for (var i = 0; i < _edges.Length; i++)
         {
             var from = _edges[i].From;

@@ -88,7 +88,10 @@ internal sealed class TriangleGrid
                         if (!mesh.IsPart(triangle, ground)) continue;
                         var place = NearestInside(mesh.Edges, triangle, point);
                         var distance = GroundPoint.SqrDistance(point, place);
-                        if (distance < best) (best, found, nearest) = (distance, triangle, place);
+                        if (distance >= best) continue;
+                        best = distance;
+                        found = triangle;
+                        nearest = place;
                     }
                 }
             }
@@ -133,14 +136,17 @@ internal sealed class TriangleGrid
     /// The triangle's point nearest to a point outside of it.
     private static GroundPoint NearestInside(MeshEdge[] edges, int triangle, GroundPoint point)
     {
-        var (best, nearest) = (long.MaxValue, point);
+        var best = long.MaxValue;
+        var nearest = point;
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
         {
             var (from, to) = (edges[edge].From, edges[MeshEdge.Next(edge)].From);
             if (GroundPoint.Side(from, to, point) > 0) continue;
             var place = NearestBetween(from, to, point);
             var distance = GroundPoint.SqrDistance(point, place);
-            if (distance < best) (best, nearest) = (distance, place);
+            if (distance >= best) continue;
+            best = distance;
+            nearest = place;
         }
 
         return nearest;

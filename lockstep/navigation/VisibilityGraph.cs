@@ -83,8 +83,10 @@ internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, Groun
     public bool IsPassedFrom(GroundPoint from)
     {
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);
-        return !(right > GroundPoint.Slack(Point, Right) && left < -GroundPoint.Slack(Point, Left))
-            && !(right < -GroundPoint.Slack(Point, Right) && left > GroundPoint.Slack(Point, Left));
+
+        // With one border on each side, the way runs against the corner.
+        if (right > GroundPoint.Slack(Point, Right) && left < -GroundPoint.Slack(Point, Left)) return false;
+        return !(right < -GroundPoint.Slack(Point, Right) && left > GroundPoint.Slack(Point, Left));
     }
 }
 
