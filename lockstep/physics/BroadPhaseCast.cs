@@ -30,11 +30,14 @@ internal readonly struct BroadPhaseCast
         var (x, z) = (end.X.Raw - _startX, end.Z.Raw - _startZ);
 
         const long steep = 1 << (Fixed.FractionBits - 4);
-        var (longer, shorter) = (Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ)), Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ)));
+        var longer = Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ));
+        var shorter = Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ));
         if (longer < steep)
         {
             // From above the line is hardly more than a point: a circle, as wide as the line leans.
-            (_wayX, _wayZ, _unit) = (1 << Fixed.FractionBits, 0, 1 << Fixed.FractionBits);
+            _wayX = 1 << Fixed.FractionBits;
+            _wayZ = 0;
+            _unit = 1 << Fixed.FractionBits;
             _radius += Math.Abs(x) + Math.Abs(z);
             return;
         }
@@ -56,7 +59,9 @@ internal readonly struct BroadPhaseCast
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Passes(FixedVector3 point, long reach)
     {
-        (var x, var z, reach) = (point.X.Raw - _startX, point.Z.Raw - _startZ, (reach + _radius) * _unit);
+        var x = point.X.Raw - _startX;
+        var z = point.Z.Raw - _startZ;
+        reach = (reach + _radius) * _unit;
         var aside = x * _wayZ - z * _wayX;
         var along = x * _wayX + z * _wayZ;
         return (ulong)(aside + reach) <= (ulong)(reach * 2) && (ulong)(along + reach) <= (ulong)(_length + reach * 2);

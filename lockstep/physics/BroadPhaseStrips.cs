@@ -44,7 +44,8 @@ internal sealed class BroadPhaseStrips
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static ulong Look(ulong[] strips, long place, long reach, int word)
     {
-        var (found, last) = (0UL, LastOf(place, reach));
+        var found = 0UL;
+        var last = LastOf(place, reach);
         for (var strip = (place - reach) >> WidthBits; strip <= last; strip++) found |= strips[At(strip, word)];
         return found;
     }

@@ -41,12 +41,16 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         // A surface that is only below or above neither stops nor pushes.
         var normal = surface.Normal.ToVector().XOZ;
         if (normal.SqrLength < Fixed.Ratio(1, 10)) return;
-        var (depth, givesWay) = (config.Radius - surface.Distance, Layers.Characters.Contains(layer));
+        var depth = config.Radius - surface.Distance;
+        var givesWay = Layers.Characters.Contains(layer);
         room[count++] = new()
         {
-            Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0
-                ? depth / 2
-                : depth, GivesWay = givesWay, IsScenery = Layers.Scenery.Contains(layer),
+            Shape = shape,
+            Point = surface.Point,
+            Normal = normal.Normalized,
+            Depth = givesWay && depth > 0 ? depth / 2 : depth,
+            GivesWay = givesWay,
+            IsScenery = Layers.Scenery.Contains(layer),
         };
     }
 
@@ -59,8 +63,10 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                if (!other.GivesWay && (other.IsScenery || !contacts[i].IsScenery) && other.Depth > contacts[i].Depth
-                    && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
+                // Characters cover nothing, and things of players don't cover the map.
+                if (other.GivesWay || (contacts[i].IsScenery && !other.IsScenery)) continue;
+                if (other.Depth <= contacts[i].Depth) continue;
+                if (other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
             }
 
             contacts[i].IsCovered = isCovered;

@@ -21,7 +21,8 @@ public sealed unsafe partial class Frame
         get
         {
             if (_collidersOf == State.Map && _staticColliders != null) return _staticColliders;
-            (_collidersOf, _staticColliders) = (State.Map, MapAsset?.Colliders);
+            _staticColliders = MapAsset?.Colliders;
+            _collidersOf = State.Map;
             return _staticColliders;
         }
     }

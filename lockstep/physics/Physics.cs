@@ -15,14 +15,20 @@ public readonly unsafe struct Physics
         var line = new CastRay(start, end - start);
         var course = new BroadPhaseCast(line, 0);
         var filter = new QueryFilter(mask, options);
-        var (reached, met) = (line.Length + 1, -1);
+        var reached = line.Length + 1;
+        var met = -1;
         Unsafe.SkipInit(out PlacedShape hitShape);
         foreach (var number in _frame.Colliders.Find(start, line.PointAt(line.Length), 0, filter))
         {
             if (!TryPlace(number, filter, course, out var shape)) continue;
             var distance = shape.Enter(line, 0);
-            if (distance < 0 || distance > reached || (distance == reached && number > met)) continue;
-            (reached, met, hitShape) = (distance, number, shape);
+            if (distance < 0 || distance > reached) continue;
+
+            // At equal distance the lower number comes first.
+            if (distance == reached && number > met) continue;
+            reached = distance;
+            met = number;
+            hitShape = shape;
         }
 
         nearest = PhysicsHit.None;

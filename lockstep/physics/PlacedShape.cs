@@ -95,7 +95,8 @@ internal readonly struct PlacedShape
         else
         {
             // The two lines side by side: the middle of what they share, or their nearest ends.
-            var (above, half) = (Centre.Y - middle.Y, IsBox ? _extents.Y : _halfLine);
+            var above = Centre.Y - middle.Y;
+            var half = IsBox ? _extents.Y : _halfLine;
             height = (Fixed.Min(halfLine, above + half) + Fixed.Max(-halfLine, above - half)) / 2;
         }
 
@@ -201,7 +202,8 @@ internal readonly struct PlacedShape
             if (fall <= 0) return Missed;
             var step = gap / fall;
             if (step == 0) return distance;
-            (distance, isInside) = (distance + step, false);
+            distance += step;
+            isInside = false;
         }
 
         return Missed;

@@ -61,7 +61,9 @@ internal sealed class StaticColliders
         var (minX, maxX, minZ, maxZ) = (long.MaxValue, long.MinValue, long.MaxValue, long.MinValue);
         for (var place = word * BlockSize; place < Math.Min(_order.Length, (word + 1) * BlockSize); place++)
         {
-            var (collider, centre, reach) = (All[_order[place]], Shapes[_order[place]].Centre, Shapes[_order[place]].Reach);
+            var collider = All[_order[place]];
+            var centre = Shapes[_order[place]].Centre;
+            var reach = Shapes[_order[place]].Reach;
             _table.Put(place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger), centre.X.Raw, centre.Z.Raw, reach.X.Raw, reach.Z.Raw);
             (minX, maxX) = (Math.Min(minX, centre.X.Raw - reach.X.Raw), Math.Max(maxX, centre.X.Raw + reach.X.Raw));
             (minZ, maxZ) = (Math.Min(minZ, centre.Z.Raw - reach.Z.Raw), Math.Max(maxZ, centre.Z.Raw + reach.Z.Raw));

@@ -147,11 +147,13 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         var first = _now.Count;
         foreach (var number in _near)
         {
-            if (frame.Physics.TryPlace(number, guests, course, out var guest) && area.Touches(guest))
-                _now.Add(new TriggerPair
-                {
-                    Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
-                });
+            if (!frame.Physics.TryPlace(number, guests, course, out var guest) || !area.Touches(guest)) continue;
+            _now.Add(new TriggerPair
+            {
+                Trigger = trigger,
+                Other = frame.EntityAt(number),
+                StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
+            });
         }
 
         // Parts of the map don't come in order.
@@ -169,7 +171,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
             var difference = old == before.Length ? 1 : now == _now.Count ? -1 : before[old].Order.CompareTo(_now[now].Order);
             if (difference == 0 && before[old].Trigger == _now[now].Trigger && before[old].Other == _now[now].Other)
             {
-                (old, now) = (old + 1, now + 1);
+                old++;
+                now++;
                 continue;
             }
 
@@ -179,23 +182,27 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     }
 
     /// Whether a contact still counts: earlier handlers of the same tick may have ended or disabled either side.
-    private bool IsUsable(in TriggerPair pair) =>
-        frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) && trigger.Enabled && trigger.IsTrigger
-        && (pair.StaticColliderIndex >= 0
-            || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
+    private bool IsUsable(in TriggerPair pair)
+    {
+        if (!frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) || !trigger.Enabled || !trigger.IsTrigger) return false;
+        if (pair.StaticColliderIndex >= 0) return true;
+        return frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger;
+    }
 
     private bool TryRemember(in TriggerPair pair)
     {
         ref var list = ref frame.State.Physics.Touching;
         if (list.IsNone) list = frame.Heap.Allocate<TriggerPair>(32);
         var place = Known.Count;
-        if (place >= (IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd)) return false;
+        var most = IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd;
+        if (place >= most) return false;
         while (place > 0 && Known[place - 1].Order > pair.Order) place--;
         Known.Insert(place, pair);
         return true;
     }
 
-    private bool IsPlayer(EntityHandle guest) => frame.TryGet<PhysicsCollider3D>(guest, out var collider) && collider.Layer == Layers.Players;
+    private bool IsPlayer(EntityHandle guest) =>
+        frame.TryGet<PhysicsCollider3D>(guest, out var collider) && collider.Layer == Layers.Players;
 
     private bool Forget(in TriggerPair pair)
     {
