@@ -8,7 +8,8 @@ public sealed unsafe partial class Frame
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
         CopyFrom(bytes);
-        if (_head->Used == bytes.Length && Align(_head->Used) == _head->Used && IsSound() && FrameCheck.Of(this).IsFine) return true;
+        var isWhole = _head->Used == bytes.Length && Align(_head->Used) == _head->Used;
+        if (isWhole && IsSound() && FrameCheck.Of(this).IsFine) return true;
 
         _head->Used = bytes.Length;
         CopyFrom(new byte[_size]);
@@ -23,7 +24,8 @@ public sealed unsafe partial class Frame
         var types = Context.Schema.Components;
         for (var place = 0; place < types.Length * Words; place++)
         {
-            var (page, type) = (_pages[place], types[place / Words]);
+            var page = _pages[place];
+            var type = types[place / Words];
             if (page == 0 && (_owners[place] | _released[place]) == 0) continue;
             if (type == null || page <= 0 || page > _head->Used - (64 * type.Size)) return false;
             places.Add((page, page + (64 * type.Size)));

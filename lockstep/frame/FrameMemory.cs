@@ -7,11 +7,11 @@ internal static unsafe class FrameMemory
 {
     public const int BlockSize = 32 << 20;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan FreeInterval = TimeSpan.FromMinutes(2);
 
     private static readonly Stack<nint> Free = new();
 
-    private static readonly Timer Looks = new(static _ => GiveBack(), null, Pause, Pause);
+    private static readonly Timer FreeTimer = new(static _ => FreeUnused(), null, FreeInterval, FreeInterval);
 
     /// How many of the free blocks weren't needed since the last look.
     private static int _unused;
@@ -43,7 +43,7 @@ internal static unsafe class FrameMemory
     }
 
     /// Frees blocks that weren't needed for a while. Otherwise, a server would keep what its busiest evening took.
-    private static void GiveBack()
+    private static void FreeUnused()
     {
         lock (Free)
         {

@@ -223,8 +223,13 @@ public sealed class BitStream
             bytes = new byte[length];
         }
 
-        if ((_bits & 7) == 0) CopyWhole(bytes);
-        else for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
+        if ((_bits & 7) == 0)
+        {
+            CopyWhole(bytes);
+            return;
+        }
+
+        for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
     }
 
     private void CopyWhole(byte[] bytes)

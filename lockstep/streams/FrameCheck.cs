@@ -111,7 +111,8 @@ public sealed class FrameCheck : FrameSerializer
     {
         if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);
         ItemCount += count;
-        return Demand(count <= TakeMost(MostItems) && ItemCount <= MostItemsInAll && (!exists || _lists.Add(handle)));
+        var isShort = count <= TakeMost(MostItems) && ItemCount <= MostItemsInAll;
+        return Demand(isShort && (!exists || _lists.Add(handle)));
     }
 
     private int TakeMost(int usual)

@@ -33,8 +33,9 @@ public sealed class FrameText : FrameSerializer
         var tick = $"tick {first.Number}";
         var (left, right) = (Read(first), Read(second));
         var (leftTexts, rightTexts) = (ByPlace(left), ByPlace(right));
-        var (leftOwners, rightOwners) = (left.Select(value => value.Owner).ToHashSet(), right.Select(value => value.Owner).ToHashSet());
-        var told = new HashSet<string>();
+        var leftOwners = left.Select(value => value.Owner).ToHashSet();
+        var rightOwners = right.Select(value => value.Owner).ToHashSet();
+        var reported = new HashSet<string>();
         var any = false;
 
         foreach (var value in left)
@@ -61,7 +62,7 @@ public sealed class FrameText : FrameSerializer
             yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
 
         // A record that one side lacks is reported once, not field by field.
-        bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || told.Add(value.Owner);
+        bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || reported.Add(value.Owner);
     }
 
     /// Compares a frame with one that was kept as bytes.
@@ -126,7 +127,8 @@ public sealed class FrameText : FrameSerializer
         Frame.Context.Schema.SerializeGlobals(Frame, this);
         foreach (var entity in Frame.Each())
         {
-            (_record, _entity) = ("Entity", entity);
+            _record = "Entity";
+            _entity = entity;
             Add("Version", entity.Version.ToString());
             foreach (var type in Frame.Context.Schema.Components)
             {
