@@ -126,7 +126,8 @@ internal sealed class FieldType
             result.FormProblem = $"Designers can't describe {type.Name}. Mark this field [NotInPrototype] too.";
         else if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
             result.FormProblem =
-                $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+                $"{type.Name} is written by hand, so its designer's form has to be too. "
+                + $"Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
 
         result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
@@ -164,7 +165,8 @@ internal sealed class FieldType
         var (first, second) = (Layout.Of(type.TypeArguments[0]), Layout.Of(type.TypeArguments[1]));
         if (first.Size % second.Alignment != 0 || (first.Size + second.Size) % first.Alignment != 0)
             problem =
-                $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. Use a HeapList of a [Record].";
+                $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. "
+                + "Use a HeapList of a [Record].";
 
         result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";

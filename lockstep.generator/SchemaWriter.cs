@@ -86,7 +86,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     }
 
     private static string FrameworkSchema(RecordDeclaration[] components) => $$"""
-        /// The components that every game has.
+        /// <summary>The components that every game has.</summary>
         public static class LockstepSchema
         {
             public static ComponentType[] FrameworkComponents { get; } =
@@ -101,8 +101,10 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         CommandDeclaration[] commands, Declaration[] all)
     {
         var global = globals == null ? "" : FullName(globals);
+        var globalsSize = global == "" ? "0" : $"global::System.Runtime.CompilerServices.Unsafe.SizeOf<{global}>()";
+        var globalProperty = global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();";
         output.AddSource("GameSchema.g.cs", Code.File(home, $$"""
-            /// Everything that this game declares.
+            /// <summary>Everything that this game declares.</summary>
             public sealed class GameSchema : Schema
             {
                 public static GameSchema Instance { get; } = new();
@@ -117,14 +119,14 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
             {{ComponentTypes(components).Indent(2)}}
                 ];
 
-                public override int GlobalsSize => {{(global == "" ? "0" : $"global::System.Runtime.CompilerServices.Unsafe.SizeOf<{global}>()")}};
+                public override int GlobalsSize => {{globalsSize}};
 
                 public override void SerializeGlobals(Frame frame, FrameSerializer serializer)
                 {
                     {{(global == "" ? "" : $"{global}.Serialize(ref frame.Globals<{global}>(), serializer);")}}
                 }
 
-                /// The class of an event.
+                /// <summary>The class of an event.</summary>
                 public static global::System.Type GetEventType(int eventID) => eventID switch
                 {
             {{Code.Lines(events.Select(raised => $"{raised.Id} => typeof({FullName(raised)}),")).Indent(2)}}
@@ -135,16 +137,16 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
         var signals = all.OfType<SignalDeclaration>().Select(signal => signal.RaiseOperation);
         output.AddSource("Frame.g.cs", Code.File(home, $$"""
-            /// What this game adds to frames.
+            /// <summary>What this game adds to frames.</summary>
             public static class GameFrame
             {
                 extension(Frame frame)
                 {
-                    /// Tells the client.
+                    /// <summary>Raises events, for the client.</summary>
                     public FrameEvents Events => new(frame);
 
-                    /// Tells the other systems, at once.
-                    public FrameSignals Signals => new(frame);{{(global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();")}}
+                    /// <summary>Raises signals, which other systems handle at once.</summary>
+                    public FrameSignals Signals => new(frame);{{globalProperty}}
                 }
             }
 
