@@ -7,7 +7,7 @@ namespace Draskel.Lockstep.Generator;
 /// Reads events, signals and commands.
 internal static class Declarations
 {
-    /// Generated code in other files has to reach the type.
+    /// Reports a type that generated code in other files can't reach.
     public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
         if (type.ContainingType != null)
@@ -118,7 +118,7 @@ internal static class Declarations
             var place = Place.Of(field);
             var call = $"#line {place.Lines.Start.Line + 1} \"{place.Path}\"\nstream.Serialize(ref {field.Name.Escape()}!);\n#line default";
 
-            // A text that wasn't there arrives as an empty one where the command wants one.
+            // Where the command wants a text, null arrives as an empty one.
             return field.Type is { SpecialType: SpecialType.System_String, NullableAnnotation: not NullableAnnotation.Annotated }
                 ? $"{call}\n{field.Name.Escape()} ??= \"\";"
                 : call;

@@ -4,7 +4,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// What may be done with a field of a record, as code.
+/// What generated code does with a field of a record.
 internal sealed class FieldType
 {
     private const string Lockstep = "global::Draskel.Lockstep.";
@@ -12,31 +12,31 @@ internal sealed class FieldType
     /// The field's own type.
     public string Name { get; private set; } = "";
 
-    /// A statement that shows the value to `serializer`, made from the name's expression and the value's.
+    /// The statement that passes the field to `serializer`, made from two expressions: the field's name and its value.
     public Func<string, string, string> Walk { get; private set; } = (name, value) => $"serializer.Field({name}, ref {value})";
 
     public Func<string, string> Hash { get; private set; } = value => $"{value}.GetHashCode()";
 
-    /// A statement that forgets the lists inside.
+    /// The statement that resets the lists in the field. Null: it has none.
     public Func<string, string>? Clear { get; private set; }
 
-    /// A list's hash is that of its handle, which is known under another name.
+    /// Whether the field is a list or dictionary: its handle is hashed, and sorted under a name that ends in "Ptr".
     public bool IsHandle { get; private set; }
 
-    /// What designers write, with the value it starts with.
+    /// The type in which designers write the field, and the code of its initial value.
     public string Form { get; private set; } = "";
     public string FormStart { get; private set; } = "";
 
-    /// What is missing before designers can describe the field.
+    /// What has to be done before designers can describe the field. Empty: nothing.
     public string FormProblem { get; private set; } = "";
 
-    /// From the designer's value to the frame's.
+    /// The expression that makes the frame's value from the designer's.
     public Func<string, string> Make { get; private set; } = form => form;
 
     /// Statements that put the designer's value into a field, where an expression isn't enough.
     public Func<string, string, string>? Fill { get; private set; }
 
-    /// None, with what to do instead, for a type that frames can't hold.
+    /// Null: frames can't hold the type, and `problem` says what to do instead.
     public static FieldType? Of(ITypeSymbol type, Compilation compilation, out string problem)
     {
         problem = "";
@@ -84,7 +84,7 @@ internal sealed class FieldType
         return null;
     }
 
-    /// The serializer names what it can take as it is.
+    /// Whether the serializer has a method `Field` for this very type.
     private static bool IsPlain(ITypeSymbol type, Compilation compilation) =>
         compilation.GetTypeByMetadataName("Draskel.Lockstep.FrameSerializer")!.GetMembers("Field").OfType<IMethodSymbol>()
             .Any(method => SymbolEqualityComparer.Default.Equals(method.Parameters[1].Type, type));
@@ -94,7 +94,7 @@ internal sealed class FieldType
         switch (type.Name)
         {
             case "Int16":
-                // Its bits in both halves.
+                // The 16 bits in both halves of the hash.
                 result.Hash = value => $"(ushort){value} * 65537";
                 break;
             case "Byte" or "UInt16" or "Int32" or "UInt32":
@@ -126,7 +126,8 @@ internal sealed class FieldType
             result.FormProblem = $"Designers can't describe {type.Name}. Mark this field [NotInPrototype] too.";
         else if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
             result.FormProblem =
-                $"{type.Name} is written by hand, so its designer's form has to be too. Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+                $"{type.Name} is written by hand, so its designer's form has to be too. "
+                + $"Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
 
         result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
@@ -164,7 +165,8 @@ internal sealed class FieldType
         var (first, second) = (Layout.Of(type.TypeArguments[0]), Layout.Of(type.TypeArguments[1]));
         if (first.Size % second.Alignment != 0 || (first.Size + second.Size) % first.Alignment != 0)
             problem =
-                $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. Use a HeapList of a [Record].";
+                $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. "
+                + "Use a HeapList of a [Record].";
 
         result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";
@@ -205,7 +207,7 @@ internal sealed class FieldType
         return result;
     }
 
-    /// The same for each item of a list.
+    /// `Walk` as a function, for the items of a list.
     private string Walker() => $"static ({Lockstep}FrameSerializer serializer, string name, ref {Name} item) => {Walk("name", "item")}";
 
     private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";

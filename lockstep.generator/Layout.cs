@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Where the runtime puts the fields of a struct.
+/// The size and alignment that the runtime gives a type.
 internal readonly record struct Layout(int Size, int Alignment)
 {
     public static Layout Of(ITypeSymbol type)
@@ -21,7 +21,7 @@ internal readonly record struct Layout(int Size, int Alignment)
         };
         if (size > 0) return new(size, size);
 
-        // Fields that the generator itself adds.
+        // The generator itself adds the only field to these: an asset's id, or a filler.
         if (type.Find("AssetReferenceAttribute") != null) return new(8, 8);
         var fields = type.GetMembers().OfType<IFieldSymbol>().Where(field => !field.IsStatic).ToArray();
         if (fields.Length == 0) return new(4, 4);

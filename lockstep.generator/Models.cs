@@ -7,7 +7,7 @@ namespace Draskel.Lockstep.Generator;
 
 internal enum RecordKind { Component, Record, Globals, AssetReference }
 
-/// What is read from one declaration. Two equal ones need no new code.
+/// What is read from one declaration. While it equals that of the last build, its code isn't written again.
 internal abstract record Declaration(string Namespace, string Name, Place Place, Items<Problem> Problems);
 
 /// `Members` and `Companion`, a class beside the record, are finished code but for the seed, which depends on the other declarations.

@@ -3,10 +3,10 @@ using System.Linq;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Seeds of hashes.
+/// Prime numbers, for the seeds of hashes.
 internal static class Primes
 {
-    /// The prime itself when `first` is one.
+    /// All primes from `first` on, itself included.
     public static IEnumerable<int> From(int first) => Enumerable.Range(first, 1 << 20).Where(IsPrime);
 
     private static bool IsPrime(int number)

@@ -15,7 +15,7 @@ internal sealed record Place(string Path, TextSpan Span, LinePositionSpan Lines)
     public Location ToLocation() => Location.Create(Path, Span, Lines);
 }
 
-/// A mistake in the schema, told at the line that made it.
+/// A mistake in the schema, reported as an error at the line that made it.
 internal sealed record Problem(string Text, Place Place)
 {
     private static readonly DiagnosticDescriptor Descriptor =

@@ -67,7 +67,7 @@ internal sealed class RecordReader
 
     private static bool IsFiller(IFieldSymbol field) => field.Name.StartsWith("_gap", StringComparison.Ordinal);
 
-    /// Peers compare raw memory, and nobody writes the bytes between fields.
+    /// Reports gaps between fields: peers compare raw memory, and nothing writes these bytes.
     private void FindGaps(IFieldSymbol[] fields)
     {
         var end = 0;
@@ -88,22 +88,23 @@ internal sealed class RecordReader
             var fillers = new List<string>();
             for (var at = end; at % next != 0;)
             {
-                var size = at % 2 != 0 ? 1 : at % 4 != 0 ? 2 : 4;
+                var (type, size) = at % 2 != 0 ? ("byte", 1) : at % 4 != 0 ? ("short", 2) : ("int", 4);
                 var number = 1;
-                while (!names.Add(number == 1 ? "_gap" : $"_gap{number}")) number++;
-                fillers.Add(
-                    $"private readonly {(size == 1 ? "byte" : size == 2 ? "short" : "int")} {(number == 1 ? "_gap" : $"_gap{number}")};");
+                while (!names.Add(NameOf(number))) number++;
+                fillers.Add($"private readonly {type} {NameOf(number)};");
                 at += size;
             }
 
             if (fillers.Count == 0) return;
             var place = before.AssociatedSymbol ?? before;
-            _problems.Add(
-                new($"{_type.Name} has a gap here, whose bytes differ between peers. Add \"{string.Join(" ", fillers)}\" after {place.Name}.", place));
+            var cure = $"Add \"{string.Join(" ", fillers)}\" after {place.Name}.";
+            _problems.Add(new($"{_type.Name} has a gap here, whose bytes differ between peers. {cure}", place));
         }
+
+        static string NameOf(int filler) => filler == 1 ? "_gap" : $"_gap{filler}";
     }
 
-    /// A struct without fields would have one byte that nobody writes.
+    /// The field that fills a struct without any: it would have one byte that nothing writes.
     private string Filler() => _type.GetMembers().OfType<IFieldSymbol>().Any(field => !field.IsStatic) ? "" : "private readonly int _gap;";
 
     private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
@@ -169,7 +170,7 @@ internal sealed class RecordReader
 
             public readonly bool IsNone => Id.IsNone;
 
-            /// The asset itself, or none.
+            /// <summary>The asset itself. Null: there is none.</summary>
             public readonly {{asset}}? Find(Frame frame) => frame.FindAsset<{{asset}}>(Id);
 
             public static implicit operator {{name}}({{asset}}? asset) => new(asset?.Id ?? default);
@@ -184,14 +185,14 @@ internal sealed class RecordReader
             """;
     }
 
-    /// The class in which designers describe the record; empty when there is none or it is written by hand.
+    /// The class in which designers describe the record. Empty: there is none, or it is written by hand.
     private string Prototype(Compilation compilation)
     {
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
         var name = _type.Name + "_Prototype";
 
-        // A part without a parent adds something to the generated one, such as checks.
+        // A class that is written without its base class only adds something to the generated one, such as checks.
         var written = compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}");
         if (!HasPrototype || written is { BaseType.SpecialType: not SpecialType.System_Object }) return "";
 
@@ -202,7 +203,8 @@ internal sealed class RecordReader
         var declarations = fields.Select(field => $"public {field.Type.Form} {field.Symbol.Name.Escape()}{field.Type.FormStart};");
         var steps = fields.Select(field =>
         {
-            var (value, form) = ("record." + field.Symbol.Name.Escape(), field.Symbol.Name.Escape());
+            var form = field.Symbol.Name.Escape();
+            var value = "record." + form;
             return field.Type.Fill?.Invoke(value, form) ?? $"{value} = {field.Type.Make(form)};";
         });
         var parent = _kind == RecordKind.Component ? "ComponentPrototype" : "RecordPrototype";
@@ -212,7 +214,7 @@ internal sealed class RecordReader
             {{Code.Lines(steps).Indent()}}
             }
             """;
-        return $"/// How designers describe `{_type.Name}`.\n"
+        return $"/// <summary>How designers describe `{_type.Name}`.</summary>\n"
             + Code.Type($"public sealed partial class {name} : {parent}<{_type.Name}>",
                 Code.Paragraphs(Code.Lines(declarations), materialize));
     }

@@ -9,7 +9,7 @@ namespace Draskel.Lockstep.Generator;
 /// Writes the code for all declarations of one project, and gives them their places and seeds.
 internal sealed class SchemaWriter(SourceProductionContext output, string home, ImmutableArray<Declaration> declarations)
 {
-    /// Below stand the framework's own components.
+    /// The index of a game's first component. Those below it are for the framework's own.
     private const int FirstOfGame = 15;
 
     private const int FirstComponentSeed = 571;
@@ -23,7 +23,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         if (declarations.IsEmpty) return;
         foreach (var problem in declarations.SelectMany(declaration => declaration.Problems)) Report(problem.Text, problem.Place);
 
-        // Two of one name would also be one name in designers' data.
+        // Types that share a name would share it in designers' data, too.
         var sorted = declarations.OrderBy(declaration => declaration.Name, StringComparer.Ordinal).ToArray();
         sorted = RefuseDoubles(sorted, declaration => declaration.Name, "the name");
 
@@ -68,7 +68,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
                 members = $"public static int TypeIndex => {IndexOf(record, place)};\n\n{members}";
             }
 
-            // Said outright, it also keeps the compiler from calling fillers unused.
+            // An attribute with the layout also keeps the compiler from calling fillers unused.
             var layout = record.HasLayout
                 ? ""
                 : "[global::System.Runtime.InteropServices.StructLayout(global::System.Runtime.InteropServices.LayoutKind.Sequential)]\n";
@@ -86,7 +86,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     }
 
     private static string FrameworkSchema(RecordDeclaration[] components) => $$"""
-        /// The components that every game has.
+        /// <summary>The components that every game has.</summary>
         public static class LockstepSchema
         {
             public static ComponentType[] FrameworkComponents { get; } =
@@ -101,8 +101,10 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         CommandDeclaration[] commands, Declaration[] all)
     {
         var global = globals == null ? "" : FullName(globals);
+        var globalsSize = global == "" ? "0" : $"global::System.Runtime.CompilerServices.Unsafe.SizeOf<{global}>()";
+        var globalProperty = global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();";
         output.AddSource("GameSchema.g.cs", Code.File(home, $$"""
-            /// Everything that this game declares.
+            /// <summary>Everything that this game declares.</summary>
             public sealed class GameSchema : Schema
             {
                 public static GameSchema Instance { get; } = new();
@@ -117,14 +119,14 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
             {{ComponentTypes(components).Indent(2)}}
                 ];
 
-                public override int GlobalsSize => {{(global == "" ? "0" : $"global::System.Runtime.CompilerServices.Unsafe.SizeOf<{global}>()")}};
+                public override int GlobalsSize => {{globalsSize}};
 
                 public override void SerializeGlobals(Frame frame, FrameSerializer serializer)
                 {
                     {{(global == "" ? "" : $"{global}.Serialize(ref frame.Globals<{global}>(), serializer);")}}
                 }
 
-                /// The class of an event.
+                /// <summary>The class of an event.</summary>
                 public static global::System.Type GetEventType(int eventID) => eventID switch
                 {
             {{Code.Lines(events.Select(raised => $"{raised.Id} => typeof({FullName(raised)}),")).Indent(2)}}
@@ -135,16 +137,16 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
         var signals = all.OfType<SignalDeclaration>().Select(signal => signal.RaiseOperation);
         output.AddSource("Frame.g.cs", Code.File(home, $$"""
-            /// What this game adds to frames.
+            /// <summary>What this game adds to frames.</summary>
             public static class GameFrame
             {
                 extension(Frame frame)
                 {
-                    /// Tells the client.
+                    /// <summary>Raises events, for the client.</summary>
                     public FrameEvents Events => new(frame);
 
-                    /// Tells the other systems, at once.
-                    public FrameSignals Signals => new(frame);{{(global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();")}}
+                    /// <summary>Raises signals, which other systems handle at once.</summary>
+                    public FrameSignals Signals => new(frame);{{globalProperty}}
                 }
             }
 
@@ -170,7 +172,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     private void Add(Declaration declaration, string code) =>
         output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
-    /// What is left when the later ones of each kind are reported.
+    /// Reports all items that share a key with an earlier one, and answers the others.
     private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
     {
         var groups = items.GroupBy(key).ToArray();

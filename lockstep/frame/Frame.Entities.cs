@@ -7,7 +7,7 @@ public enum SetResult { NoSuchEntity, Added, Replaced }
 
 public sealed unsafe partial class Frame
 {
-    /// An entity without components, under the lowest free index. None when the frame is full.
+    /// Creates an entity without components, under the lowest free index. None: the frame is full.
     public EntityHandle Create()
     {
         for (var word = 0; word < Words; word++)
@@ -61,7 +61,7 @@ public sealed unsafe partial class Frame
     public bool Has<T>(EntityHandle entity) where T : unmanaged, IComponent<T> =>
         Exists(entity) && IsOwner(T.TypeIndex, entity.Index);
 
-    /// The component itself, good until the end of the tick whatever is created or destroyed meanwhile.
+    /// A reference to the component. It is valid until the end of the tick, whatever is created or destroyed in it.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
@@ -69,7 +69,7 @@ public sealed unsafe partial class Frame
         return ref Met<T>(entity);
     }
 
-    /// The same for whom a pass over the component's owners has just met.
+    /// Like `Ref`, but without its checks: for an entity that a pass over the component's owners has just reached.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref T Met<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
@@ -77,7 +77,7 @@ public sealed unsafe partial class Frame
         return ref Slot<T>(entity.Index);
     }
 
-    /// For who only reads: the physics needn't look at the entity again. It must be alive and have the component.
+    /// The component, to read only: physics needn't look at the entity again. The entity must be alive and have the component.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref readonly T Read<T>(EntityHandle entity) where T : unmanaged, IComponent<T> => ref Slot<T>(entity.Index);
 
@@ -128,7 +128,7 @@ public sealed unsafe partial class Frame
         if (Exists(entity)) Release(T.TypeIndex, entity.Index);
     }
 
-    /// The one component of its kind, or zeros when nobody carries it.
+    /// The only component of its type, or zeros if no entity has one.
     public ref readonly T Singleton<T>() where T : unmanaged, IComponent<T>
     {
         foreach (var entity in Each<T>()) return ref Slot<T>(entity.Index);

@@ -28,7 +28,7 @@ public sealed unsafe partial class Frame
 
     private ulong* Owners<T>() where T : unmanaged, IComponent<T> => _owners + (T.TypeIndex * Words);
 
-    /// One walk over entities. It may be nested, and entities may come and go meanwhile.
+    /// One walk over entities. It may be nested, and entities may come and go during it.
     public struct EntityPass
     {
         private readonly ulong* _a;
@@ -67,7 +67,7 @@ public sealed unsafe partial class Frame
         {
             while (true)
             {
-                // Read anew for every entity: the last one's turn may have changed who comes next.
+                // Read again for every entity: the code that ran for the last one may have changed which comes next.
                 var bits = _a[_word] & _b[_word] & _c[_word] & _d[_word] & _ahead;
                 if (bits == 0)
                 {

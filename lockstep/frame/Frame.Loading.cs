@@ -2,13 +2,14 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// Takes over a frame that came from another machine. False, with this frame empty, when an offset in it leads astray, where
-    /// whoever reads or writes through it would leave the block, or when a value would hold up every tick.
+    /// Takes over a frame from another machine. False, and this frame is empty: an offset was wrong, through which reads and writes would
+    /// leave the block, or a value would hold up every tick.
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
         CopyFrom(bytes);
-        if (_head->Used == bytes.Length && Align(_head->Used) == _head->Used && IsSound() && FrameCheck.Of(this).IsFine) return true;
+        var isWhole = _head->Used == bytes.Length && Align(_head->Used) == _head->Used;
+        if (isWhole && IsSound() && FrameCheck.Of(this).IsFine) return true;
 
         _head->Used = bytes.Length;
         CopyFrom(new byte[_size]);
@@ -16,14 +17,15 @@ public sealed unsafe partial class Frame
         return false;
     }
 
-    /// Every place that the frame names lies inside it, and no two overlap.
+    /// Whether all places that the frame names lie inside it, and no two overlap.
     private bool IsSound()
     {
         var places = new List<(int Start, int End)> { (0, _size) };
         var types = Context.Schema.Components;
         for (var place = 0; place < types.Length * Words; place++)
         {
-            var (page, type) = (_pages[place], types[place / Words]);
+            var page = _pages[place];
+            var type = types[place / Words];
             if (page == 0 && (_owners[place] | _released[place]) == 0) continue;
             if (type == null || page <= 0 || page > _head->Used - (64 * type.Size)) return false;
             places.Add((page, page + (64 * type.Size)));

@@ -15,8 +15,8 @@ public sealed unsafe partial class Frame
     private readonly int _globalsOffset;
     private readonly int _size;
 
-    /// For the living, and behind them for each component's owners: a bit for every word that may hold one. Passes skip the others.
-    /// It lies outside of the state and may name too many words, never too few.
+    /// A bit for each word of `_alive` that may have a living entity, and behind it the same for each component's owners. Passes skip the
+    /// other words. It isn't part of the state, and may name too many words, but never too few.
     private readonly ulong* _wordsInUse;
     private readonly ulong[] _wordsInUseMemory;
 
@@ -55,11 +55,11 @@ public sealed unsafe partial class Frame
     public int Number => _head->Number;
 
     /// The raid's own clock, in ticks: it stands while the raid is paused. Rules measure times with it, and so do views.
-    /// `Number` goes on in a pause. It is for what does too: the pause itself, hands, orders and their answers, who is there,
-    /// the line with its time-outs, and recordings.
+    /// `Number` goes on in a pause. It is for what goes on, too: the pause itself, players' inputs, commands and their answers, who is
+    /// there, the connection with its time-outs, and recordings.
     public int Clock => _head->State.Clock;
 
-    /// All peers see this very state. Predicted frames may still turn out wrong.
+    /// True: all peers have this very state. False: it is predicted, and may still turn out wrong.
     public bool IsVerified { get; internal set; }
     public bool IsPredicted => !IsVerified;
 
@@ -68,7 +68,7 @@ public sealed unsafe partial class Frame
 
     public int UpdateRate => Context.UpdateRate;
 
-    /// Player slots, taken or not.
+    /// How many player slots there are, taken or not.
     public int PlayerCount => Context.PlayerCount;
 
     public ref Fixed DeltaTime => ref _head->State.DeltaTime;
@@ -82,10 +82,10 @@ public sealed unsafe partial class Frame
 
     public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
 
-    /// All living entities are in the first so many words.
+    /// How many words there are up to the last living entity.
     internal int WordsWithEntities => 64 - BitOperations.LeadingZeroCount(*_wordsInUse);
 
-    /// Bytes that a copy of the frame takes.
+    /// How many bytes a copy of the frame takes.
     public int UsedBytes => _head->Used;
 
     /// Everything that peers have to agree on.
@@ -134,7 +134,7 @@ public sealed unsafe partial class Frame
         if (enabled) system.OnEnabled(this);
     }
 
-    /// Starts the next tick: clears what the last one let go, so that late writes to it hurt nobody.
+    /// Starts the next tick: clears what the last one released. Until then, late writes to it did no harm.
     internal void BeginTick()
     {
         _head->Number++;
@@ -158,7 +158,7 @@ public sealed unsafe partial class Frame
 
     internal ref FrameHead Head => ref *_head;
 
-    /// Takes fresh zeros from the block's end. Zero when the frame is full, on every peer alike.
+    /// Takes zeroed bytes from the block's end and answers their offset. 0: the frame is full, on every peer alike.
     internal int Grow(int bytes)
     {
         var offset = _head->Used;

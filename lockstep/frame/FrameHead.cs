@@ -9,10 +9,10 @@ internal unsafe struct FrameHead
 {
     public int Number;
 
-    /// The bytes from the block's start that mean something. They only ever grow.
+    /// How many bytes from the block's start are in use. This only ever grows.
     public int Used;
 
-    /// Counts created entities: a pass over entities skips those with a higher stamp than it began with.
+    /// Counts created entities. Each gets the count as its stamp, and a pass skips those that were created after it began.
     public int Creations;
 
     /// Set when a component was taken away in this tick, so that its bytes are cleared at the start of the next.
@@ -45,11 +45,11 @@ public partial struct FrameworkState
     /// A bit for each slot whose player was there in this tick.
     public int PresentPlayers;
 
-    /// A bit for each slot as the connection system last told it.
+    /// A bit for each slot whose player is connected, as systems were last notified.
     public int ConnectedPlayers;
     public int DisabledSystemCount;
 
-    /// The ticks in which time passed.
+    /// How many ticks there were without those of pauses.
     public int Clock;
 
     public SystemFlags DisabledSystems;

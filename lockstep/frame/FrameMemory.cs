@@ -7,13 +7,13 @@ internal static unsafe class FrameMemory
 {
     public const int BlockSize = 32 << 20;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan FreeInterval = TimeSpan.FromMinutes(2);
 
     private static readonly Stack<nint> Free = new();
 
-    private static readonly Timer Looks = new(static _ => GiveBack(), null, Pause, Pause);
+    private static readonly Timer FreeTimer = new(static _ => FreeUnused(), null, FreeInterval, FreeInterval);
 
-    /// So many of the free ones weren't needed since the last look.
+    /// How many of the free blocks weren't needed since the last look.
     private static int _unused;
 
     /// What a frame reads after its session has ended: no entity, no list, no map.
@@ -42,8 +42,8 @@ internal static unsafe class FrameMemory
         lock (Free) Free.Push((nint)block);
     }
 
-    /// Else a server would keep what its busiest evening took.
-    private static void GiveBack()
+    /// Frees blocks that weren't needed for a while. Otherwise, a server would keep what its busiest evening took.
+    private static void FreeUnused()
     {
         lock (Free)
         {

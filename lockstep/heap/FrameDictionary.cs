@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// An opened dictionary: a list of pairs, small and in a certain order.
+/// An opened dictionary: a list of pairs, in the order in which their keys were added. Meant for few, since keys are searched one after the other.
 public readonly ref struct FrameDictionary<TKey, TValue> where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
 {
     internal FrameDictionary(FrameList<HeapPair<TKey, TValue>> pairs) => Pairs = pairs;

@@ -10,7 +10,8 @@ public readonly unsafe partial struct FrameHeap
         for (var chunk = 0; chunk < MaxChunks; chunk++)
         {
             var isUsed = chunk * SlotsInChunk < head.HeapSlots;
-            if (isUsed ? !TryList(places, head.HeapChunks[chunk], SlotsInChunk * sizeof(Slot)) : head.HeapChunks[chunk] != 0) return false;
+            var isSound = isUsed ? TryList(places, head.HeapChunks[chunk], SlotsInChunk * sizeof(Slot)) : head.HeapChunks[chunk] == 0;
+            if (!isSound) return false;
         }
 
         if (head.HeapSlots > 0 && new ReadOnlySpan<byte>(SlotAt(0), sizeof(Slot)).ContainsAnyExcept((byte)0)) return false;
@@ -30,7 +31,8 @@ public readonly unsafe partial struct FrameHeap
         var left = _frame.Head.HeapSlots;
         for (var index = _frame.Head.FreeHeapSlot; index != 0; index = SlotAt(index)->Offset)
         {
-            if (index < 0 || index >= _frame.Head.HeapSlots || SlotAt(index)->SizeClass >= 0 || left-- == 0) return false;
+            if (index < 0 || index >= _frame.Head.HeapSlots) return false;
+            if (SlotAt(index)->SizeClass >= 0 || left-- == 0) return false;
         }
 
         return true;

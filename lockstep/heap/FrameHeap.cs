@@ -18,7 +18,7 @@ public readonly unsafe partial struct FrameHeap
 
     internal FrameHeap(Frame frame) => _frame = frame;
 
-    /// A new, empty list. Its place grows by itself.
+    /// Makes an empty list. Its storage grows by itself.
     public HeapList<T> Allocate<T>(int capacity = 8) where T : unmanaged => new(AllocateSlot(capacity, sizeof(T)));
 
     public HeapDictionary<TKey, TValue> AllocateDictionary<TKey, TValue>(int capacity = 8)
@@ -50,7 +50,7 @@ public readonly unsafe partial struct FrameHeap
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal Slot* Find(int handle)
     {
-        // Slot 0 is nobody's, whatever generation a handle names.
+        // Slot 0 belongs to no list, whatever generation a handle names.
         var index = handle & ((1 << SlotBits) - 1);
         if (index == 0 || index >= _frame.Head.HeapSlots) return null;
         var slot = SlotAt(index);
@@ -189,13 +189,13 @@ public readonly unsafe partial struct FrameHeap
     [StructLayout(LayoutKind.Sequential)]
     internal struct Slot
     {
-        /// Where the elements stand. Of a free slot: the next free one.
+        /// The offset of the elements. In a free slot: the next free slot.
         public int Offset;
         public int Count;
         public short SizeClass;
         public short Generation;
 
-        /// A handle that is opened as a list of something else finds nothing.
+        /// How many bytes an element takes. A handle that is opened as a list of other elements finds nothing.
         public int ElementSize;
     }
 }

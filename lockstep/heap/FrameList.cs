@@ -87,7 +87,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
         _slot->Count = 0;
     }
 
-    /// Visits what is there when its turn comes, so the list may change meanwhile.
+    /// Reads the list again at each step, so it may change during the loop.
     public Enumerator GetEnumerator() => new(this);
 
     private bool MakeRoom()

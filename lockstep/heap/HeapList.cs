@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A list of a frame as records hold it: a name that only the frame can open. All zero means there is no list.
+/// A list of a frame as records hold it: a handle that only the frame can open. 0: there is no list.
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T : unmanaged
 {

@@ -2,25 +2,25 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// All that agents could run into in one tick. They pass what stands fixed, push each other gently aside, each in its turn,
-/// and wait beside a target that others surround.
+/// The solid bodies that agents could run into in one tick. Agents walk around fixed ones, push each other gently aside, one after the
+/// other, and wait beside a target that others surround.
 internal sealed class Crowd
 {
-    /// Squares of 2 units, and no body wider: whoever touches one is in its square or in one of the eight around it.
+    /// The ground is cut into squares of 2 units. No body is wider, so all that touch it are in its square or in one of the eight around it.
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
 
-    /// From a square's bucket to that of the next column. The next row's is the one behind it.
+    /// How far the bucket of a square is from that of the next column. The next row's bucket follows directly.
     private const int ToNextColumn = 31;
 
     /// Units a second.
     private static readonly Fixed PushSpeed = 2;
 
-    /// Who stands or wants to be this near to somebody's target takes up the room there.
+    /// A standing body this near to an agent's target, or with a target of its own this near, takes up the room there.
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
-    /// Farther off nobody waits for room.
+    /// Agents farther than this from their target don't wait for room.
     private const long NearTarget = 8 << Fixed.FractionBits;
 
     /// Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.
@@ -55,7 +55,7 @@ internal sealed class Crowd
         _firstAgent = _count;
     }
 
-    /// An agent takes part unless its body is switched off, as that of the dead is.
+    /// Adds an agent, unless its collider is disabled, as a dead one's is.
     public void Add(
         Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
     {
@@ -76,11 +76,13 @@ internal sealed class Crowd
         });
     }
 
-    /// Where to walk now so as to come past fixed things on the way to `next`, so far away. Only what stands near is looked at.
+    /// The point to walk to now, so that the agent comes past fixed things on its way to `next`. `distance`: how far that is. Only things
+    /// near `place` are looked at.
     public GroundPoint Pass(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z;
-        var (nearest, nearestAlong) = (-1, distance);
+        var nearest = -1;
+        var nearestAlong = distance;
         foreach (var i in Around(place))
         {
             ref readonly var thing = ref _bodies[i];
@@ -89,13 +91,15 @@ internal sealed class Crowd
             long along = (toX * x + toZ * z) / distance, aside = (toZ * x - toX * z) / distance;
             if (along <= 0 || along >= nearestAlong || Math.Abs(aside) >= reach) continue;
 
-            // At the thing itself the way ends.
-            if (GroundPoint.SqrDistance(thing.Place, next) >= reach * reach) (nearest, nearestAlong) = (i, along);
+            // A thing that covers `next` isn't passed: the way ends there.
+            if (GroundPoint.SqrDistance(thing.Place, next) < reach * reach) continue;
+            nearest = i;
+            nearestAlong = along;
         }
 
         if (nearest < 0) return next;
 
-        // On the side that is nearer, so that a step to it makes the choice firmer.
+        // On the side with the smaller detour: a step toward it makes the same choice surer in the next tick.
         var (right, left) = (Beside(1), Beside(-1));
         var isRightFree = mesh.Contains(right.ToVector());
         if (!mesh.Contains(left.ToVector())) return isRightFree ? right : next;
@@ -104,7 +108,8 @@ internal sealed class Crowd
         // Things that stand close together are passed as one.
         GroundPoint Beside(int toRight)
         {
-            var (thing, result) = (nearest, place);
+            var thing = nearest;
+            var result = place;
             for (var step = 0; step < 6 && thing >= 0; step++)
             {
                 var room = toRight * (RadiusOf(radius) + _bodies[thing].Radius + Touching / 2);
@@ -163,12 +168,12 @@ internal sealed class Crowd
         {
             ref readonly var other = ref _bodies[i];
             var reach = (long)body.Radius + other.Radius + Touching;
-            if (i == index || (other.IsFixed && body.IsSqueezing) || GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach)
-                continue;
+            if (i == index || (other.IsFixed && body.IsSqueezing)) continue;
+            if (GroundPoint.SqrDistance(body.Place, other.Place) >= reach * reach) continue;
             push += PushBetween(body, other, index < i);
             if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 
-            // On the target itself, or one on each side. Who waits already goes on waiting behind a single one.
+            // There is no room if a body stands on the target itself, or one on each side. An agent that waits already goes on waiting behind a single one.
             var isOnTarget = body.HadNoRoom || GroundPoint.SqrDistance(other.Place, body.Target) < reach * reach / 2;
             var side = GroundPoint.Side(body.Place, body.Target, other.Place);
             isOneLeft |= isOnTarget || side >= 0;
@@ -178,7 +183,8 @@ internal sealed class Crowd
         return (push, isOneLeft && isOneRight);
     }
 
-    /// The other one has come to stay at the target and stands before it. Who is almost there leaves everybody in his place.
+    /// Whether the other body has come to stay at this agent's target, and stands before it. An agent that is almost there leaves all
+    /// others their places, wherever they stand.
     private static bool IsInTheWay(in Body body, in Body other)
     {
         if (!other.IsStanding) return false;
@@ -187,7 +193,7 @@ internal sealed class Crowd
         return others < AroundTarget || GroundPoint.Distance(other.Target, body.Target) < AroundTarget;
     }
 
-    /// No more than 45 degrees off the way to the target.
+    /// Whether the other body stands no more than 45 degrees off the way to the target.
     private static bool IsAhead(in Body body, in Body other)
     {
         long x = body.Target.X - body.Place.X, z = body.Target.Z - body.Place.Z;
@@ -195,19 +201,24 @@ internal sealed class Crowd
         return along >= Math.Abs(GroundPoint.Side(body.Place, body.Target, other.Place));
     }
 
-    /// Half the way that the two are too near to each other, or all of it when the other can't move.
+    /// Half of the two bodies' overlap, away from the other one. All of it if the other one can't move.
     private static FixedVector2 PushBetween(in Body body, in Body other, bool isFirst)
     {
         long x = body.Place.X - other.Place.X, z = body.Place.Z - other.Place.Z;
         long distance = GroundPoint.Distance(body.Place, other.Place), tooNear = body.Radius + other.Radius - distance;
         if (tooNear <= 0) return default;
 
-        // In the very same place one goes to each side.
-        if (distance == 0) (x, distance) = (isFirst ? 1 : -1, 1);
+        // In the very same place, the two go to opposite sides.
+        if (distance == 0)
+        {
+            x = isFirst ? 1 : -1;
+            distance = 1;
+        }
+
         var part = other.IsFixed ? distance : 2 * distance;
         var away = new FixedVector2(Fixed.FromRaw(x * tooNear / part), Fixed.FromRaw(z * tooNear / part));
 
-        // Who runs against somebody passes on the right.
+        // An agent that runs against another one passes it on the right.
         return !other.IsFixed && FixedVector2.Dot(body.Velocity, away) < 0 ? away + new FixedVector2(-away.Y, away.X) : away;
     }
 
@@ -217,7 +228,8 @@ internal sealed class Crowd
         if (_count == _bodies.Length) Array.Resize(ref _bodies, _count * 2);
         _bodies[_count] = body;
         ref var first = ref _first[Bucket(body.Place.X >> CellBits, body.Place.Z >> CellBits)];
-        (_bodies[_count].Next, first) = (first, _count++);
+        _bodies[_count].Next = first;
+        first = _count++;
     }
 
     private static int Bucket(int column, int row) => (column * ToNextColumn + row) & (Buckets - 1);
@@ -238,11 +250,11 @@ internal sealed class Crowd
         public bool HadNoRoom;
         public bool IsSqueezing;
 
-        /// The next one in the same bucket.
+        /// The next body in the same bucket, or -1.
         public int Next;
     }
 
-    /// The bodies in nine squares.
+    /// Visits the bodies in a place's square and in the eight around it.
     private struct Neighbours(Crowd crowd, GroundPoint place)
     {
         private readonly int _middle = Bucket(place.X >> CellBits, place.Z >> CellBits);

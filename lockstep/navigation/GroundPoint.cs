@@ -20,7 +20,7 @@ internal readonly record struct GroundPoint(int X, int Z)
     public static long Side(GroundPoint a, GroundPoint b, GroundPoint c) =>
         ((long)b.X - a.X) * ((long)c.Z - a.Z) - ((long)b.Z - a.Z) * ((long)c.X - a.X);
 
-    /// What `Side` may be wrong by when one of the points was rounded: a point this far off still counts as on the line.
+    /// How far `Side` may be off when one of the points was rounded: with a result this near to zero, `c` still counts as on the line.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long Slack(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
 

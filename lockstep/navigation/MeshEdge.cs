@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A side of a triangle, which lies to its left. A triangle takes four places of the edge list, the last one empty,
-/// so that an edge's number tells its triangle and its neighbours without a division.
+/// A side of a triangle, with the triangle on its left. Each triangle takes four places of the edge list, the last one empty, so that an
+/// edge's number tells its triangle and its neighbours without a division.
 [StructLayout(LayoutKind.Sequential)]
 internal struct MeshEdge
 {
@@ -11,10 +11,10 @@ internal struct MeshEdge
 
     public GroundPoint From;
 
-    /// The same side of the next triangle, or none at the mesh's end.
+    /// The same side as an edge of the neighbouring triangle. `None`: the mesh ends here.
     public int Twin;
 
-    /// The bend of the mesh's border at `From`, where ways may turn, or none.
+    /// The bend of the mesh's border at `From`, where ways may turn. `None`: there is none.
     public int Bend;
 
     public static int Next(int edge) => (edge & 3) == 2 ? edge - 2 : edge + 1;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Looks over a mesh from one point: through the sides of triangles, in cones that bends of the border narrow.
+/// Finds what can be seen from one point of a mesh. Sight passes from triangle to triangle through their sides, in cones that bends of the border narrow.
 internal sealed class MeshVisibility(MeshEdge[] edges)
 {
     private Cone[] _ahead = new Cone[64];
@@ -59,8 +59,8 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return false;
     }
 
-    /// Through one of the other sides of the triangle behind an edge, as far as it lies in the cone. When both do, the second comes later.
-    /// A cone only gets narrower, so that no way leads in circles.
+    /// Leads a cone through the triangle that it enters at `edge`, and answers the edge at which it enters the next one. If it leaves
+    /// through both other sides, the second is kept for later. A cone only gets narrower, so none runs in circles.
     private int Cross(GroundPoint from, int edge, ref GroundPoint right, ref GroundPoint left)
     {
         // The next side leads from the right end to the tip, the previous one from the tip to the left end.
@@ -73,7 +73,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return edges[next].Twin;
     }
 
-    /// A point on a side itself sees the triangle behind it from within.
+    /// Starts a cone through each side of a triangle, but not through one on which the point lies: the triangle behind that is one of the point's own, too.
     private void PushSides(GroundPoint from, int triangle)
     {
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)

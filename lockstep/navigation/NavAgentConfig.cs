@@ -7,6 +7,6 @@ public sealed class NavAgentConfig : Asset
     /// Units a second.
     [Allowed(Above = "0", To = "30")] public Fixed Speed { get; init; }
 
-    /// Agents keep their bodies apart. Walls are the same distance away from all of them.
+    /// Keeps the agent's body apart from other bodies. It doesn't count at walls: all agents keep the same distance from them.
     [Allowed(0, 5)] public Fixed Radius { get; init; }
 }

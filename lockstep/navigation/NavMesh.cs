@@ -3,11 +3,11 @@ namespace Draskel.Lockstep;
 /// The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.
 public sealed class NavMesh : Asset
 {
-    /// Ground in houses and other places of their own has a region; most has none, and no mask leaves that out.
+    /// Ground in houses and other special places has a region. Most ground has none, and counts whatever the mask.
     public const int AllRegions = -1;
     public const int NoRegion = 0;
 
-    /// Bosses and patterns arrive above the ground.
+    /// How far above or below the ground a point still counts as on it: bosses and spawn patterns arrive above it.
     private const long HighestFeet = 1 << Fixed.FractionBits;
 
     private readonly int[] _regions;
@@ -35,17 +35,17 @@ public sealed class NavMesh : Asset
 
     public int TriangleCount => _regions.Length;
 
-    /// Grounds between which there is no way.
+    /// How many separate grounds there are. No way leads from one to another.
     public int IslandCount { get; private set; }
 
     internal MeshEdge[] Edges { get; }
 
     internal VisibilityGraph Bends { get; }
 
-    /// Scratch paper: it remembers nothing between two searches.
+    /// The search of this thread. It remembers nothing between two searches.
     internal PathSearch Search => _search.Value!;
 
-    /// For pictures and tests.
+    /// One triangle, for pictures, tests and `NavMeshStream`.
     public (FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island) Triangle(int index) =>
         (Edges[index * 4].From.ToVector(), Edges[index * 4 + 1].From.ToVector(), Edges[index * 4 + 2].From.ToVector(),
             _regions[index], _islands[index]);
@@ -61,7 +61,7 @@ public sealed class NavMesh : Asset
         return triangle >= 0;
     }
 
-    /// A point of the mesh, evenly chosen from the circle. Where chance finds none: the one nearest to the centre.
+    /// A random point of the mesh, evenly chosen from the circle. If several attempts miss the mesh: its point nearest to the centre.
     public FixedVector3 RandomPoint(FixedVector3 centre, Fixed radius, ref RandomGenerator random, int regions = AllRegions)
     {
         for (var attempt = 0; attempt < 8; attempt++)
@@ -76,7 +76,7 @@ public sealed class NavMesh : Asset
         return nearest;
     }
 
-    /// A point of the whole mesh, evenly chosen. Where chance finds none: one at its border.
+    /// A random point, evenly chosen from the whole mesh. If many attempts miss the mesh: a point of its border.
     public FixedVector3 RandomPoint(ref RandomGenerator random, int regions = AllRegions)
     {
         var (low, high) = _grid.Box;
@@ -94,8 +94,8 @@ public sealed class NavMesh : Asset
     /// Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.
     public bool TryFindWay(FixedVector3 from, FixedVector3 to, List<FixedVector3> way)
     {
-        int fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start),
-            toTriangle = FindNearest(GroundPoint.Of(to), -1, out var end);
+        var fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start);
+        var toTriangle = FindNearest(GroundPoint.Of(to), -1, out var end);
         if (fromTriangle < 0) return false;
 
         Span<ushort> bends = stackalloc ushort[256];
@@ -106,8 +106,8 @@ public sealed class NavMesh : Asset
         return true;
     }
 
-    /// The ground on which a point lies, or the one nearest to it. Between two grounds there is no way. -1 for an empty mesh.
-    /// Agents know in which triangle they were last, which saves looking for it.
+    /// The number of the separate ground on which a point lies, or of the one nearest to it. -1: the mesh is empty. No way leads from one
+    /// ground to another. `lastTriangle`: where an agent was last, which saves a search.
     public int IslandAt(FixedVector3 point, int lastTriangle = -1) =>
         FindNearest(GroundPoint.Of(point), lastTriangle, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
 
@@ -117,7 +117,7 @@ public sealed class NavMesh : Asset
         (ground.Island < 0 || _islands[triangle] == ground.Island)
         && (_regions[triangle] == NoRegion || (ground.Regions & (1 << _regions[triangle])) != 0);
 
-    /// The mesh's point nearest to a place, and its triangle; -1 without any. Agents seldom leave the triangle they were last in.
+    /// The mesh's point nearest to a place, and its triangle. -1: the mesh is empty. `lastTriangle` is tried first, since agents seldom leave it.
     internal int FindNearest(GroundPoint place, int lastTriangle, out GroundPoint nearest)
     {
         nearest = place;

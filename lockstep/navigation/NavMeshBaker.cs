@@ -1,16 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// Cuts the ground on which agents may stand into triangles. What is laid down later covers what lies there already.
+/// Cuts the ground on which agents may stand into triangles. What is added later covers what is there already.
 public sealed class NavMeshBaker
 {
     private const int Blocked = -1;
 
     private readonly List<(Outline Outline, int Region)> _layers = [];
 
-    /// Ground to walk on; region 0 means none.
+    /// Adds ground to walk on. Region 0: none.
     public void AddGround(Outline outline, int region = 0) => _layers.Add((outline, region));
 
-    /// Nobody's middle may come in here: obstacles have to be as much larger as agents are wide.
+    /// Adds ground that no agent's middle may enter. The outline has to be larger than the obstacle by the radius of agents.
     public void AddObstacle(Outline outline) => _layers.Add((outline, Blocked));
 
     public NavMesh Bake(string name)
@@ -33,7 +33,7 @@ public sealed class NavMeshBaker
         return new NavMesh(triangles, regions) { Name = name };
     }
 
-    /// The edges have been cut, so a triangle's middle speaks for all of it.
+    /// The region of a triangle, or `Blocked`. Edges have been cut where they cross, so each triangle lies wholly inside or outside of each outline.
     private int RegionOf((GroundPoint A, GroundPoint B, GroundPoint C) triangle)
     {
         var (a, b, c) = triangle;
@@ -49,7 +49,7 @@ public sealed class NavMeshBaker
         return Blocked;
     }
 
-    /// Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.
+    /// Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.
     private static bool Covers(GroundPoint[] outline, GroundPoint a, GroundPoint b, GroundPoint c, bool withSplinters)
     {
         for (var i = 0; i < outline.Length; i++)

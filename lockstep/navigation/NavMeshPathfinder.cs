@@ -18,7 +18,7 @@ public partial struct NavMeshPathfinder
     /// The next point of the way.
     [NotInPrototype] public FixedVector3 SteeringPoint;
 
-    /// Points left on the way, the target included. 0 from the arrival on.
+    /// How many points are left on the way, the target included. 0 from the arrival on.
     [NotInPrototype] public int CornersLeft;
 
     /// The points after the next one, as bends of the mesh. Longer ways are looked for again when these are used up.
@@ -30,14 +30,16 @@ public partial struct NavMeshPathfinder
     /// The way to the target isn't known yet.
     [NotInPrototype] public Bool32 NeedsWay;
 
-    /// Where on the mesh the agent was last: saves looking for it.
+    /// The triangle of the mesh in which the agent was last. It saves a search.
     [NotInPrototype] public int Triangle;
 
     /// Others stand around the target already: the agent waits beside them.
     [NotInPrototype] public Bool32 HasNoRoom;
 
-    /// Where the agent last got on, and the ticks since then. Below zero it squeezes past whatever holds it up.
+    /// Where the agent last made progress.
     [NotInPrototype] public FixedVector2 GotOnAt;
+
+    /// How many ticks the agent has made no progress. Below zero: for so many more ticks it squeezes past whatever holds it up.
     [NotInPrototype] public int HeldUp;
     private readonly int _gap;
 
@@ -46,7 +48,12 @@ public partial struct NavMeshPathfinder
     {
         if (frame.FindAsset<NavMesh>(mesh) is not { TriangleCount: > 0 } ground || !frame.Has<Transform3D>(entity)) return;
 
-        if (Mesh != mesh) (Mesh, CornersLeft) = (mesh, 0);
+        if (Mesh != mesh)
+        {
+            Mesh = mesh;
+            CornersLeft = 0;
+        }
+
         Triangle = ground.FindNearest(GroundPoint.Of(frame.Ref<Transform3D>(entity).Position), Triangle, out var place);
         ground.FindNearest(GroundPoint.Of(point), new Ground(NavMesh.AllRegions, ground.IslandOf(Triangle)), out var goal);
         var target = goal.ToVector();
@@ -55,8 +62,11 @@ public partial struct NavMeshPathfinder
         Target = target;
         HasGoal = NeedsWay = true;
         HasNoRoom = false;
+
         // Until the new way is known the agent goes on to the next point of the old one.
-        if (CornersLeft == 0) (CornersLeft, SteeringPoint) = (1, place.ToVector());
+        if (CornersLeft != 0) return;
+        CornersLeft = 1;
+        SteeringPoint = place.ToVector();
     }
 
     /// The agent stands at once and has no goal any more.
@@ -69,7 +79,7 @@ public partial struct NavMeshPathfinder
     }
 }
 
-/// Numbers of bends.
+/// The next bends of a way, by their numbers in the mesh.
 [InlineArray(Length)]
 public struct PathBends
 {

@@ -10,7 +10,7 @@ public partial struct NavMeshSteeringAgent
     /// Starts as the speed of the agent's configuration.
     [NotInPrototype] public Fixed MaxSpeed;
 
-    /// What lasting effects add or take.
+    /// What lasting effects add to `MaxSpeed`, or take from it.
     [NotInPrototype] public Fixed SpeedBonus;
 
     public readonly Fixed Speed => Fixed.Max(0, MaxSpeed + SpeedBonus);

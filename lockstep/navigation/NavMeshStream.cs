@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// A mesh on its way to peers that haven't baked it. What arrives may come from anybody.
+/// Writes a mesh for peers that haven't baked it, and reads it there. What arrives may come from anybody, so it is checked.
 public static class NavMeshStream
 {
-    /// No file that designers write begins like this.
+    /// The first byte of every mesh. No file that designers write begins with it.
     private const byte Mark = 1;
 
-    /// All peers look for the ways between its corners in the same tick, and would stand still for as long.
+    /// Larger meshes are refused: all peers look for the ways between the corners in the same tick, and the raid would stand still for as long.
     private const int MostTriangles = 3000;
 
-    /// In units from the origin.
+    /// How far from the origin a corner may lie along each axis.
     private const int Farthest = 256 << Fixed.FractionBits;
 
     private const int Regions = 32;
@@ -20,7 +20,8 @@ public static class NavMeshStream
 
     public static byte[] Write(NavMesh mesh)
     {
-        var (stream, mark) = (BitStream.Write(), Mark);
+        var stream = BitStream.Write();
+        var mark = Mark;
         stream.Serialize(ref mark);
         stream.SerializeCount(mesh.TriangleCount);
         for (var i = 0; i < mesh.TriangleCount; i++)
@@ -33,15 +34,17 @@ public static class NavMeshStream
         return stream.ToArray();
     }
 
-    /// None for what is no mesh, or one that would take too long.
+    /// Null: the bytes are no mesh, or a mesh that would take too long.
     public static NavMesh? Read(string name, byte[] bytes)
     {
-        var (stream, mark) = (BitStream.Read(bytes), Mark);
+        var stream = BitStream.Read(bytes);
+        var mark = Mark;
         stream.Serialize(ref mark);
         var count = stream.SerializeCount(0, TriangleBits);
         if (count > MostTriangles) return null;
 
-        var (triangles, regions) = (new (GroundPoint A, GroundPoint B, GroundPoint C)[count], new int[count]);
+        var triangles = new (GroundPoint A, GroundPoint B, GroundPoint C)[count];
+        var regions = new int[count];
         for (var i = 0; i < count; i++) Serialize(stream, ref triangles[i], ref regions[i]);
         return stream.IsCorrupt || !IsSound(triangles) || regions.Any(region => region is < 0 or >= Regions)
             ? null
@@ -64,7 +67,7 @@ public static class NavMeshStream
         point = new(x, z);
     }
 
-    /// Each lies near and counter-clockwise, and no side belongs to two on the same hand.
+    /// Whether all triangles lie near the origin and counter-clockwise, and no two lie on the same side of a shared edge.
     private static bool IsSound((GroundPoint A, GroundPoint B, GroundPoint C)[] triangles)
     {
         var sides = new HashSet<(GroundPoint From, GroundPoint To)>();

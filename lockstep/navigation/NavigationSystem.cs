@@ -3,16 +3,16 @@ namespace Draskel.Lockstep;
 /// Finds the ways of all agents, moves the agents along them and keeps them apart.
 public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
 {
-    /// When many agents ask at once, the others wait for the next ticks.
+    /// At most this many agents get their way in one tick. The others wait for the next ones.
     private const int SearchesPerTick = 8;
 
     /// An agent that was pushed farther than this off its target walks back. Less counts as still being there.
     private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
 
-    /// Who walks for so long without getting on pushes through things for as long. Nothing can hold an agent for good.
+    /// How many ticks an agent walks without progress until it pushes through things, for as many ticks. So nothing can hold it for good.
     private const int Patience = 90;
 
-    // Scratch paper, used within one update only.
+    // Working lists, used within one update only.
     private readonly List<EntityHandle> _waiting = [];
     private readonly Crowd _crowd = new();
 
@@ -29,7 +29,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             ref var agent = ref frame.Ref<NavMeshSteeringAgent>(entity);
             ref var transform = ref frame.Ref<Transform3D>(entity);
 
-            // Jumps, pushes and doors have moved the agent since.
+            // Jumps, pushes and doors may have moved the agent since the last tick.
             path.Triangle = mesh.FindNearest(GroundPoint.Of(transform.Position), path.Triangle, out var place);
             var radius = frame.FindAsset<NavAgentConfig>(path.Config)?.Radius ?? 0;
             if (path.HasGoal) place = Walk(frame, mesh, ref path, ref agent, place, radius);
@@ -62,12 +62,17 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             agent.MaxSpeed = config.Speed;
     }
 
-    /// One tick's way. Answers where the agent ends.
+    /// Walks one tick's way and answers where the agent ends.
     private GroundPoint Walk(
         Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
         if (path.CornersLeft == 0 && FixedVector3.Distance(path.Target, place.ToVector()) > AtTarget)
-            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (true, 1, place.ToVector());
+        {
+            path.NeedsWay = true;
+            path.CornersLeft = 1;
+            path.SteeringPoint = place.ToVector();
+        }
+
         if (path.NeedsWay) TakeStraightWay(mesh, ref path, place);
 
         agent.Velocity = default;
@@ -85,7 +90,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
                 agent.Velocity = direction * agent.Speed;
                 var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
-                // Somebody has pushed the agent behind a corner.
+                // The straight line leaves the mesh: the agent was pushed behind a corner.
                 if (place != ahead) path.NeedsWay = true;
                 return place;
             }
@@ -103,8 +108,16 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     {
         path.HeldUp++;
         var here = place.ToVector().XZ;
-        if (path.HeldUp > Patience) path.HeldUp = -Patience;
-        else if (path.HeldUp >= 0 && FixedVector2.Distance(here, path.GotOnAt) > Fixed.Half) (path.GotOnAt, path.HeldUp) = (here, 0);
+        if (path.HeldUp > Patience)
+        {
+            path.HeldUp = -Patience;
+        }
+        else if (path.HeldUp >= 0 && FixedVector2.Distance(here, path.GotOnAt) > Fixed.Half)
+        {
+            path.GotOnAt = here;
+            path.HeldUp = 0;
+        }
+
         return path.HeldUp < 0;
     }
 
@@ -119,17 +132,19 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         }
 
         path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
-        // The last one that the agent remembers: on the way to it there is time to look for the rest.
+        // The last bend that the agent remembers: on the way to it there is time to look for the rest.
         if (path.BendsUsed == PathBends.Length && path.CornersLeft > 2) path.NeedsWay = true;
     }
 
     private static void TakeStraightWay(NavMesh mesh, ref NavMeshPathfinder path, GroundPoint place)
     {
-        if (mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target)))
-            (path.NeedsWay, path.CornersLeft, path.SteeringPoint) = (false, 1, path.Target);
+        if (!mesh.Search.IsStraight(place, path.Triangle, GroundPoint.Of(path.Target))) return;
+        path.NeedsWay = false;
+        path.CornersLeft = 1;
+        path.SteeringPoint = path.Target;
     }
 
-    /// Goes on where the last tick stopped, so that nobody waits for ever.
+    /// Finds ways for waiting agents. It goes on where the last tick stopped, so that none waits for ever.
     private void FindWays(Frame frame)
     {
         ref var next = ref frame.State.Navigation.NextToAnswer;
@@ -159,7 +174,8 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         if (bends == PathSearch.NoWay)
         {
             // A door has taken the agent to another ground.
-            (path.HasGoal, path.CornersLeft) = (false, 0);
+            path.HasGoal = false;
+            path.CornersLeft = 0;
             return;
         }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The outline of something that stands or lies on the ground, without dents, seen from above.
+/// The convex outline of something that stands or lies on the ground, seen from above.
 public sealed class Outline
 {
     private Outline(ReadOnlySpan<FixedVector2> corners)
@@ -17,8 +17,10 @@ public sealed class Outline
 
     internal GroundPoint[] Points { get; }
 
-    /// The corners of the upright rectangle around it.
+    /// The lowest x and the lowest z of all points: a corner of the rectangle around them.
     internal GroundPoint Lowest { get; }
+
+    /// The highest x and the highest z of all points.
     internal GroundPoint Highest { get; }
 
     /// A rectangle, turned clockwise by so many degrees.
@@ -31,7 +33,7 @@ public sealed class Outline
 
         FixedVector2 Corner(int right, int up)
         {
-            // Twice as long, so that an odd size loses nothing.
+            // Twice the length, so that an odd size loses nothing.
             long x = size.X.Raw * right, z = size.Y.Raw * up;
             return new(centre.X + Half(x * cosine + z * sine), centre.Y + Half(z * cosine - x * sine));
         }

@@ -15,7 +15,7 @@ internal sealed class PathSearch(NavMesh mesh)
     /// Whether one can walk straight from a place in this triangle to another one.
     public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to) => _sight.IsFree(from, Around(from, fromTriangle), to, mesh);
 
-    /// Writes the first bends of the shortest way and answers how many there are in all: none for a straight way, or `NoWay`.
+    /// Writes the first bends of the shortest way and answers how many there are in all. 0: the way is straight.
     public int Find(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle, Span<ushort> way)
     {
         if (mesh.IslandOf(fromTriangle) != mesh.IslandOf(toTriangle)) return NoWay;
@@ -51,12 +51,14 @@ internal sealed class PathSearch(NavMesh mesh)
     {
         ref var node = ref Open(bend, to);
         if (length >= node.Length) return;
-        (node.Length, node.Previous) = (length, previous);
-        // Equal lengths in the order of the bends, so that all peers choose alike.
+        node.Length = length;
+        node.Previous = previous;
+
+        // Equal lengths are taken in the order of the bends, so that all peers choose alike.
         _open.Enqueue(bend, ((long)(length + node.Rest) << 16) + bend);
     }
 
-    /// The bend as this search knows it.
+    /// The bend's node, cleared if it is from an earlier search.
     private ref Node Open(int bend, GroundPoint to)
     {
         ref var node = ref _nodes[bend];
@@ -101,7 +103,7 @@ internal sealed class PathSearch(NavMesh mesh)
         public int Search;
         public int Length;
 
-        /// From here to the target if nothing stood in the way.
+        /// The straight distance to the target.
         public int Rest;
         public int Previous;
         public bool IsDone;

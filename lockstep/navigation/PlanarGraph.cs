@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// Outlines laid over each other and cut, so that edges meet only at their ends.
 internal sealed class PlanarGraph
 {
-    /// Points lie on a grid of 1/1024 unit: what nearly touches touches, which keeps needles out of the mesh.
+    /// Points are rounded to a grid of 1/1024 unit: what nearly touches then touches, which keeps very thin triangles out of the mesh.
     public const int Grid = 64;
 
     private readonly List<GroundPoint> _points = [];
@@ -25,7 +25,7 @@ internal sealed class PlanarGraph
         _edges = [.. _edges, .. added];
     }
 
-    /// Cutting moves edges by up to a grid step, so that they may meet others anew: repeated until nothing is left to cut.
+    /// Cuts edges where they meet. That moves them by up to a grid step, so that they may meet others: it is repeated until nothing is left to cut.
     public void Cut()
     {
         do
@@ -41,7 +41,7 @@ internal sealed class PlanarGraph
         while (_cuts.Count > 0);
     }
 
-    /// From left to right, so that each edge meets only what begins before its right end.
+    /// Goes from left to right, so that each edge is compared only with those that begin before its right end.
     private void FindCuts()
     {
         _cuts.Clear();
@@ -69,7 +69,7 @@ internal sealed class PlanarGraph
                 if (Math.Min(a.X, b.X) > right) break;
                 if (Math.Max(a.Z, b.Z) < low || Math.Min(a.Z, b.Z) > high) continue;
 
-                // Where an end touches the other edge, that end is the place to cut.
+                // Where an end touches the other edge, that end is the place to cut, which the loop over points finds.
                 long sideA = GroundPoint.Side(from, to, a), sideB = GroundPoint.Side(from, to, b);
                 if (sideA > 0 == sideB > 0 || Math.Min(Math.Abs(sideA), Math.Abs(sideB)) < near) continue;
                 long sideFrom = GroundPoint.Side(a, b, from), sideTo = GroundPoint.Side(a, b, to);
@@ -83,7 +83,7 @@ internal sealed class PlanarGraph
         }
     }
 
-    /// Unless the point is an end of the edge or lies beyond one.
+    /// Notes a cut, unless the point is an end of the edge or lies beyond one.
     private void AddCut(int edge, int point)
     {
         var (from, to, place) = (_points[_edges[edge].From], _points[_edges[edge].To], _points[point]);
@@ -94,7 +94,8 @@ internal sealed class PlanarGraph
     private void Split()
     {
         _cuts.Sort();
-        var (pieces, next) = (new List<(int, int)>(_edges.Length + _cuts.Count), 0);
+        var pieces = new List<(int, int)>(_edges.Length + _cuts.Count);
+        var next = 0;
         for (var i = 0; i < _edges.Length; i++)
         {
             var from = _edges[i].From;

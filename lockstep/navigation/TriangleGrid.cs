@@ -46,7 +46,7 @@ internal sealed class TriangleGrid
         _triangles = [.. cells.SelectMany(cell => cell)];
     }
 
-    /// All triangles lie in it.
+    /// The rectangle of squares in which all triangles lie.
     public (FixedVector3 Low, FixedVector3 High) Box => (
         new GroundPoint(_left, _low).ToVector(), new GroundPoint(_left + (_columns << CellBits), _low + (_rows << CellBits)).ToVector());
 
@@ -88,7 +88,10 @@ internal sealed class TriangleGrid
                         if (!mesh.IsPart(triangle, ground)) continue;
                         var place = NearestInside(mesh.Edges, triangle, point);
                         var distance = GroundPoint.SqrDistance(point, place);
-                        if (distance < best) (best, found, nearest) = (distance, triangle, place);
+                        if (distance >= best) continue;
+                        best = distance;
+                        found = triangle;
+                        nearest = place;
                     }
                 }
             }
@@ -121,7 +124,7 @@ internal sealed class TriangleGrid
         }
     }
 
-    /// The whole square lies to the right of an edge, outside of the triangle.
+    /// Whether the whole square lies to the right of an edge, outside of the triangle.
     private bool IsBeyond(GroundPoint from, GroundPoint to, int column, int row)
     {
         // The square's corner that lies farthest to the left.
@@ -130,17 +133,20 @@ internal sealed class TriangleGrid
         return GroundPoint.Side(from, to, new GroundPoint(x, z)) < -2 * GroundPoint.Slack(from, to);
     }
 
-    /// Of a triangle that doesn't hold the point.
+    /// The triangle's point nearest to a point outside of it.
     private static GroundPoint NearestInside(MeshEdge[] edges, int triangle, GroundPoint point)
     {
-        var (best, nearest) = (long.MaxValue, point);
+        var best = long.MaxValue;
+        var nearest = point;
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
         {
             var (from, to) = (edges[edge].From, edges[MeshEdge.Next(edge)].From);
             if (GroundPoint.Side(from, to, point) > 0) continue;
             var place = NearestBetween(from, to, point);
             var distance = GroundPoint.SqrDistance(point, place);
-            if (distance < best) (best, nearest) = (distance, place);
+            if (distance >= best) continue;
+            best = distance;
+            nearest = place;
         }
 
         return nearest;

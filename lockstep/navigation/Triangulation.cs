@@ -1,10 +1,10 @@
 namespace Draskel.Lockstep;
 
-/// Triangles between all points of a network, as even as its edges allow. All tests are exact.
+/// A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.
 internal sealed class Triangulation
 {
-    /// Corners of a square far around everything.
-    private const int Frame = 4;
+    /// How many corners the square far around everything has. They are the first points.
+    private const int FrameCorners = 4;
     private const int Far = 1 << 27;
 
     private readonly List<GroundPoint> _points = [new(-Far, -Far), new(Far, -Far), new(Far, Far), new(-Far, Far)];
@@ -14,7 +14,7 @@ internal sealed class Triangulation
     private readonly List<int> _neighbours = [-1, -1, 1, 0, -1, -1];
     private readonly List<bool> _isKept = [false, false, false, false, false, false];
 
-    /// A triangle at each point.
+    /// For each point, one of the triangles that have it as a corner.
     private readonly List<int> _at = [0, 0, 0, 1];
     private readonly Stack<(int A, int B)> _doubtful = [];
     private int _last;
@@ -22,8 +22,8 @@ internal sealed class Triangulation
     public Triangulation(PlanarGraph network)
     {
         foreach (var point in network.Points) Insert(point);
-        foreach (var (from, to) in network.Edges) Force(from + Frame, to + Frame);
-        Even();
+        foreach (var (from, to) in network.Edges) Force(from + FrameCorners, to + FrameCorners);
+        FlipAllUntilEven();
     }
 
     public int Count => _corners.Count / 3;
@@ -39,7 +39,9 @@ internal sealed class Triangulation
         var triangle = Find(point);
         var (a, b, c) = (_corners[triangle * 3], _corners[triangle * 3 + 1], _corners[triangle * 3 + 2]);
         var (ab, bc, ca) = (_neighbours[triangle * 3], _neighbours[triangle * 3 + 1], _neighbours[triangle * 3 + 2]);
-        var (number, second, third) = (_points.Count, Count, Count + 1);
+        var number = _points.Count;
+        var second = Count;
+        var third = second + 1;
         _points.Add(point);
         _at.Add(triangle);
         for (var i = 0; i < 6; i++)
@@ -52,23 +54,23 @@ internal sealed class Triangulation
         Write(triangle, a, b, number, ab, second, third);
         Write(second, b, c, number, bc, third, triangle);
         Write(third, c, a, number, ca, triangle, second);
-        Settle(triangle);
-        Settle(second);
-        Settle(third);
+        FlipUntilEven(triangle);
+        FlipUntilEven(second);
+        FlipUntilEven(third);
         _last = triangle;
     }
 
-    /// Turns the edge opposite to a new point, the third corner, until the circle around the triangle is empty.
-    private void Settle(int triangle)
+    /// Flips the edge opposite to a new point, the triangle's third corner, until the circle around the triangle is empty.
+    private void FlipUntilEven(int triangle)
     {
         var neighbour = _neighbours[triangle * 3];
         if (neighbour < 0) return;
         var (a, b, point) = this[triangle];
         // A point on the edge itself leaves a triangle without area.
         if (GroundPoint.Side(a, b, point) != 0 && !IsInCircle(a, b, point, _points[Opposite(triangle * 3)])) return;
-        Turn(triangle * 3);
-        Settle(triangle);
-        Settle(neighbour);
+        Flip(triangle * 3);
+        FlipUntilEven(triangle);
+        FlipUntilEven(neighbour);
     }
 
     private int Find(GroundPoint point)
@@ -83,7 +85,7 @@ internal sealed class Triangulation
         }
     }
 
-    /// Turns edges in the way until the two points are joined.
+    /// Flips edges in the way until the two points are joined.
     private void Force(int from, int to)
     {
         var crossing = new Queue<(int A, int B)>();
@@ -98,21 +100,21 @@ internal sealed class Triangulation
             var edge = FindEdge(pair.A, pair.B);
             var (a, b) = (_points[pair.A], _points[pair.B]);
             int c = _corners[Before(edge)], d = Opposite(edge);
-            // Only in a quadrilateral without dents can the edge turn; a later turn mends the others.
+            // Only the diagonal of a convex quadrilateral can be flipped. Later flips make the others convex.
             if (GroundPoint.Side(_points[c], _points[d], a) * (Int128)GroundPoint.Side(_points[c], _points[d], b) >= 0)
             {
                 crossing.Enqueue(pair);
                 continue;
             }
 
-            Turn(edge);
+            Flip(edge);
             if (IsCrossing(c, d, from, to)) crossing.Enqueue((c, d));
         }
 
         Keep(FindEdge(from, to));
     }
 
-    /// Collects the edges between two points, or answers the one that joins them.
+    /// Collects the edges that cross the way between two points and answers -1, or answers the edge that joins them.
     private int FindCrossing(int from, int to, Queue<(int A, int B)> crossing)
     {
         var edge = FirstEdge(from);
@@ -123,12 +125,13 @@ internal sealed class Triangulation
             edge = _neighbours[Before(edge)] * 3 + IndexOf(_neighbours[Before(edge)], from);
         }
 
-        for (edge = After(edge); ;)
+        edge = After(edge);
+        while (true)
         {
             crossing.Enqueue((_corners[edge], _corners[After(edge)]));
-            var back = Back(edge);
-            if (_corners[Before(back)] == to) return -1;
-            edge = IsCrossing(_corners[After(back)], _corners[Before(back)], from, to) ? After(back) : Before(back);
+            var twin = Twin(edge);
+            if (_corners[Before(twin)] == to) return -1;
+            edge = IsCrossing(_corners[After(twin)], _corners[Before(twin)], from, to) ? After(twin) : Before(twin);
         }
     }
 
@@ -144,11 +147,11 @@ internal sealed class Triangulation
     private void Keep(int edge)
     {
         _isKept[edge] = true;
-        if (_neighbours[edge] >= 0) _isKept[Back(edge)] = true;
+        if (_neighbours[edge] >= 0) _isKept[Twin(edge)] = true;
     }
 
-    /// Forcing edges has left long, thin triangles: turns every edge that makes its neighbourhood more even.
-    private void Even()
+    /// Forcing edges has left long, thin triangles. This flips every edge whose flip makes the triangles beside it more even.
+    private void FlipAllUntilEven()
     {
         for (var edge = 0; edge < _corners.Count; edge++) _doubtful.Push((_corners[edge], _corners[After(edge)]));
         while (_doubtful.TryPop(out var pair))
@@ -159,7 +162,7 @@ internal sealed class Triangulation
             var neighbour = _neighbours[edge];
             var (a, b, c) = this[triangle];
             if (!IsInCircle(a, b, c, _points[Opposite(edge)])) continue;
-            Turn(edge);
+            Flip(edge);
             foreach (var changed in (ReadOnlySpan<int>)[triangle, neighbour])
             {
                 for (var side = changed * 3; side < changed * 3 + 3; side++) _doubtful.Push((_corners[side], _corners[After(side)]));
@@ -168,13 +171,13 @@ internal sealed class Triangulation
     }
 
     /// Replaces the edge between two triangles by the one between their other corners.
-    private void Turn(int edge)
+    private void Flip(int edge)
     {
-        var back = Back(edge);
-        var (triangle, neighbour) = (edge / 3, back / 3);
-        int a = _corners[edge], b = _corners[After(edge)], c = _corners[Before(edge)], d = _corners[Before(back)];
-        int bc = _neighbours[After(edge)], ca = _neighbours[Before(edge)], ad = _neighbours[After(back)], db = _neighbours[Before(back)];
-        bool keepBc = _isKept[After(edge)], keepCa = _isKept[Before(edge)], keepAd = _isKept[After(back)], keepDb = _isKept[Before(back)];
+        var twin = Twin(edge);
+        var (triangle, neighbour) = (edge / 3, twin / 3);
+        int a = _corners[edge], b = _corners[After(edge)], c = _corners[Before(edge)], d = _corners[Before(twin)];
+        int bc = _neighbours[After(edge)], ca = _neighbours[Before(edge)], ad = _neighbours[After(twin)], db = _neighbours[Before(twin)];
+        bool keepBc = _isKept[After(edge)], keepCa = _isKept[Before(edge)], keepAd = _isKept[After(twin)], keepDb = _isKept[Before(twin)];
 
         Write(triangle, a, d, c, ad, neighbour, ca);
         Write(neighbour, d, b, c, db, bc, triangle);
@@ -188,13 +191,13 @@ internal sealed class Triangulation
         (_corners[edge], _corners[edge + 1], _corners[edge + 2]) = (a, b, c);
         (_neighbours[edge], _neighbours[edge + 1], _neighbours[edge + 2]) = (ab, bc, ca);
         (_at[a], _at[b], _at[c]) = (triangle, triangle, triangle);
-        Tell(ab, b, triangle);
-        Tell(bc, c, triangle);
-        Tell(ca, a, triangle);
+        SetNeighbour(ab, b, triangle);
+        SetNeighbour(bc, c, triangle);
+        SetNeighbour(ca, a, triangle);
     }
 
-    /// The neighbour across the edge that starts at `corner`, seen from there, is now this triangle.
-    private void Tell(int neighbour, int corner, int triangle)
+    /// Enters this triangle as the neighbour of `neighbour`, across the edge that begins there at `corner`.
+    private void SetNeighbour(int neighbour, int corner, int triangle)
     {
         if (neighbour < 0) return;
         var index = IndexOf(neighbour, corner);
@@ -216,11 +219,11 @@ internal sealed class Triangulation
     /// The edge from one point to another, or -1.
     private int FindEdge(int from, int to)
     {
-        // Around a corner of the frame there is no full circle.
-        if (from < Frame)
+        // The triangles around a corner of the far square don't close a full circle.
+        if (from < FrameCorners)
         {
-            var other = to < Frame ? -1 : FindEdge(to, from);
-            return other < 0 ? -1 : Back(other);
+            var other = to < FrameCorners ? -1 : FindEdge(to, from);
+            return other < 0 ? -1 : Twin(other);
         }
 
         var first = FirstEdge(from);
@@ -237,10 +240,10 @@ internal sealed class Triangulation
     }
 
     /// The same edge, seen from the neighbour.
-    private int Back(int edge) => _neighbours[edge] * 3 + IndexOf(_neighbours[edge], _corners[After(edge)]);
+    private int Twin(int edge) => _neighbours[edge] * 3 + IndexOf(_neighbours[edge], _corners[After(edge)]);
 
     /// The neighbour's corner that isn't on the edge.
-    private int Opposite(int edge) => _corners[Before(Back(edge))];
+    private int Opposite(int edge) => _corners[Before(Twin(edge))];
 
     private static bool IsInCircle(GroundPoint a, GroundPoint b, GroundPoint c, GroundPoint point)
     {

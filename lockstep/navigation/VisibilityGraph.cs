@@ -16,7 +16,7 @@ internal sealed class VisibilityGraph
     {
         for (var edge = 0; edge < edges.Length; edge++)
         {
-            // Each border begins one bend, seen counter-clockwise around its start.
+            // Around each bend, counter-clockwise, the ground begins at one border edge, so each bend is found once.
             if ((edge & 3) != 3 && edges[edge].Twin < 0) FindBend(edges, edge);
         }
 
@@ -79,12 +79,14 @@ internal sealed class VisibilityGraph
 /// A corner that stands out into the ground. `Right` and `Left` are where the border leads from it.
 internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, GroundPoint Left, int FirstTriangle, int TriangleCount)
 {
-    /// Whether a way from there can turn around the corner. Others run against it.
+    /// Whether a way from a point can turn around the corner. Others run against it.
     public bool IsPassedFrom(GroundPoint from)
     {
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);
-        return !(right > GroundPoint.Slack(Point, Right) && left < -GroundPoint.Slack(Point, Left))
-            && !(right < -GroundPoint.Slack(Point, Right) && left > GroundPoint.Slack(Point, Left));
+
+        // With one border on each side, the way runs against the corner.
+        if (right > GroundPoint.Slack(Point, Right) && left < -GroundPoint.Slack(Point, Left)) return false;
+        return !(right < -GroundPoint.Slack(Point, Right) && left > GroundPoint.Slack(Point, Left));
     }
 }
 

@@ -10,7 +10,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
 
     public static FixedQuaternion Identity => new(0, 0, 0, 1);
 
-    /// The way back, of a rotation of length 1.
+    /// The opposite rotation, if this one has length 1.
     public readonly FixedQuaternion Inverse => new(-X, -Y, -Z, W);
 
     /// First `b`, then `a`.
@@ -62,7 +62,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
             Fine(unit.Z * sine >> FixedMath.FineBits), Fine(cosine));
     }
 
-    /// The upright rotation that looks along `forward`; none for a zero vector, where the caller keeps the old one.
+    /// Finds the upright rotation that looks along `forward`. False: `forward` is zero, and the caller keeps the old rotation.
     public static bool TryLookRotation(FixedVector3 forward, out FixedQuaternion rotation)
     {
         rotation = Identity;
@@ -96,7 +96,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Turns toward `to`, by at most so many degrees.
     public static FixedQuaternion RotateTowards(FixedQuaternion from, FixedQuaternion to, Fixed maxDegrees)
     {
-        // Most don't turn, and are spared the roots and angles.
+        // Most rotations don't change, and need no roots and angles.
         if (from == to) return to;
         var angle = Angle(from, to);
         if (angle <= maxDegrees) return to;
@@ -146,7 +146,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Sine and cosine of half the angle whose own sine and cosine, times `length`, are given.
     private static (long Sine, long Cosine) HalfAngleOf(long sine, long cosine, long length)
     {
-        // No angle at all would come out the same below, but for a root.
+        // A zero angle: the same as below, without its square root.
         if (length == 0 || (sine == 0 && cosine >= 0)) return (0, FixedMath.FineOne);
         var half = cosine >= 0 ? FineVector.Unit(sine, length + cosine, 0)
             : sine >= 0 ? FineVector.Unit(length - cosine, sine, 0)

@@ -32,8 +32,14 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
             if (IsShort) return Fixed.FromRaw((long)FixedMath.WholeSqrt(ShortSquare));
 
             // Half the bits are enough here: the error stays below a millionth of the length.
-            var (square, shift) = (LongSquare, 0);
-            while (square > ulong.MaxValue) (square, shift) = (square >> 2, shift + 1);
+            var square = LongSquare;
+            var shift = 0;
+            while (square > ulong.MaxValue)
+            {
+                square >>= 2;
+                shift++;
+            }
+
             return Fixed.FromRaw((long)FixedMath.WholeSqrt((ulong)square) << shift);
         }
     }

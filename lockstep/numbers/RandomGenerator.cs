@@ -5,13 +5,13 @@ public struct RandomGenerator(ulong seed)
 {
     public ulong State = seed;
 
-    /// From 0 up to, but never, 1.
+    /// From 0 to 1, which is exclusive.
     public Fixed Next() => Fixed.FromRaw((long)(Draw() >> (64 - Fixed.FractionBits)));
 
-    /// From `min` up to, but never, `max`. Equal bounds answer at once, without a draw.
+    /// From `min` to `max`, which is exclusive. Equal bounds give `min`, without a draw.
     public int Next(int min, int max) => min == max ? min : (int)Between(min, max);
 
-    /// From `min` up to, but never, `max`. Equal bounds cost a draw too.
+    /// From `min` to `max`, which is exclusive. Equal bounds give `min`, but cost a draw.
     public Fixed Next(Fixed min, Fixed max) => Fixed.FromRaw(Between(min.Raw, max.Raw));
 
     /// Another generator, whose draws say nothing about those of this one.

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A cast seen from above: a cheap look that drops nearly everything that stands beside its way.
+/// A cast seen from above: a cheap test that drops nearly everything beside its way.
 internal readonly struct BroadPhaseCast
 {
-    /// Takes in what the coarse direction is off at the end of the longest line.
+    /// How far the coarse direction may be off at the end of the longest line.
     private const long Margin = 1 << 12;
 
     private readonly long _startX;
@@ -16,7 +16,7 @@ internal readonly struct BroadPhaseCast
     private readonly long _length;
     private readonly long _radius;
 
-    /// No cast but a round spot.
+    /// A circle that doesn't move, for overlaps.
     public BroadPhaseCast(FixedVector3 centre, Fixed radius) : this(new CastRay(centre, default, 0), radius) { }
 
     public BroadPhaseCast(in CastRay line, Fixed radius)
@@ -30,11 +30,14 @@ internal readonly struct BroadPhaseCast
         var (x, z) = (end.X.Raw - _startX, end.Z.Raw - _startZ);
 
         const long steep = 1 << (Fixed.FractionBits - 4);
-        var (longer, shorter) = (Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ)), Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ)));
+        var longer = Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ));
+        var shorter = Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ));
         if (longer < steep)
         {
-            // Hardly a way at all from above: a spot, as large as the line leans.
-            (_wayX, _wayZ, _unit) = (1 << Fixed.FractionBits, 0, 1 << Fixed.FractionBits);
+            // From above the line is hardly more than a point: a circle, as wide as the line leans.
+            _wayX = 1 << Fixed.FractionBits;
+            _wayZ = 0;
+            _unit = 1 << Fixed.FractionBits;
             _radius += Math.Abs(x) + Math.Abs(z);
             return;
         }
@@ -44,7 +47,7 @@ internal readonly struct BroadPhaseCast
         _length = x * _wayX + z * _wayZ;
     }
 
-    /// No point of the shape lies farther from its entity, however that is turned.
+    /// How far a point of the shape can lie from its entity, however that is turned.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long ReachOf(in Shape3D shape) =>
         shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
@@ -56,7 +59,9 @@ internal readonly struct BroadPhaseCast
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Passes(FixedVector3 point, long reach)
     {
-        (var x, var z, reach) = (point.X.Raw - _startX, point.Z.Raw - _startZ, (reach + _radius) * _unit);
+        var x = point.X.Raw - _startX;
+        var z = point.Z.Raw - _startZ;
+        reach = (reach + _radius) * _unit;
         var aside = x * _wayZ - z * _wayX;
         var along = x * _wayX + z * _wayZ;
         return (ulong)(aside + reach) <= (ulong)(reach * 2) && (ulong)(along + reach) <= (ulong)(_length + reach * 2);

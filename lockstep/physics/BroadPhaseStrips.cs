@@ -2,11 +2,11 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds who may be near, of a few things on a wide ground. That is cut into strips along both of its sides, and each strip has a bit
-/// for every thing that reaches into it: near to a place is who shares strips with it both ways.
+/// Finds which of a few things on a wide ground may be near a place. The ground is cut into strips along x, and again along z. Each strip
+/// has a bit for every thing that reaches into it: things that share strips with the place both ways may be near.
 internal sealed class BroadPhaseStrips
 {
-    /// 2 units wide. After 256 units they begin anew, which at worst finds somebody far away.
+    /// Strips are 2 units wide. After 256 units they repeat, which at worst finds a thing that is far away.
     private const int WidthBits = Fixed.FractionBits + 1;
     private const int Strips = 128;
 
@@ -23,7 +23,7 @@ internal sealed class BroadPhaseStrips
         Count = 0;
     }
 
-    /// Things are numbered as they come.
+    /// Things are numbered in the order in which they are added.
     public void Add(FixedVector3 place, long reach)
     {
         Mark(_alongX, place.X.Raw, reach);
@@ -31,7 +31,7 @@ internal sealed class BroadPhaseStrips
         Count++;
     }
 
-    /// A bit for each of the word's 64 things.
+    /// The things that may be near, as a bit for each of the word's 64.
     public ulong Near(FixedVector3 place, long reach, int word) =>
         Look(_alongX, place.X.Raw, reach, word) & Look(_alongZ, place.Z.Raw, reach, word);
 
@@ -44,12 +44,13 @@ internal sealed class BroadPhaseStrips
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static ulong Look(ulong[] strips, long place, long reach, int word)
     {
-        var (found, last) = (0UL, LastOf(place, reach));
+        var found = 0UL;
+        var last = LastOf(place, reach);
         for (var strip = (place - reach) >> WidthBits; strip <= last; strip++) found |= strips[At(strip, word)];
         return found;
     }
 
-    /// Once around is enough.
+    /// The last strip to look at. No strip comes twice, however far the reach.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static long LastOf(long place, long reach) =>
         Math.Min((place + reach) >> WidthBits, ((place - reach) >> WidthBits) + Strips - 1);

@@ -5,7 +5,7 @@ internal readonly struct CastRay
 {
     public const int Bits = 20;
 
-    /// From fixed numbers to these lengths.
+    /// How many more fraction bits these lengths have than `Fixed`.
     public const int Finer = Bits - Fixed.FractionBits;
 
     /// Farther than any map; beyond it the arithmetic would overflow.

@@ -15,7 +15,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         var count = 0;
         Find(body, new QueryFilter(config.LayerMask, QueryOptions.Statics), room, ref count);
 
-        // Whoever lies on the ground is walked over, not pushed along.
+        // A character on the ground has its collider switched off: others walk over it and don't push it along.
         var isStanding = frame.TryGet<PhysicsCollider3D>(body, out var collider) && collider.Enabled;
         var layers = isStanding ? config.LayerMask : config.LayerMask & ~Layers.Characters;
         Find(body, new QueryFilter(layers, QueryOptions.Entities), room, ref count);
@@ -38,19 +38,23 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         var surface = shape.SurfaceNear(shape.NearestOnUpright(_middle, _halfLine));
         if (surface.Distance >= _reach) return;
 
-        // What is only below or above neither stops nor pushes.
+        // A surface that is only below or above neither stops nor pushes.
         var normal = surface.Normal.ToVector().XOZ;
         if (normal.SqrLength < Fixed.Ratio(1, 10)) return;
-        var (depth, givesWay) = (config.Radius - surface.Distance, Layers.Characters.Contains(layer));
+        var depth = config.Radius - surface.Distance;
+        var givesWay = Layers.Characters.Contains(layer);
         room[count++] = new()
         {
-            Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0
-                ? depth / 2
-                : depth, GivesWay = givesWay, IsScenery = Layers.Scenery.Contains(layer),
+            Shape = shape,
+            Point = surface.Point,
+            Normal = normal.Normalized,
+            Depth = givesWay && depth > 0 ? depth / 2 : depth,
+            GivesWay = givesWay,
+            IsScenery = Layers.Scenery.Contains(layer),
         };
     }
 
-    /// Where two parts of a wall meet, the farther one seems to stand in the way with its edge. But that edge is within the nearer one.
+    /// Drops contacts with edges that lie within a nearer thing: where two parts of a wall meet, the farther one only seems to stand in the way.
     private static ReadOnlySpan<Contact> WithoutSeams(Span<Contact> contacts)
     {
         var count = 0;
@@ -59,8 +63,10 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                if (!other.GivesWay && (other.IsScenery || !contacts[i].IsScenery) && other.Depth > contacts[i].Depth
-                    && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
+                // Characters cover nothing, and things of players don't cover the map.
+                if (other.GivesWay || (contacts[i].IsScenery && !other.IsScenery)) continue;
+                if (other.Depth <= contacts[i].Depth) continue;
+                if (other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
             }
 
             contacts[i].IsCovered = isCovered;
@@ -84,7 +90,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         /// Level, away from the thing.
         public FixedVector3 Normal;
 
-        /// Below zero while the two only stand near each other.
+        /// How deep the body is in the thing. Below zero while they only stand near each other.
         public Fixed Depth;
 
         /// A character: it doesn't stop the body, and takes half of the push.

@@ -5,14 +5,14 @@ public enum CharacterMovementType { FreeFall, Horizontal }
 /// What the surroundings make of a body's wish to move.
 public struct CharacterMovement
 {
-    /// Above the ground by this much the body begins, so that floors and low steps don't count.
+    /// How far above the ground the body begins, so that floors and low steps don't stop it.
     private static readonly Fixed FreeHeight = Fixed.Ratio(3, 10);
     private static readonly Fixed BodyHeight = Fixed.Ratio(15, 10);
 
-    /// Walls from this near on already turn the way along them.
+    /// How near a wall has to be to turn the way along it.
     private static readonly Fixed Skin = Fixed.Ratio(1, 10);
 
-    /// What is left of a way head-on into a wall would be walked at full speed.
+    /// Less than this left of the wished direction counts as nothing. Otherwise, a body that runs head-on into a wall would slide along it at full speed.
     private static readonly Fixed ShortestTangent = Fixed.Ratio(25, 100);
 
     private const int Passes = 3;
@@ -40,7 +40,7 @@ public struct CharacterMovement
         {
             foreach (ref readonly var contact in contacts)
             {
-                // Whoever is ringed by characters can shoulder his way out.
+                // Characters don't stop the body: surrounded by them, it can shoulder its way out.
                 var into = contact.GivesWay ? 0 : FixedVector3.Dot(movement.Tangent, contact.Normal);
                 if (into < 0) movement.Tangent -= contact.Normal * into;
 
@@ -49,7 +49,7 @@ public struct CharacterMovement
             }
         }
 
-        // The map has the last word, or a crowd, and walls that players throw, would push somebody through one of its own.
+        // The map's own walls come last. Otherwise, a crowd or a wall that a player has thrown would push the body through them.
         foreach (ref readonly var contact in contacts)
         {
             if (!contact.GivesWay && !contact.IsScenery) movement.GetOutOf(contact);
@@ -72,7 +72,7 @@ public struct CharacterMovement
         return movement;
     }
 
-    /// A far way out of what was thrown upon the body may lead past a wall that it doesn't touch yet.
+    /// Shortens a correction that leads through a wall. What was thrown upon the body can push it that far, past walls that it doesn't touch yet.
     private void StayOnThisSide(Frame frame, CharacterControllerConfig config, FixedVector3 body)
     {
         if (Correction.SqrLength <= config.Radius * config.Radius) return;
@@ -80,7 +80,7 @@ public struct CharacterMovement
             Correction *= wall.CastDistanceNormalized;
     }
 
-    /// Neighbours push only for what the others left.
+    /// Adds the way out of one contact, as far as the way out of the others doesn't cover it already.
     private void GetOutOf(in CharacterContacts.Contact contact)
     {
         var depth = contact.Depth - FixedVector3.Dot(Correction, contact.Normal);

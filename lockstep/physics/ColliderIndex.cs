@@ -3,25 +3,25 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds what a query may concern, from a copy of where the entities stand.
-/// The copy can't be out of date: while a system has its turn, it can only write to what it was given in this turn, and that is read
-/// anew for each query. Outside of turns, where anybody may hold old references, the copy is made for every query.
+/// Finds the colliders that a query may concern, from a copy of where the entities stand.
+/// The copy is never out of date: during its turn a system can write only to components that it got by reference in this turn, and these
+/// are read again for each query. Outside of turns, where old references may still be used, the copy is made again for every query.
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
     private const int Words = Frame.MaxEntities / 64;
 
     private readonly ColliderTable _copy = new(Words);
 
-    /// Entities whose transform or collider was given to somebody who may write: in this turn, and earlier since they were copied.
+    /// Entities whose transform or collider was given by reference in this turn, so that it may change at any time.
     private readonly ulong[] _given = new ulong[Words];
     private readonly ulong[] _changed = new ulong[Words];
 
-    /// Entities whose transform or collider was given to somebody outside of turns, who may hold the reference for good.
+    /// Entities whose transform or collider was given by reference outside of turns. Such a reference may be kept for good.
     private readonly ulong[] _lent = new ulong[Words];
     private bool _isInTurn;
     private bool _isCopied;
 
-    /// Behind these words no entity has a collider.
+    /// How many words there are up to the last entity with a collider.
     private int _words;
 
     private int[] _found = new int[Frame.MaxEntities];
@@ -30,7 +30,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
-    /// The entity gets a transform or collider, which nobody holds after the call.
+    /// The entity gets a transform or collider by value: no reference to it is left after the call.
     public void Set(int entity)
     {
         if (_isInTurn) Give(entity);
@@ -61,7 +61,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         TakeBack();
     }
 
-    /// The session has been prepared: nobody holds what was given for that.
+    /// The session has been prepared: the references that were given for that are no longer used.
     public void Begin()
     {
         Array.Clear(_given);
@@ -115,7 +115,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         }
     }
 
-    /// Of those that may have changed, whoever the query wants now, wherever they stand.
+    /// Those of the given entities that the query wants as they are now, wherever they stand.
     private ulong Wanted(ulong given, int word, in QueryFilter filter)
     {
         var colliders = frame.PageAt<PhysicsCollider3D>(word);
@@ -129,7 +129,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         return wanted;
     }
 
-    /// Nothing that was copied counts any more.
+    /// Marks all entities as changed, so that the copy is made again.
     private void MarkAll()
     {
         _words = 0;

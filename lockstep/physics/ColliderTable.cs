@@ -61,7 +61,7 @@ internal sealed class ColliderTable(int words)
         var touching = 0UL;
         for (var left = places; left != 0;)
         {
-            // Mostly few are asked for, so only their fours are looked at.
+            // Most queries ask for few places, so only the groups of four that have one are compared.
             var first = BitOperations.TrailingZeroCount(left) & ~3;
             left &= ~(15UL << first);
             var sides = MemoryMarshal.Cast<int, Vector128<int>>(_sides.AsSpan((word * SidesInWord) + (first * 4), 16));

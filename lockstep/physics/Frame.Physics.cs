@@ -8,20 +8,21 @@ public sealed unsafe partial class Frame
     private StaticColliders? _staticColliders;
     private AssetGuid _collidersOf;
 
-    /// Who is where: line casts, overlaps, and the state of the map's own colliders.
+    /// Where things are: line casts, overlaps, and the state of the map's own colliders.
     public Physics Physics => new(this);
 
     internal ColliderIndex Colliders { get; }
 
     internal TriggerWatch Triggers => _triggers ??= new TriggerWatch(this);
 
-    /// The map's own.
+    /// The map's own colliders. Null: there is no map.
     internal StaticColliders? StaticColliders
     {
         get
         {
             if (_collidersOf == State.Map && _staticColliders != null) return _staticColliders;
-            (_collidersOf, _staticColliders) = (State.Map, MapAsset?.Colliders);
+            _staticColliders = MapAsset?.Colliders;
+            _collidersOf = State.Map;
             return _staticColliders;
         }
     }
@@ -32,7 +33,7 @@ public sealed unsafe partial class Frame
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ulong OwnersAt<T>(int word) where T : unmanaged, IComponent<T> => _owners[(T.TypeIndex * Words) + word];
 
-    /// Their components, whether they have one or not. Only for words with an owner.
+    /// The components of 64 neighbouring entities, also of those that have none. Only for words in which one has it.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal T* PageAt<T>(int word) where T : unmanaged, IComponent<T> => (T*)(_block + _pages[(T.TypeIndex * Words) + word]);
 }

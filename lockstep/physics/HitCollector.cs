@@ -16,8 +16,10 @@ internal sealed class HitCollector
 
     public HitCollector Begin(int tick)
     {
-        if (tick != _tick) (_tick, _used) = (tick, 0);
         _count = 0;
+        if (tick == _tick) return this;
+        _tick = tick;
+        _used = 0;
         return this;
     }
 
@@ -38,7 +40,12 @@ internal sealed class HitCollector
 
     public HitList Finish()
     {
-        if (_used + _count > _hits.Length) (_hits, _used) = (new PhysicsHit[Math.Max(_hits.Length, _count) * 2], 0);
+        if (_used + _count > _hits.Length)
+        {
+            _hits = new PhysicsHit[Math.Max(_hits.Length, _count) * 2];
+            _used = 0;
+        }
+
         _keys.AsSpan(0, _count).Sort(_places.AsSpan(0, _count));
         for (var i = 0; i < _count; i++) _hits[_used + i] = _found[_places[i]];
         _used += _count;

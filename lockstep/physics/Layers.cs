@@ -31,11 +31,11 @@ public static class Layers
     /// No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.
     public static LayerMask PlayerHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables);
     public static LayerMask EnemyHits => new(1 << Players | 1 << Deployables | 1 << Companions);
-    /// Of barrels and mines.
+    /// What explosions of barrels and mines hit.
     public static LayerMask BlastHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Companions);
-    /// Of the map's turrets.
+    /// What the map's turrets hit.
     public static LayerMask TurretHits => new(1 << Players);
-    /// Of hacked and thrown turrets, and of companions.
+    /// What hacked and thrown turrets and companions hit.
     public static LayerMask AllyHits => new(1 << Players | 1 << Enemies);
     /// What blocks the view.
     public static LayerMask Sight => new(1 << Walls);
@@ -46,8 +46,8 @@ public static class Layers
     public static LayerMask Push => new(1 << Floor | 1 << Walls);
     /// What a walking player bumps into.
     public static LayerMask Solid => new(1 << Walls | 1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Props);
-    /// Of the solid ones, those that give way.
+    /// The solid layers whose bodies give way.
     public static LayerMask Characters => new(1 << Players | 1 << Enemies);
-    /// Who sets off a trigger. Projectiles don't: they look for their targets themselves.
+    /// What sets off a trigger. Projectiles don't: they look for their targets themselves.
     public static LayerMask TriggerGuests => BlastHits;
 }

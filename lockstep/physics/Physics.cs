@@ -2,27 +2,33 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Questions about where things are. They read the live components: whoever moved or came earlier in the tick is found where it is now.
+/// Questions about where things are. They read the live components: an entity that moved or was created earlier in the tick is found where it is now.
 public readonly unsafe struct Physics
 {
     private readonly Frame _frame;
 
     internal Physics(Frame frame) => _frame = frame;
 
-    /// The first collider on the way. Those that the line starts in are passed over: nobody shoots himself.
+    /// The first collider on the way. Colliders in which the line starts are passed over, so that nobody shoots himself.
     public bool LineCast(FixedVector3 start, FixedVector3 end, LayerMask mask, QueryOptions options, out PhysicsHit nearest)
     {
         var line = new CastRay(start, end - start);
         var course = new BroadPhaseCast(line, 0);
         var filter = new QueryFilter(mask, options);
-        var (reached, met) = (line.Length + 1, -1);
+        var reached = line.Length + 1;
+        var met = -1;
         Unsafe.SkipInit(out PlacedShape hitShape);
         foreach (var number in _frame.Colliders.Find(start, line.PointAt(line.Length), 0, filter))
         {
             if (!TryPlace(number, filter, course, out var shape)) continue;
             var distance = shape.Enter(line, 0);
-            if (distance < 0 || distance > reached || (distance == reached && number > met)) continue;
-            (reached, met, hitShape) = (distance, number, shape);
+            if (distance < 0 || distance > reached) continue;
+
+            // At equal distance the lower number comes first.
+            if (distance == reached && number > met) continue;
+            reached = distance;
+            met = number;
+            hitShape = shape;
         }
 
         nearest = PhysicsHit.None;
@@ -92,13 +98,13 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// Who stands in an entity's trigger, as systems were last told. Only until something enters, leaves or ends.
+    /// What is in an entity's trigger, as signals have last said. The result is valid until something enters, leaves or ends.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
-    /// Lets an entity be in a trigger from now on as if it had long been there. Systems only hear when it leaves.
+    /// Counts an entity as being in a trigger, without a signal that it enters. That it leaves is signalled as usual.
     public void Admit(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.Admit(trigger, guest);
 
-    /// The opposite: the entity hasn't come yet. If it is still in the trigger in the next tick, systems hear again that it enters.
+    /// Counts an entity as not being in a trigger, without a signal that it leaves. If it is still there in the next tick, it is signalled as entering again.
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.TurnAway(trigger, guest);
 
     /// Switches a part of the map on or off until the map changes. Unknown numbers are ignored.
@@ -113,7 +119,7 @@ public readonly unsafe struct Physics
         words[index >> 6] ^= 1UL << index;
     }
 
-    /// The map has changed: all its parts are as it begins.
+    /// The map has changed: all parts of the new one are as it begins.
     internal void ForgetMap()
     {
         _frame.Heap.List(_frame.State.Physics.Switched).Clear();
@@ -128,7 +134,7 @@ public readonly unsafe struct Physics
         return (off & (1UL << index)) == 0;
     }
 
-    /// A found collider where it is now, unless the query doesn't want it or passes it by.
+    /// Places a found collider where it is now. False: the query doesn't want it or passes it by.
     internal bool TryPlace(int number, in QueryFilter filter, in BroadPhaseCast course, out PlacedShape shape)
     {
         Unsafe.SkipInit(out shape);

@@ -9,20 +9,20 @@ public enum ColliderShape
     Capsule,
 }
 
-/// What an entity's body is made of. Zero in size: nothing touches it.
+/// The shape of an entity's body. If its size is zero, nothing touches it.
 [Record]
 public partial struct Shape3D
 {
     public ColliderShape Type;
     private readonly int _gap;
 
-    /// Of spheres and capsules.
+    /// For spheres and capsules.
     public Fixed Radius;
 
-    /// Of capsules, both ends included.
+    /// For capsules, both ends included.
     public Fixed Height;
 
-    /// Of boxes: half their size.
+    /// For boxes: half their size.
     public FixedVector3 Extents;
 
     /// The middle of the shape, in the entity's own axes.

@@ -4,10 +4,10 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct PhysicsHit
 {
-    /// None for a part of the map.
+    /// None: a part of the map.
     public EntityHandle Entity;
 
-    /// The place in the map's list; -1 for an entity.
+    /// The collider's place in the map's list. -1: an entity.
     public int StaticColliderIndex;
     public Bool32 IsTrigger;
 
@@ -20,7 +20,7 @@ public partial struct PhysicsHit
     /// The way to the hit as a part of the whole cast, from 0 to 1. 0 for overlaps.
     public Fixed CastDistanceNormalized;
 
-    /// The end of a cast that met nothing.
+    /// The result of a cast that met nothing.
     public static PhysicsHit None => new() { StaticColliderIndex = -1 };
 
     public readonly bool IsStatic => StaticColliderIndex >= 0;

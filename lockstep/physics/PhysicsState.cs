@@ -4,9 +4,9 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct PhysicsState
 {
-    /// A bit for each part of the map that is switched from how the map begins.
+    /// A bit for each part of the map: set while the part is on and begins off, or the other way round.
     public HeapList<ulong> Switched;
 
-    /// Who stands in which trigger, by the trigger's number, then by the guest's.
+    /// What stands in which trigger, by the trigger's number, then by the guest's.
     public HeapList<TriggerPair> Touching;
 }

@@ -19,7 +19,7 @@ internal readonly struct PlacedShape
     public readonly bool IsBox;
     public readonly FixedVector3 Centre;
 
-    /// Seen from above, no point lies farther from the centre. Only parts of the map know it.
+    /// How far a point of the shape can lie from the centre, seen from above. Set only for parts of the map.
     public readonly Fixed FlatReach;
 
     /// Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.
@@ -54,7 +54,7 @@ internal readonly struct PlacedShape
 
     public bool IsEmpty => IsBox ? _extents == default : _radius <= 0;
 
-    /// The half size of the upright box around the shape.
+    /// Half the size of the shape's bounding box, whose sides follow the world's axes.
     public FixedVector3 Reach
     {
         get
@@ -68,8 +68,8 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// How far along the line its first point in the shape lies. A sphere that is moved along the line is a line against the shape
-    /// grown by its radius.
+    /// How far along the line it enters the shape, or `Missed` or `StartsInside`. A sphere that moves along the line meets the shape where
+    /// the line itself enters the shape `grown` by the sphere's radius.
     public long Enter(in CastRay line, Fixed grown) =>
         IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
 
@@ -95,7 +95,8 @@ internal readonly struct PlacedShape
         else
         {
             // The two lines side by side: the middle of what they share, or their nearest ends.
-            var (above, half) = (Centre.Y - middle.Y, IsBox ? _extents.Y : _halfLine);
+            var above = Centre.Y - middle.Y;
+            var half = IsBox ? _extents.Y : _halfLine;
             height = (Fixed.Min(halfLine, above + half) + Fixed.Max(-halfLine, above - half)) / 2;
         }
 
@@ -142,7 +143,7 @@ internal readonly struct PlacedShape
             return Missed;
         }
 
-        // Beside the inner line it is the round wall, else one of the two ends.
+        // Beside the inner line the ray meets the round wall, otherwise one of the two ends.
         var height = (Math.Max(start, 0) * way.Y >> FixedMath.FineBits) - (y << Finer);
         var halfLine = _halfLine.Raw << Finer;
         if (Math.Abs(height) <= halfLine) return start;
@@ -201,7 +202,8 @@ internal readonly struct PlacedShape
             if (fall <= 0) return Missed;
             var step = gap / fall;
             if (step == 0) return distance;
-            (distance, isInside) = (distance + step, false);
+            distance += step;
+            isInside = false;
         }
 
         return Missed;
@@ -239,7 +241,7 @@ internal readonly struct PlacedShape
         var (outX, outY, outZ) = (Math.Abs(x) - sizeX, Math.Abs(y) - sizeY, Math.Abs(z) - sizeZ);
         var farthest = Math.Max(outX, Math.Max(outY, outZ));
 
-        // Where one side alone is crossed, or none, that side is the answer; at edges and corners the way from them to the point.
+        // Inside the box, or outside of one side alone, the nearest side is the answer. At edges and corners the normal leads from there to the point.
         var sides = (outX > OnSurface ? 1 : 0) + (outY > OnSurface ? 1 : 0) + (outZ > OnSurface ? 1 : 0);
         FineVector normal;
         long distance;
@@ -264,7 +266,8 @@ internal readonly struct PlacedShape
         static ulong Square(long outside) => outside > 0 ? (ulong)(outside * outside) : 0;
     }
 
-    /// Where the line comes nearest, from below or from above. The distance to a box first falls, then rises: its slope tells the side.
+    /// The height at which an upright line comes nearest to the box: the lowest one, or the highest with `fromAbove`. Up the line, the
+    /// distance first falls, then rises: its slope tells in which half to go on.
     private Fixed NearestHeight(FixedVector3 middle, Fixed halfLine, bool fromAbove)
     {
         var (x, y, z) = ToLocal(middle);
@@ -289,7 +292,7 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// For a box. Two of them touch unless they lie apart along one of the axes of either or across two edges.
+    /// For two boxes: they touch unless they lie apart along one of the axes of either, or along a cross product of two (the separating axis theorem).
     private bool TouchesBox(in PlacedShape other)
     {
         ReadOnlySpan<FineVector> mine = [_right, _up, _forward];
@@ -309,7 +312,7 @@ internal readonly struct PlacedShape
         {
             foreach (var b in others)
             {
-                // Parallel edges have no way across; what is left of one then is rounding.
+                // The cross product of parallel edges is zero, but for rounding.
                 var axis = FineVector.Cross(a, b);
                 const long parallelWithin = FixedMath.FineOne >> 12;
                 if (Math.Abs(axis.X) + Math.Abs(axis.Y) + Math.Abs(axis.Z) > parallelWithin && IsApartAlong(axis, other, way)) return false;

@@ -13,6 +13,6 @@ public sealed record StaticCollider
     public int Layer { get; init; }
     public bool IsTrigger { get; init; }
 
-    /// As the map begins; the raid may switch it.
+    /// Whether the part is on when the map begins. The raid may switch it.
     public bool Enabled { get; init; } = true;
 }

@@ -9,7 +9,7 @@ internal sealed class StaticColliders
 
     private readonly ColliderTable _table;
 
-    /// What each 64 neighbours cover together.
+    /// For each block of 64 neighbours, what they cover together.
     private readonly ColliderTable _blocks;
 
     /// Which collider stands at each place of the table.
@@ -39,7 +39,7 @@ internal sealed class StaticColliders
     /// Whether the query can find anything here, wherever it looks.
     public bool Has(in QueryFilter filter) => (_table.UsedKinds & filter.OfMap) != 0;
 
-    /// Adds those that may touch the box to the found ones, numbered behind the entities.
+    /// Adds the colliders that may touch the box to `found`. Their numbers follow those of all entities.
     public void Find(in QueryBounds box, ulong kinds, int[] found, ref int count)
     {
         kinds &= _table.UsedKinds;
@@ -61,18 +61,20 @@ internal sealed class StaticColliders
         var (minX, maxX, minZ, maxZ) = (long.MaxValue, long.MinValue, long.MaxValue, long.MinValue);
         for (var place = word * BlockSize; place < Math.Min(_order.Length, (word + 1) * BlockSize); place++)
         {
-            var (collider, centre, reach) = (All[_order[place]], Shapes[_order[place]].Centre, Shapes[_order[place]].Reach);
+            var collider = All[_order[place]];
+            var centre = Shapes[_order[place]].Centre;
+            var reach = Shapes[_order[place]].Reach;
             _table.Put(place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger), centre.X.Raw, centre.Z.Raw, reach.X.Raw, reach.Z.Raw);
             (minX, maxX) = (Math.Min(minX, centre.X.Raw - reach.X.Raw), Math.Max(maxX, centre.X.Raw + reach.X.Raw));
             (minZ, maxZ) = (Math.Min(minZ, centre.Z.Raw - reach.Z.Raw), Math.Max(maxZ, centre.Z.Raw + reach.Z.Raw));
         }
 
-        // One more, for the halves that are lost.
+        // One more, for what the divisions cut off.
         _blocks.Put(word, 0, (minX + maxX) / 2, (minZ + maxZ) / 2, ((maxX - minX) / 2) + 1, ((maxZ - minZ) / 2) + 1);
     }
 
-    /// Things in one square of the ground get numbers near each other, and so do squares side by side. Large things come first:
-    /// among small ones they would stretch a block over half of the map.
+    /// The order of colliders in the table. Those in one square of the ground get numbers near each other, and so do squares side by side.
+    /// Large ones come first: among small ones they would stretch a block over half of the map.
     private long Neighbourhood(int index)
     {
         const int squareBits = 3 + Fixed.FractionBits;

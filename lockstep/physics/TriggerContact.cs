@@ -3,10 +3,10 @@ namespace Draskel.Lockstep;
 /// Something solid touches a trigger, or ceases to.
 public readonly record struct TriggerContact
 {
-    /// Has the trigger.
+    /// The entity that has the trigger.
     public EntityHandle Entity { get; init; }
 
-    /// None for a part of the map.
+    /// None: a part of the map.
     public EntityHandle Other { get; init; }
 }
 

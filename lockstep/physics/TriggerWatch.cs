@@ -3,10 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Compares who stands in which trigger with the tick before, and tells the systems. Only its working lists live here.
+/// Compares what stands in which trigger with the tick before, and signals the differences to systems. The state itself lies in the frame,
+/// only working lists lie here.
 internal sealed unsafe class TriggerWatch(Frame frame)
 {
-    /// A pile of things and a crowd on it would make a frame that nobody accepts. The rest is for players: they take things, and fly out.
+    /// At most this many contacts may exist before only players get new ones, who take things and fly out. A crowd on a pile of things
+    /// could otherwise fill the list until no machine accepts the frame.
     private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
 
     private readonly List<TriggerPair> _now = [];
@@ -14,35 +16,35 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<TriggerPair> _entered = [];
     private readonly List<EntityHandle> _triggers = [];
 
-    /// Those who set off triggers, put together once a tick: each trigger looks for them, and they are few among all entities.
+    /// All entities that set off triggers, collected once a tick: each trigger looks for them, and they are few among all entities.
     private readonly BroadPhaseStrips _guests = new();
 
-    /// Which entity each of them is.
+    /// The entity of each thing in `_guests`.
     private readonly int[] _numbers = new int[Frame.MaxEntities];
     private readonly List<int> _near = [];
 
-    /// All exits come before all enters: who steps from one slow area into the next must keep the new slowness.
+    /// All exits come before all enters: a player who steps from one slow area into the next must keep the new slowness.
     public void Step()
     {
         FindPairs();
         Compare(Known.Span);
         foreach (var pair in _left)
         {
-            // Gone meanwhile: it was told when the guest ended, or belonged to an ended trigger.
+            // The pair may be gone: its guest has ended, which was signalled then, or its trigger has.
             if (Forget(pair)) Raise(pair, isEnter: false);
         }
 
         foreach (var pair in _entered)
         {
-            // Who finds no room enters as soon as there is some.
+            // A guest without room in the list enters as soon as there is some.
             if (IsUsable(pair) && TryRemember(pair)) Raise(pair, isEnter: true);
         }
     }
 
-    /// A guest leaves all triggers while its components still exist. A trigger that ends is left by nobody.
+    /// Ends an entity's contacts. As a guest it leaves all triggers, while its components still exist. If the trigger itself ends, no exit is signalled.
     public void End(EntityHandle entity)
     {
-        // From the start each time: handlers may end other entities.
+        // Restarts after each removal: handlers may end other entities.
         for (var i = 0; i < Known.Count; i++)
         {
             var pair = Known[i];
@@ -53,17 +55,17 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// The guest has been put into the trigger, and nobody hears that he came.
+    /// Counts the guest as being in the trigger, without a signal.
     public void Admit(EntityHandle trigger, EntityHandle guest)
     {
         TurnAway(trigger, guest);
         _ = TryRemember(PairOf(trigger, guest));
     }
 
-    /// He enters anew in the next step, if he is still there.
+    /// Forgets the guest, without a signal. If it is still there in the next step, it enters again.
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => Forget(PairOf(trigger, guest));
 
-    /// Who was in an entity's trigger at the end of the last step, map parts included.
+    /// What was in an entity's trigger at the end of the last step, parts of the map included.
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
     {
         var known = Known.Span;
@@ -74,7 +76,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         return known[first..end];
     }
 
-    /// Another map: its parts have other numbers.
+    /// Forgets the parts of the old map: those of the new one have other numbers.
     public void ForgetMap()
     {
         for (var i = Known.Count - 1; i >= 0; i--)
@@ -127,7 +129,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
     private void FindGuests(EntityHandle trigger, in Shape3D shape, in Transform3D transform, in QueryFilter guests, in QueryFilter parts)
     {
-        // Nobody is near most triggers, so nothing of them is worked out before somebody is.
+        // Most triggers have nothing near them. The others alone need their exact shape.
         var reach = BroadPhaseCast.ReachOf(shape);
         _near.Clear();
         for (var word = 0; word * 64 < _guests.Count; word++)
@@ -145,11 +147,13 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         var first = _now.Count;
         foreach (var number in _near)
         {
-            if (frame.Physics.TryPlace(number, guests, course, out var guest) && area.Touches(guest))
-                _now.Add(new TriggerPair
-                {
-                    Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
-                });
+            if (!frame.Physics.TryPlace(number, guests, course, out var guest) || !area.Touches(guest)) continue;
+            _now.Add(new TriggerPair
+            {
+                Trigger = trigger,
+                Other = frame.EntityAt(number),
+                StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
+            });
         }
 
         // Parts of the map don't come in order.
@@ -167,7 +171,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
             var difference = old == before.Length ? 1 : now == _now.Count ? -1 : before[old].Order.CompareTo(_now[now].Order);
             if (difference == 0 && before[old].Trigger == _now[now].Trigger && before[old].Other == _now[now].Other)
             {
-                (old, now) = (old + 1, now + 1);
+                old++;
+                now++;
                 continue;
             }
 
@@ -176,24 +181,28 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// Earlier handlers of the same tick may have ended or disabled either.
-    private bool IsUsable(in TriggerPair pair) =>
-        frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) && trigger.Enabled && trigger.IsTrigger
-        && (pair.StaticColliderIndex >= 0
-            || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
+    /// Whether a contact still counts: earlier handlers of the same tick may have ended or disabled either side.
+    private bool IsUsable(in TriggerPair pair)
+    {
+        if (!frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) || !trigger.Enabled || !trigger.IsTrigger) return false;
+        if (pair.StaticColliderIndex >= 0) return true;
+        return frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger;
+    }
 
     private bool TryRemember(in TriggerPair pair)
     {
         ref var list = ref frame.State.Physics.Touching;
         if (list.IsNone) list = frame.Heap.Allocate<TriggerPair>(32);
         var place = Known.Count;
-        if (place >= (IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd)) return false;
+        var most = IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd;
+        if (place >= most) return false;
         while (place > 0 && Known[place - 1].Order > pair.Order) place--;
         Known.Insert(place, pair);
         return true;
     }
 
-    private bool IsPlayer(EntityHandle guest) => frame.TryGet<PhysicsCollider3D>(guest, out var collider) && collider.Layer == Layers.Players;
+    private bool IsPlayer(EntityHandle guest) =>
+        frame.TryGet<PhysicsCollider3D>(guest, out var collider) && collider.Layer == Layers.Players;
 
     private bool Forget(in TriggerPair pair)
     {

@@ -26,7 +26,7 @@ public sealed class BitStream
     public bool IsWriting { get; }
     public bool IsReading => !IsWriting;
 
-    /// More was read than there was, or a value was impossible.
+    /// True after more was read than there was, or an impossible value.
     public bool IsCorrupt { get; private set; }
 
     /// Whole bytes that are still to be read.
@@ -34,7 +34,7 @@ public sealed class BitStream
 
     public byte[] ToArray() => _bytes[..((_bits + 7) / 8)];
 
-    /// The rest of the stream means nothing.
+    /// Called when the rest of the stream can't mean anything.
     public void MarkCorrupt()
     {
         IsCorrupt = true;
@@ -99,7 +99,7 @@ public sealed class BitStream
         else value = ReadBits(bits);
     }
 
-    /// A number without a name is corrupt: no rule is written for it.
+    /// A number that the enumeration doesn't name is corrupt: no rule can handle it.
     public void Serialize<TEnum>(ref TEnum value) where TEnum : unmanaged, Enum
     {
         var number = Convert.ToInt32(value);
@@ -223,8 +223,13 @@ public sealed class BitStream
             bytes = new byte[length];
         }
 
-        if ((_bits & 7) == 0) CopyWhole(bytes);
-        else for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
+        if ((_bits & 7) == 0)
+        {
+            CopyWhole(bytes);
+            return;
+        }
+
+        for (var i = 0; i < length; i++) Serialize(ref bytes[i]);
     }
 
     private void CopyWhole(byte[] bytes)

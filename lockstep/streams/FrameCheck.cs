@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Walks once over a frame from another machine, whose places are sound, and looks for values that no rule can have written: texts that
-/// are longer than their room or bring tags, and whatever would hold up every tick.
+/// Checks the values in a frame from another machine, after its offsets were found sound. It refuses what no rule can have written: texts
+/// that are too long or contain tags, and numbers and lists so large that they would hold up every tick.
 public sealed class FrameCheck : FrameSerializer
 {
-    /// Raids' longest lists are far shorter.
+    /// How many items a list may have. The longest lists of raids are far shorter.
     public const int MostItems = 4096;
 
-    /// Of all lists together.
+    /// How many items all lists together may have.
     public const int MostItemsInAll = 10_000;
 
     private readonly HashSet<int> _lists = [];
@@ -18,7 +18,7 @@ public sealed class FrameCheck : FrameSerializer
 
     private FrameCheck(Frame frame) : base(frame) { }
 
-    /// Others may go on from this frame.
+    /// Whether a raid may go on from this frame.
     public bool IsFine { get; private set; } = true;
 
     public (string Name, int Count) LongestList { get; private set; } = ("", 0);
@@ -106,12 +106,13 @@ public sealed class FrameCheck : FrameSerializer
         throw new NotSupportedException($"[Most] can't stand at a field of type {typeof(T).Name}.");
     }
 
-    /// Each list has one owner: whoever moves entries from one to another would never end.
+    /// Checks a list's length, and that no other field holds the same list: a rule that moves items from one to the other would never end.
     private bool DemandList(string name, int handle, bool exists, int count)
     {
         if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);
         ItemCount += count;
-        return Demand(count <= TakeMost(MostItems) && ItemCount <= MostItemsInAll && (!exists || _lists.Add(handle)));
+        var isShort = count <= TakeMost(MostItems) && ItemCount <= MostItemsInAll;
+        return Demand(isShort && (!exists || _lists.Add(handle)));
     }
 
     private int TakeMost(int usual)

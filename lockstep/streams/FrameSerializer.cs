@@ -1,15 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// Shows one item of a list to a walker.
+/// Passes one item of a list to a serializer.
 public delegate void ItemWalk<T>(FrameSerializer serializer, string name, ref T item);
 
-/// Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the walker.
-/// Records can have fields of every type that `Field` takes here.
+/// Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.
 public abstract class FrameSerializer(Frame frame)
 {
     protected Frame Frame { get; } = frame;
 
-    /// Stands before a field with `[Most]`: no honest value is further from zero, and no honest list longer.
+    /// Called before a field with `[Most]`: no honest value is further from zero, and no honest list longer.
     public virtual FrameSerializer AtMost(int most) => this;
 
     public void Field(string name, ref byte value) => Value(name, ref value);
@@ -41,9 +40,9 @@ public abstract class FrameSerializer(Frame frame)
         string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged;
 
-    /// Items that stand in the record itself.
+    /// An inline array, whose items stand in the record itself.
     public abstract void Array<T>(string name, Span<T> items, ItemWalk<T> item) where T : unmanaged;
 
-    /// A value whose bytes all mean something.
+    /// A value without gaps: all of its bytes mean something.
     protected abstract void Value<T>(string name, ref T value) where T : unmanaged;
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// One value of a frame as text. Values outside of entities have none.
+/// One value of a frame as text. `Entity` is none for values that belong to no entity.
 public readonly record struct FrameValue(string Record, EntityHandle Entity, string Field, string Text)
 {
-    /// The record in words that both sides of a comparison share.
+    /// The record's name in comparisons, the same on both sides.
     public string Owner => Entity.IsNone ? Record : $"{Record} #{Entity.Index}";
 
     public override string ToString() => Entity.IsNone ? $"{Record} {Field} {Text}" : $"{Record} {Entity} {Field} {Text}";
@@ -33,8 +33,9 @@ public sealed class FrameText : FrameSerializer
         var tick = $"tick {first.Number}";
         var (left, right) = (Read(first), Read(second));
         var (leftTexts, rightTexts) = (ByPlace(left), ByPlace(right));
-        var (leftOwners, rightOwners) = (left.Select(value => value.Owner).ToHashSet(), right.Select(value => value.Owner).ToHashSet());
-        var told = new HashSet<string>();
+        var leftOwners = left.Select(value => value.Owner).ToHashSet();
+        var rightOwners = right.Select(value => value.Owner).ToHashSet();
+        var reported = new HashSet<string>();
         var any = false;
 
         foreach (var value in left)
@@ -60,11 +61,11 @@ public sealed class FrameText : FrameSerializer
         if (!any && (same < first.UsedBytes || same < second.UsedBytes))
             yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
 
-        // A record that one side lacks is told once, not field by field.
-        bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || told.Add(value.Owner);
+        // A record that one side lacks is reported once, not field by field.
+        bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || reported.Add(value.Owner);
     }
 
-    /// The same for a frame that was kept as bytes.
+    /// Compares a frame with one that was kept as bytes.
     public static IReadOnlyList<string> Differences(Frame first, ReadOnlySpan<byte> second)
     {
         var kept = new Frame(first.Context, verified: true);
@@ -126,7 +127,8 @@ public sealed class FrameText : FrameSerializer
         Frame.Context.Schema.SerializeGlobals(Frame, this);
         foreach (var entity in Frame.Each())
         {
-            (_record, _entity) = ("Entity", entity);
+            _record = "Entity";
+            _entity = entity;
             Add("Version", entity.Version.ToString());
             foreach (var type in Frame.Context.Schema.Components)
             {

@@ -73,7 +73,7 @@ public sealed class RecordStream(Frame frame, BitStream stream) : FrameSerialize
         foreach (ref var one in bytes) stream.Serialize(ref one);
     }
 
-    /// The number of items, or -1 for no list at all.
+    /// The number of items. -1: there is no list.
     private int Count(bool exists, int count)
     {
         stream.Serialize(ref exists);
