@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Assets by their id. That is a hash already, so its last bits say where to look: rules do so thousands of times in a tick.
+/// A hash table of assets, in which rules look up thousands in a tick. Ids are hashes already, so their last bits say where to look.
 internal sealed class AssetTable
 {
-    /// Zero where nobody stands. Who finds his place taken goes on to the next free one.
+    /// 0: a free place. An id whose place is taken stands in the next free one.
     private long[] _ids = new long[16];
     private Asset?[] _assets = new Asset?[16];
     private int _count;

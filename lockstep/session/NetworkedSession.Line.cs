@@ -5,28 +5,28 @@ public sealed partial class NetworkedSession
     /// One wrong value soon makes many: the first ones tell the most.
     private const int MostReportedFields = 10;
 
-    /// Frames that don't help, one after the other. A relay that is in earnest gives up after half as many.
+    /// At most this many frames in a row may be of no use. An honest relay gives up after half as many.
     private const int MostUseless = 20;
 
     private readonly SessionArguments _arguments;
     private readonly ISessionConnection _line;
     private readonly MessageWriter _out = new();
 
-    /// None before the relay has answered. Everybody else sees it as soon as its frames show the raid.
+    /// Null before the relay has answered. `Game` gives it to other code once its frames show the present.
     private Game? _game;
     private bool _resynced;
     private int _useless;
 
-    /// What happened up to this tick isn't told: the player knows it already, or has come after it.
+    /// Events up to this tick aren't shown: the player knows them already, or has come after them.
     private int _present;
 
-    /// It has frames, but they don't show the present yet.
+    /// The session has frames, but they haven't reached the tick `_present` yet.
     private bool _isComing;
 
-    /// A frame that has overtaken the relay's first word: it travels beside the other messages.
+    /// A frame that has overtaken the relay's `Start` message, since it travels on another channel. Null: none has.
     private byte[]? _early;
 
-    /// Their checksums go out with the next picture: until then another thread works them out.
+    /// Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.
     private readonly Queue<FrameCopy> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection line) : base(arguments)
@@ -40,7 +40,7 @@ public sealed partial class NetworkedSession
     {
         while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
 
-        // A relay could send any number of those that take long. What comes behind one waits for the next picture.
+        // A relay could send any number of messages that take long. What comes behind one waits for the next picture.
         for (var isLong = false; !IsOver && !isLong && _line.TryReceive(out var bytes);)
         {
             var message = new MessageReader(bytes);
@@ -62,7 +62,7 @@ public sealed partial class NetworkedSession
         _line.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Certain);
         if (Game != null) return;
 
-        // Nobody has ever seen these.
+        // No other code has seen these frames, so `ReleaseFrames` doesn't know them.
         _game?.Verified.Dispose();
         _game?.Predicted.Dispose();
     }
@@ -107,7 +107,7 @@ public sealed partial class NetworkedSession
         var seed = (int)message.Long();
         if (_game != null || slot >= slots) return;
 
-        // In a raid with one place its player may do everything, and so may whoever says what he does.
+        // In a raid with a single place its player may do everything. So could a harmful relay, which says what he does.
         if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
         {
             Shutdown();
@@ -128,7 +128,7 @@ public sealed partial class NetworkedSession
         Take(new MessageReader(early));
     }
 
-    /// The frames show where this machine's raid begins.
+    /// Called when the frames show the tick with which this machine's raid begins.
     private void Begin(Game game)
     {
         _arguments.Recorder?.Started(game.Verified);
@@ -136,8 +136,8 @@ public sealed partial class NetworkedSession
         if (_isComing) Come(game);
     }
 
-    /// Runs what isn't told before anybody sees the frames: whoever shows them would know what stood there before, and never learn
-    /// what has become of it since.
+    /// Runs the ticks whose events aren't shown before other code sees the frames. Otherwise the client would show what stood there at first,
+    /// and never learn what has become of it since.
     private void Come(Game game)
     {
         _confirmedAtOnce = 0;
@@ -168,11 +168,11 @@ public sealed partial class NetworkedSession
         var (sinceInput, early) = (message.Byte(), message.Short());
         _confirmed.Store(first, message.Rest());
 
-        // The relay names the input by the lowest bits of its tick.
+        // The message has only the lowest bits of the input's tick. The lowest `short`: there is no news of an input.
         if (early != short.MinValue) _clock.Heard(sinceInput, early);
     }
 
-    /// Sends the input for a tick, and the ones before it. Tick 0: only tells what has arrived.
+    /// Sends the input for a tick, and the ones before it. Tick 0: the message only says which ticks have arrived.
     private void SendInputs(int tick)
     {
         Span<PlayerInput> newest = stackalloc PlayerInput[InputMessage.Repeated];
@@ -201,7 +201,7 @@ public sealed partial class NetworkedSession
     {
         _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Certain);
 
-        // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
+        // Sent twice: if one gets lost, a player whose raid differs learns it from the other at once.
         _line.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -230,7 +230,7 @@ public sealed partial class NetworkedSession
         snapshot.Frame.Dispose();
     }
 
-    /// Each one takes long to read.
+    /// Counts a frame that was of no use. A relay could send any number, and each takes long to read.
     private void NoteUseless()
     {
         if (++_useless > MostUseless) _line.Break();
@@ -238,10 +238,10 @@ public sealed partial class NetworkedSession
 
     private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Certain);
 
-    /// Tells where this machine's frame differed, here and to the others.
+    /// Logs where this machine's frame differed, and sends it to the others.
     private void Report(Game game, FrameCopy own, Frame others)
     {
-        // What stands here comes first in each line, then what the others have.
+        // In each line this machine's value comes first, then the others'.
         var mine = new Frame(game.Context, verified: true);
         mine.CopyFrom(own.Bytes);
         var report = string.Join(Environment.NewLine,

@@ -8,18 +8,18 @@ namespace Draskel.Lockstep;
 /// Finds the assets in a folder of files, without knowing yet what they say.
 internal sealed class ContentFiles
 {
-    /// Designers may write comments between all else.
+    /// Designers may write comments anywhere.
     public static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
 
     private const string Json = ".json", Table = ".table.json";
 
-    /// After a name that has no point in it.
+    /// What may follow an asset's name, which has no point in it.
     private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
-    /// Whose name an asset of another file has already.
+    /// Assets whose name is taken, each with the file that has it already.
     private readonly List<(AssetSource Source, string Other)> _twins = [];
 
     public ContentFiles(string folder, KnownTypes types)
@@ -41,15 +41,15 @@ internal sealed class ContentFiles
     public List<ContentProblem> Problems { get; } = [];
     public List<string> Unread { get; } = [];
 
-    /// Meant as JSON, and not called so: `vases.json.txt`.
+    /// Files that were meant as JSON but have another ending: `vases.json.txt`.
     public List<string> Misnamed { get; } = [];
 
-    /// Of all files, whoever reads them: programs that know other classes have the same one.
+    /// The hash of all files, also of those that this program doesn't read: programs that know other classes have the same hash.
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
 
-    /// The class of the innermost folder that one asks for.
+    /// The class that asks for the file's folder, or else for the nearest one around it. Null: none does.
     private static Type? ClassOf(string file, KnownTypes types)
     {
         for (var end = file.LastIndexOf('/'); end > 0; end = file.LastIndexOf('/', end - 1))
@@ -60,7 +60,7 @@ internal sealed class ContentFiles
         return null;
     }
 
-    /// Pictures aren't, nor is what editors and systems leave beside their files.
+    /// Whether a file was meant as JSON. Pictures weren't, nor hidden files and the copies that editors leave.
     private static bool IsMisnamed(string name) =>
         name.Contains("json", StringComparison.OrdinalIgnoreCase) && !name.StartsWith('.') && !name.EndsWith('~');
 
@@ -102,7 +102,7 @@ internal sealed class ContentFiles
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
     }
 
-    /// With a mark for each character that can't be read, so that all else in the file is checked as well.
+    /// Replaces each character that can't be read by a mark, so that the rest of the file is checked as well.
     private byte[] Readable(string file, byte[] bytes)
     {
         Utf8.ToUtf16(bytes, new char[bytes.Length], out var good, out _, replaceInvalidSequences: false);
@@ -111,7 +111,7 @@ internal sealed class ContentFiles
         return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
     }
 
-    /// `{ "vase": { "Rarity": ...`: its first name is no field, and a field stands below it.
+    /// Whether the file is a table by another name, such as `{ "vase": { "Rarity": ...`: its first name is no field, but the next one inside is.
     private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
     {
         var json = new Utf8JsonReader(bytes, Format);
@@ -121,7 +121,7 @@ internal sealed class ContentFiles
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            // Who reads all of it says where.
+            // The mistake is reported when the whole file is read.
             return false;
         }
 
@@ -156,7 +156,7 @@ internal sealed class ContentFiles
         }
         catch (InvalidOperationException)
         {
-            // So the reader of JSON answers half a character as an escape.
+            // `Utf8JsonReader` throws this for half a character that is written as an escape.
             Problems.Add(new(file, 1, "", "One of the assets has a name with broken characters. Write it with letters."));
         }
     }
@@ -166,7 +166,7 @@ internal sealed class ContentFiles
         if (!_sources.TryAdd(source.Name, source)) _twins.Add((source, _sources[source.Name].File));
     }
 
-    /// Often a whole file was copied.
+    /// Reports one problem for all that two files have in common: often a whole file was copied.
     private void TellTwins(AssetSource[] sources, string other)
     {
         var (first, text) = (sources[0], sources.Length == 1

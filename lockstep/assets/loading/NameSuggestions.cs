@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Helps with names that nobody knows.
+/// Helps with misspelt names.
 public static class NameSuggestions
 {
-    /// ` Did you mean "rifle"?`, or what there is when it's little, or nothing.
+    /// ` Did you mean "rifle"?`, or else all known names if they are few, or else nothing.
     public static string Suggest(string wrong, IEnumerable<string> known)
     {
         var all = known.Distinct().ToArray();
@@ -12,7 +12,7 @@ public static class NameSuggestions
         return all.Length is > 0 and <= 20 ? $" It can be {string.Join(", ", all)}." : "";
     }
 
-    /// How many letters have to change, come or go; capitals count half as nothing.
+    /// How many letters have to be changed, added or removed. Capitals count like small letters.
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();

@@ -3,19 +3,19 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Lockstep;
 
-/// Finds assets that nobody names, though their kind only counts where somebody does. Whoever forgets one in a list hears of it here.
+/// Finds assets that are named nowhere although their class is `[ByName]`: the designer has probably forgotten them in a list.
 internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// The place where others are like an asset, which is a use as well.
+    /// Stands for the file if another asset is `Like` the named one, which is a use as well.
     private const string Above = "";
 
     private readonly ContentFiles _files;
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
-    /// A file can't be read, which its own readers tell. Whatever it names would seem to be forgotten.
+    /// A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.
     private bool _isCut;
 
     public UnusedAssetCheck(ContentFiles files, string folder)
@@ -48,7 +48,7 @@ internal sealed partial class UnusedAssetCheck
 
     private static bool IsByName(AssetSource source) => source.Type.IsDefined(typeof(ByNameAttribute), true);
 
-    /// The class that all assets of its kind belong to.
+    /// The class that is marked as `[ByName]`: the asset's own, or one that it derives from.
     private static Type KindOf(AssetSource source)
     {
         var type = source.Type;
@@ -56,7 +56,7 @@ internal sealed partial class UnusedAssetCheck
         return type;
     }
 
-    /// Most others of its file are named in the same place, or else most others of its kind.
+    /// Proposes the place where most other assets of its file are named, or else most others of its kind.
     private string CureFor(AssetSource source)
     {
         var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
@@ -70,7 +70,7 @@ internal sealed partial class UnusedAssetCheck
     private string[] PlacesOf(AssetSource source) =>
         [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
 
-    /// A file that no class of assets asks for.
+    /// Notes the names in a file that no class of assets asks for.
     private void NoteOther(string folder, string file)
     {
         try
@@ -92,13 +92,13 @@ internal sealed partial class UnusedAssetCheck
             if (json.TokenType != JsonTokenType.PropertyName) continue;
             if (json.CurrentDepth == 1 && json.ValueTextEquals(Unlisted)) _unlisted.Add(by);
 
-            // A look that is like another one's brings nobody into the game.
+            // In the client's data `like` means a look that is taken from another asset, which doesn't bring that one into the game.
             if (json.ValueTextEquals("like")) json.Skip();
             else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
         }
     }
 
-    /// Also a name among others, as in "Slam(DamageArea=slam_area)".
+    /// Notes each name in the text, as in "Slam(DamageArea=slam_area)".
     private void Note(string text, string file, string by)
     {
         foreach (var name in Names().Matches(text).Select(match => match.Value))

@@ -8,7 +8,7 @@ namespace Draskel.Lockstep;
 
 internal sealed partial class ValueReader
 {
-    /// None, and a problem told, for what the type can't hold. `present` is what a value of several parts adds to.
+    /// Null, after reporting a problem, for what the type can't hold. `present`: a value of several parts that keeps those which aren't written here.
     private object? Read(ref Utf8JsonReader json, Type type, object? present)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -45,7 +45,7 @@ internal sealed partial class ValueReader
             case JsonTokenType.StartArray when type.IsValueType:
                 return ReadRow(ref json, record);
             case JsonTokenType.Number when type == typeof(FixedVector2):
-                // As wide as long.
+                // One number for both directions.
                 return ReadFixed(ref json) is Fixed both ? new FixedVector2(both, both) : null;
             default:
                 return Refuse(ref json,
@@ -121,7 +121,7 @@ internal sealed partial class ValueReader
         return Problems.Count > before ? null : Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
     }
 
-    /// An object whose fields are named after classes. Those that are there already keep what isn't written anew.
+    /// An object whose fields are named after classes. Those that are `present` keep the values that aren't written here.
     private Array ReadKinds(ref Utf8JsonReader json, Type parent, Array? present)
     {
         var items = present?.Cast<object>().ToList() ?? [];
@@ -163,7 +163,7 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// For what no frame holds: experience, and the times of a clock on the wall. Made without floating point, as all in here.
+    /// Floats are for what no frame holds: experience, and times in the real world. They are made without floating-point arithmetic, like all in here.
     private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
         ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
         : Refuse(ref json, "has to be a number.");

@@ -2,17 +2,17 @@ using System.Text.Json;
 
 namespace Draskel.Lockstep;
 
-/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run tells them all.
+/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run reports them all.
 internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSource?> find)
 {
     private delegate void Visit(ref Utf8JsonReader json, string name);
 
     private readonly List<string> _path = [];
 
-    /// Where each field of the asset is written, be it in the file of a pattern that it is like.
+    /// Where each field of the asset is written: in its own file, or in that of another asset that it is `Like`.
     private readonly OrderedDictionary<string, Place> _places = [];
 
-    /// What is wrong in patterns, with the assets that are like them. All of these would tell the same.
+    /// Problems in patterns, each with the assets that have it from there. It is reported once for all of them.
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
     /// What the assets' own checks have found.
@@ -20,21 +20,21 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
-    /// Another asset's values are being put underneath. What is wrong with them is told once, for that asset.
+    /// The values of the asset that this one is `Like` are being read. What is wrong with them is reported once, for that asset.
     private bool _isBelow;
 
-    /// One of those values can't be read: whatever follows from it isn't this asset's fault.
+    /// One of those values can't be read. This asset isn't checked any further: what follows from that isn't its fault.
     private bool _isBrokenBelow;
 
-    /// The asset began with `Like`: another one's values are there already.
+    /// The asset began with `Like`, so it has another one's values already.
     private bool _isAbove;
 
     public List<ContentProblem> Problems { get; } = [];
 
-    /// Names that have to be there when all is read.
+    /// Names of assets that have to exist once all files are read.
     public List<WrittenName> References { get; } = [];
 
-    /// The assets' own checks, to be called then.
+    /// The assets' own checks, to be called once all files are read.
     public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private string Path => string.Concat(_path).TrimStart('.');
@@ -88,10 +88,10 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         };
     }
 
-    /// Once all checks have run: each cause once.
+    /// Reports what the checks have found, once all have run: each cause once.
     public void TellFindings()
     {
-        // Where a name doesn't exist, checks don't find what it names.
+        // A field whose name doesn't exist has its problem already. The checks only report that they can't find what it names.
         var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
         Problems.AddRange(_findings.Where(found => !IsTaken(found)).Select(static found => found.Problem)
             .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
@@ -99,14 +99,14 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
 
-    /// The asset has it from another one, where it is told.
+    /// The asset has the value from another one that it is `Like`, for which the problem is reported.
     private bool IsTaken(Finding found) => !found.IsOwn && _findings.Exists(other =>
         found.Below.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
 
     private void NotePlace(ref Utf8JsonReader json) =>
         _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isBelow && !_source.IsPattern);
 
-    /// What stands here takes the place of all that an asset below has in it.
+    /// Forgets the places and checks in a value of the other asset that this one is `Like`: the value that is written here replaces it as a whole.
     private void BeginAnew()
     {
         if (!_isAbove) return;
@@ -142,7 +142,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
         catch (InvalidOperationException)
         {
-            // So the reader of JSON answers half a character, as bytes or as an escape.
+            // `Utf8JsonReader` throws this for half a character, as bytes or as an escape.
             Refuse(ref json, "holds a text with broken characters. Save the file as UTF-8.");
             _path.Clear();
         }
@@ -153,13 +153,13 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// An asset that begins with `"Like": "other"` starts with the other's values.
+    /// Reads the values of the other asset first if this one begins with `"Like": "other"`. False: it doesn't.
     private bool PutBelow(Utf8JsonReader json, Asset asset, HashSet<string> below)
     {
         json.Read();
         if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like")) return false;
 
-        // Some classes say themselves what it means to be like another one.
+        // Classes with a `Like` of their own, such as machines, say themselves what it means.
         if (Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
 
         json.Read();
@@ -250,7 +250,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         if (least.Get(record) is not { } from || most.Get(record) is not { } to) return;
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
-            // 0 is a most that nobody has written, since it isn't always needed.
+            // 0: the designer has left the most out, since it isn't always needed.
             if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
             Tell(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
@@ -274,7 +274,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// Tells what is wrong with the present value and passes over it.
+    /// Reports what is wrong with the present value, and skips it.
     private object? Refuse(ref Utf8JsonReader json, string text)
     {
         Tell(_source.LineAt(json.TokenStartIndex), Path, text);
@@ -288,9 +288,9 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         else Problems.Add(new(_source.File, line, field, text));
     }
 
-    /// Below: the assets that this one is like.
+    /// `Below`: the assets that this one is `Like`, directly or through others.
     private sealed record Finding(string Asset, HashSet<string> Below, ContentProblem Problem, bool IsOwn);
 
-    /// Taken: from an asset that is checked by itself.
+    /// `IsTaken`: the value comes from another asset, which is checked by itself.
     private readonly record struct Place(string File, int Line, bool IsTaken = false);
 }
