@@ -85,10 +85,10 @@ public class CharacterControllerTests
         for (var tick = 0; tick < 60; tick++) Walk(scene.Frame, walker, default, speed: 0);
         var position = scene.Frame.Ref<Transform3D>(walker).Position;
         Assert.True(position.Z < Radius, $"{position}");
-        if (!stands) Assert.Equal(default, position); // he is walked over
+        if (!stands) Assert.Equal(default, position); // others walk over him
     }
 
-    /// Two players did so, and buried a third one in it.
+    /// Seen in a raid: two players threw walls, and buried a third one in one of the map's.
     [Fact]
     public void Walls_that_players_throw_press_nobody_into_one_of_the_maps()
     {
