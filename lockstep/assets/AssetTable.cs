@@ -40,13 +40,16 @@ internal sealed class AssetTable
     private void Put(long id, Asset asset)
     {
         var place = PlaceOf(id);
-        (_ids[place], _assets[place]) = (id, asset);
+        _ids[place] = id;
+        _assets[place] = asset;
     }
 
     private void Enlarge()
     {
-        var (ids, assets) = (_ids, _assets);
-        (_ids, _assets) = (new long[ids.Length * 2], new Asset?[ids.Length * 2]);
+        var ids = _ids;
+        var assets = _assets;
+        _ids = new long[ids.Length * 2];
+        _assets = new Asset?[ids.Length * 2];
         for (var i = 0; i < ids.Length; i++)
         {
             if (assets[i] is { } asset) Put(ids[i], asset);

@@ -47,10 +47,10 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         state.PendingEvents = 0;
 
         var current = state.StatePlusOne - 1;
-        foreach (var way in plan.States[current].Ways)
+        foreach (var transition in plan.States[current].Ways)
         {
-            if (!way.If.Test(frame, entity, ref context)) continue;
-            if (!Change(frame, entity, plan, current, way.Target, context)) return;
+            if (!transition.If.Test(frame, entity, ref context)) continue;
+            if (!Change(frame, entity, plan, current, transition.Target, context)) return;
             break;
         }
 
@@ -100,7 +100,8 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     /// Moves an agent to another state. False: a step on the way has ended it, or moved it elsewhere.
     private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)
     {
-        var (old, goal) = (plan.States[from].Path, plan.States[target].Path);
+        var old = plan.States[from].Path;
+        var goal = plan.States[target].Path;
         var shared = 0;
         while (shared < goal.Length - 1 && shared < old.Length && old[shared] == goal[shared]) shared++;
 

@@ -12,7 +12,8 @@ internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed
         Fixed[] numbers = [.. ValueReader.NumbersOf(value)];
         var reason = numbers.Select(number => Allowed?.Refuse(number)).FirstOrDefault(static reason => reason != null);
         if (reason != null) return $"{Use} is {text}. It {reason}.";
-        if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most) return $"{Use} is {text}. Write the smaller number first.";
+        if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most)
+            return $"{Use} is {text}. Write the smaller number first.";
         if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
         return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{NameSuggestions.Suggest(text, fitting)}";
@@ -49,7 +50,8 @@ internal sealed class LeafValues(AssetDatabase assets)
 
     public void Note(FieldInfo field, string text, Action<string> fault)
     {
-        var (name, leaf) = (field.Name, field.ReflectedType!.Name);
+        var name = field.Name;
+        var leaf = field.ReflectedType!.Name;
         if (!field.IsDefined(typeof(SameInStateAttribute)) || _shared.TryAdd(name, (text, leaf))) return;
 
         var (other, where) = _shared[name];

@@ -57,23 +57,24 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
-        foreach (var (_, state) in _states) state.Ways = WaysOutOf(state, any);
+        foreach (var (_, state) in _states) state.Ways = TransitionsOutOf(state, any);
         var initial = Target(Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
     }
 
     private void CheckNeeds(State state)
     {
-        var needs = _kinds[state.Path[^1]].SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
+        var needs = _kinds[state.Path[^1]]
+            .SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
         foreach (var (kind, need) in needs.Where(pair => !state.Path.Any(place => _kinds[place].Contains(pair.need))))
             _oversights.Add(new(state.Name, $"{kind.Name} needs {need.Name} beside it. Add it, as other states with {kind.Name} have it."));
     }
 
-    private Transition[] WaysOutOf(State state, Transition[] any)
+    private Transition[] TransitionsOutOf(State state, Transition[] any)
     {
         // Transitions of the machine and of groups never lead to where the agent already is. A state's own may leave it and enter it again.
         var around = any.Concat(state.Path[..^1].SelectMany(place => _states[place].State.Next));
-        return [.. around.Where(way => !state.Path.Contains(way.Target)), .. state.Next];
+        return [.. around.Where(transition => !state.Path.Contains(transition.Target)), .. state.Next];
     }
 
     /// The machine itself, then those that it is like.
@@ -127,7 +128,8 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
             }
 
             if (Reader(text[..arrow], text).ReadCondition() is not { } condition) continue;
-            if (all.Count > 0 && all[^1].If is Always) _oversights.Add(new(text, "nothing after \"always\" is ever tried. Write that way last."));
+            if (all.Count > 0 && all[^1].If is Always)
+                _oversights.Add(new(text, "nothing after \"always\" is ever tried. Write that way last."));
             all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
         }
 

@@ -92,7 +92,8 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
 
     private string ReadValue()
     {
-        var (start, open) = (_at, 0);
+        var start = _at;
+        var open = 0;
         for (; _at < text.Length; _at++)
         {
             if (text[_at] == '(') open++;

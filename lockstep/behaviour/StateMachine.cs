@@ -37,7 +37,7 @@ public sealed class StateMachine : Asset, IChecked
     /// Own states that no agent ever comes to.
     internal IEnumerable<string> FindUnreached()
     {
-        int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(way => way.Target)];
+        int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(transition => transition.Target)];
         var reached = new HashSet<int>();
         foreach (var target in targets.Where(target => target >= 0))
         {

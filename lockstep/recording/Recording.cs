@@ -26,7 +26,8 @@ public sealed class Recording : IDisposable
             Demand(_in.ReadByte() == mark.Length && _in.ReadBytes(mark.Length).AsSpan().SequenceEqual(mark));
             SchemaHash = _in.ReadUInt64();
             ContentHash = _in.ReadUInt64();
-            var (slots, updateRate) = (_in.ReadInt32(), _in.ReadInt32());
+            var slots = _in.ReadInt32();
+            var updateRate = _in.ReadInt32();
             Demand(slots is > 0 and <= TickRecord.MaxSlots && updateRate is > 0 and <= byte.MaxValue);
             _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, slots)];
             UpdateRate = updateRate;

@@ -137,7 +137,7 @@ internal sealed class ConfirmedTicks(int slots)
         private const int Most = 1 << 20;
 
         /// In bytes: what an item takes in memory beside its own.
-        private const int Envelope = 80;
+        private const int Overhead = 80;
 
         private readonly SortedDictionary<int, byte[]> _items = [];
         private readonly Queue<(int Tick, int Number)> _taken = [];
@@ -153,7 +153,7 @@ internal sealed class ConfirmedTicks(int slots)
         {
             if (_items.ContainsKey(number)) return true;
             _items.Add(number, item.ToArray());
-            _bytes += item.Length + Envelope;
+            _bytes += item.Length + Overhead;
             return _bytes <= Most;
         }
 
@@ -172,7 +172,7 @@ internal sealed class ConfirmedTicks(int slots)
             while (_items.Count > 0 && _items.First() is var (number, item) && number <= last)
             {
                 _items.Remove(number);
-                _bytes -= item.Length + Envelope;
+                _bytes -= item.Length + Overhead;
             }
         }
     }

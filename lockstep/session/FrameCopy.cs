@@ -13,7 +13,11 @@ internal sealed class FrameCopy
 
     private FrameCopy(Frame frame, byte[] buffer, byte[] shared)
     {
-        (Tick, Buffer, _length, _players, _shared) = (frame.Number, buffer, frame.UsedBytes, [.. frame.Context.Players], shared);
+        Tick = frame.Number;
+        Buffer = buffer;
+        _length = frame.UsedBytes;
+        _players = [.. frame.Context.Players];
+        _shared = shared;
         _beside = new(WriteBeside);
         _checksum = new(() => ChecksumOf(Beside, Bytes));
     }

@@ -56,7 +56,8 @@ public sealed class LocalSession : Session
 
     private void RunTick()
     {
-        var (game, context) = (Game!, Game!.Context);
+        var game = Game!;
+        var context = game.Context;
         _data.Clear();
         for (var i = 0; i < LocalSlots.Count; i++) _data.Inputs[LocalSlots[i]] = Callbacks.PollInput(game, LocalSlots[i]);
         for (var slot = 0; slot < _commands.Length; slot++)

@@ -70,14 +70,14 @@ public sealed partial class NetworkedSession : Session
         if (_confirmedAtOnce == MostConfirmedAtOnce) return;
 
         var shown = _ahead + due;
-        Guess(game, shown);
+        Predict(game, shown);
         while (_ahead < shown && !IsOver)
         {
             var isPast = _ahead < shown - MostInputsAtOnce;
             _inputs[(_ahead + 1) & 127] = isPast ? _inputs[_ahead & 127] : Callbacks.PollInput(game, LocalSlots[0]);
             _ahead++;
             if (!isPast) SendInputs(_ahead);
-            Guess(game, shown);
+            Predict(game, shown);
         }
     }
 
@@ -126,7 +126,7 @@ public sealed partial class NetworkedSession : Session
 
     /// Steps the predicted frame as far as there are inputs, as if all other players went on with what they did last.
     /// `shown`: the tick that the picture will show.
-    private void Guess(Game game, int shown)
+    private void Predict(Game game, int shown)
     {
         var own = LocalSlots[0];
 

@@ -18,7 +18,9 @@ public sealed class Referee : IDisposable
     {
         _frame = new Frame(context, verified: true);
         _data = new TickData(context.PlayerCount);
-        (_inputs, _commands, _players) = (Baseline.Empty(context.PlayerCount).Inputs, new int[context.PlayerCount], new int[context.PlayerCount]);
+        _inputs = Baseline.Empty(context.PlayerCount).Inputs;
+        _commands = new int[context.PlayerCount];
+        _players = new int[context.PlayerCount];
         Simulator.Start(_frame);
         context.Events.Drop();
     }
@@ -74,14 +76,17 @@ public sealed class Referee : IDisposable
         _copy = FrameCopy.Of(_frame, _copy?.Buffer);
         _packed = null;
         _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
-        var (over, fates) = (0, new PlayerEnd[_inputs.Length]);
+        var over = 0;
+        var fates = new PlayerEnd[_inputs.Length];
         foreach (var system in _frame.Context.Systems.OfType<IPlayerEndRule>())
         {
             for (var slot = 0; slot < fates.Length; slot++)
             {
                 var player = PlayerHandle.OfSlot(slot);
                 if (system.IsOver(_frame, player)) over |= 1 << slot;
-                fates[slot] = new(system.FateOf(_frame, player, isLast: false)?.ToByteArray(), system.FateOf(_frame, player, isLast: true)?.ToByteArray());
+                var among = system.FateOf(_frame, player, isLast: false)?.ToByteArray();
+                var last = system.FateOf(_frame, player, isLast: true)?.ToByteArray();
+                fates[slot] = new(among, last);
             }
         }
 

@@ -42,7 +42,9 @@ public sealed class SessionContext
     internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
     {
         var message = new MessageReader(bytes);
-        var (id, name, squad) = (message.Text(), message.Text(), message.Byte());
+        var id = message.Text();
+        var name = message.Text();
+        var squad = message.Byte();
         if (message.IsCorrupt) return null;
         var data = DecodePlayer(message.Rest());
         data?.Identify(id, name, squad);

@@ -52,7 +52,11 @@ public sealed class TransformHistory
     /// Remembers where the picture, which is drawn from this frame, shows all entities.
     internal void Show(Frame frame)
     {
-        if (_shownTick < 0) (_shown, _errors) = (new (EntityHandle, FixedVector3)[Frame.MaxEntities], new FixedVector3[Frame.MaxEntities]);
+        if (_shownTick < 0)
+        {
+            _shown = new (EntityHandle, FixedVector3)[Frame.MaxEntities];
+            _errors = new FixedVector3[Frame.MaxEntities];
+        }
         _shownTick = frame.Number;
         foreach (var entity in frame.Each<View, Transform3D>())
             _shown[entity.Index] = (entity, frame.Read<Transform3D>(entity).Position);

@@ -20,7 +20,7 @@ internal sealed class ContentFiles
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
     /// Assets whose name is taken, each with the file that has it already.
-    private readonly List<(AssetSource Source, string Other)> _twins = [];
+    private readonly List<(AssetSource Source, string Other)> _duplicates = [];
 
     public ContentFiles(string folder, KnownTypes types)
     {
@@ -34,7 +34,8 @@ internal sealed class ContentFiles
             else Add(file, File.ReadAllBytes(path), types);
         }
 
-        foreach (var pair in _twins.GroupBy(static twin => (twin.Source.File, twin.Other))) TellTwins([.. pair.Select(static twin => twin.Source)], pair.Key.Other);
+        foreach (var pair in _duplicates.GroupBy(static duplicate => (duplicate.Source.File, duplicate.Other)))
+            ReportDuplicates([.. pair.Select(static duplicate => duplicate.Source)], pair.Key.Other);
     }
 
     public IEnumerable<AssetSource> Sources => _sources.Values;
@@ -117,7 +118,8 @@ internal sealed class ContentFiles
         var json = new Utf8JsonReader(bytes, Format);
         try
         {
-            return FirstName(ref json) is { } row && !isField(row) && FirstName(ref json) is { } field && isField(field);
+            if (FirstName(ref json) is not { } row || isField(row)) return false;
+            return FirstName(ref json) is { } field && isField(field);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
@@ -125,10 +127,11 @@ internal sealed class ContentFiles
             return false;
         }
 
-        static string? FirstName(ref Utf8JsonReader json) =>
-            json.Read() && json.TokenType == JsonTokenType.StartObject && json.Read() && json.TokenType == JsonTokenType.PropertyName
-                ? json.GetString()
-                : null;
+        static string? FirstName(ref Utf8JsonReader json)
+        {
+            if (!json.Read() || json.TokenType != JsonTokenType.StartObject) return null;
+            return json.Read() && json.TokenType == JsonTokenType.PropertyName ? json.GetString() : null;
+        }
     }
 
     private void AddTable(string file, Type type, byte[] bytes, int start)
@@ -163,15 +166,16 @@ internal sealed class ContentFiles
 
     private void Add(AssetSource source)
     {
-        if (!_sources.TryAdd(source.Name, source)) _twins.Add((source, _sources[source.Name].File));
+        if (!_sources.TryAdd(source.Name, source)) _duplicates.Add((source, _sources[source.Name].File));
     }
 
     /// Reports one problem for all that two files have in common: often a whole file was copied.
-    private void TellTwins(AssetSource[] sources, string other)
+    private void ReportDuplicates(AssetSource[] sources, string other)
     {
-        var (first, text) = (sources[0], sources.Length == 1
-            ? $"\"{sources[0].Name}\" is also the name of an asset in {other}. Rename one of them."
-            : $"\"{sources[0].Name}\" and {sources.Length - 1} more are also names of assets in {other}. Take one of the two files away, or rename them.");
+        var first = sources[0];
+        var text = sources.Length == 1
+            ? $"\"{first.Name}\" is also the name of an asset in {other}. Rename one of them."
+            : $"\"{first.Name}\" and {sources.Length - 1} more are also names of assets in {other}. Take one of the two files away, or rename them.";
         Problems.Add(new(first.File, first.LineAt(0), "", text) { HidesOthers = true });
     }
 }

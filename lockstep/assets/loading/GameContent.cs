@@ -60,10 +60,12 @@ public sealed class GameContent
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
         reader.TellFindings();
-        var all = files.Problems.Concat(reader.Problems);
-        ContentProblem[] problems = 
+        ContentProblem[] problems =
         [
-            .. all.OrderByDescending(problem => problem.HidesOthers).ThenBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line),
+            .. files.Problems.Concat(reader.Problems)
+                .OrderByDescending(problem => problem.HidesOthers)
+                .ThenBy(problem => problem.File, StringComparer.Ordinal)
+                .ThenBy(problem => problem.Line),
         ];
         if (problems.Length == 0)
         {

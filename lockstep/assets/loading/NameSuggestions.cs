@@ -23,7 +23,9 @@ public static class NameSuggestions
             for (var j = 1; j <= b.Length; j++)
             {
                 var same = char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]);
-                (corner, row[j]) = (row[j], Math.Min(Math.Min(row[j], row[j - 1]) + 1, corner + (same ? 0 : 1)));
+                var changed = corner + (same ? 0 : 1);
+                corner = row[j];
+                row[j] = Math.Min(Math.Min(row[j], row[j - 1]) + 1, changed);
             }
         }
 

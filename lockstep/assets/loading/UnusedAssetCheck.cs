@@ -9,14 +9,14 @@ internal sealed partial class UnusedAssetCheck
     private const string Unlisted = AssetSource.Unlisted;
 
     /// Stands for the file if another asset is `Like` the named one, which is a use as well.
-    private const string Above = "";
+    private const string AsBase = "";
 
     private readonly ContentFiles _files;
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
     /// A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.
-    private bool _isCut;
+    private bool _isIncomplete;
 
     public UnusedAssetCheck(ContentFiles files, string folder)
     {
@@ -27,7 +27,7 @@ internal sealed partial class UnusedAssetCheck
 
     public IEnumerable<ContentProblem> FindForgotten() =>
         from source in _files.Sources
-        where !_isCut && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
+        where !_isIncomplete && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
         where PlacesOf(source).Length == 0
         select new ContentProblem(source.File, source.LineAt(0), source.Name, $"is named nowhere, so it never comes up. {CureFor(source)}");
 
@@ -40,8 +40,8 @@ internal sealed partial class UnusedAssetCheck
 
     public bool IsUnlisted(string name) => _unlisted.Contains(name);
 
-    public bool IsNamed(string name) => _isCut || IsUnlisted(name)
-        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != Above);
+    public bool IsNamed(string name) => _isIncomplete || IsUnlisted(name)
+        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != AsBase);
 
     [GeneratedRegex(@"\w+(\.\w+)*")]
     private static partial Regex Names();
@@ -61,7 +61,7 @@ internal sealed partial class UnusedAssetCheck
     {
         var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
             .ToLookup(other => other.File == source.File && other != source);
-        var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != Above);
+        var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != AsBase);
         var usual = places.GroupBy(Path.GetDirectoryName).MaxBy(static folder => folder.Count());
         var where = usual == null ? "" : $" in {(usual.Distinct().Count() == 1 ? usual.First() : $"{usual.Key}/")}, as others are";
         return $"Name it{where}, or write \"{Unlisted}\": true in it if only code names it, or if it has to wait.";
@@ -79,7 +79,7 @@ internal sealed partial class UnusedAssetCheck
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            _isCut = true;
+            _isIncomplete = true;
         }
     }
 
@@ -94,7 +94,7 @@ internal sealed partial class UnusedAssetCheck
 
             // In the client's data `like` means a look that is taken from another asset, which doesn't bring that one into the game.
             if (json.ValueTextEquals("like")) json.Skip();
-            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
+            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, AsBase, by);
         }
     }
 

@@ -100,7 +100,8 @@ public class CharacterControllerTests
             for (var thrown = 0; thrown < 4; thrown++)
             {
                 FixedVector3 place = new(Fixed.Ratio(random.Next(-160, 161), 100), Fixed.Half, Fixed.Ratio(-random.Next(40, 220), 100));
-                scene.Add(Scene.Box(Fixed.Ratio(95, 100), Fixed.Half, Fixed.Ratio(1, 4)), place, Layers.Deployables, rotation: FixedQuaternion.Euler(0, random.Next(360), 0));
+                var turn = FixedQuaternion.Euler(0, random.Next(360), 0);
+                scene.Add(Scene.Box(Fixed.Ratio(95, 100), Fixed.Half, Fixed.Ratio(1, 4)), place, Layers.Deployables, rotation: turn);
                 for (var tick = 0; tick < 30; tick++) Walk(scene.Frame, walker, default, speed: 0);
             }
 

@@ -60,7 +60,8 @@ public sealed class RecordTests
         Assert.True(read.Visitors.IsNone);
 
         // But for the new lists nothing differs.
-        (read.Seedings, read.Harvests) = (sent.Seedings, sent.Harvests);
+        read.Seedings = sent.Seedings;
+        read.Harvests = sent.Harvests;
         Assert.Equal(sent.GetHashCode(), read.GetHashCode());
 
         // A cut stream is noticed and does no harm, wherever it is cut.

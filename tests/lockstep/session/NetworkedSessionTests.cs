@@ -40,8 +40,15 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private void Start(int slots, int updateRate, int present = 0)
     {
-        _session = new NetworkedSession(
-            new SessionArguments { Game = new SmallGame(new Harvester()), Draw = static (_, _) => new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this, Slots = 2 }, this);
+        var arguments = new SessionArguments
+        {
+            Game = new SmallGame(new Harvester()),
+            Draw = static (_, _) => new SmallConfig(),
+            Assets = new AssetDatabase(),
+            Callbacks = this,
+            Slots = 2,
+        };
+        _session = new NetworkedSession(arguments, this);
         new RaidPlan("").Write(_out.Begin(MessageKind.Start).Byte(0).Byte(slots).Byte(updateRate).Tick(0).Tick(present).Long(5));
         Say(_out);
         _session.Update(Tick);
@@ -227,11 +234,13 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     {
         for (var seed = 0; seed < 8; seed++)
         {
-            (_tick, _confirmed) = (0, Baseline.Empty(2).Inputs);
+            _tick = 0;
+            _confirmed = Baseline.Empty(2).Inputs;
             Join(present: 0);
             for (var i = 0; i < 100; i++) Confirm(mine: 1, others: 2);
             Run(1);
-            var (random, early) = (new Random(seed), FrameCopy.Of(Game.Verified));
+            var random = new Random(seed);
+            var early = FrameCopy.Of(Game.Verified);
             for (var i = 0; i < 100 && !_session.IsOver; i++)
             {
                 SayNonsense(random, early);
@@ -253,7 +262,12 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         // Sound records, and some that aren't.
         var bytes = new byte[random.Next(20)];
         if (random.Next(2) == 0) random.NextBytes(bytes);
-        int[] ticks = [random.Next(1 << 24), Game.Verified.Number + random.Next(-3, 9), _tick + NetworkedSession.MostTicksToCatchUp - random.Next(200)];
+        int[] ticks =
+        [
+            random.Next(1 << 24),
+            Game.Verified.Number + random.Next(-3, 9),
+            _tick + NetworkedSession.MostTicksToCatchUp - random.Next(200),
+        ];
         _out.Begin((MessageKind)random.Next((int)MessageKind.Ticks, (int)MessageKind.PeerReport + 1)).Tick(ticks[random.Next(3)]);
         Say(_out.Byte(random.Next(256)).Short(random.Next(short.MinValue, short.MaxValue)).Bytes(bytes));
     }
