@@ -7,7 +7,7 @@ public abstract class Asset
 
     public AssetGuid Id { get; private set; }
 
-    /// The asset's name is its path: one word for the whole game.
+    /// One word, unique in the whole game, by which other assets and code find this one.
     public string Name
     {
         get => _name;
@@ -18,7 +18,7 @@ public abstract class Asset
         }
     }
 
-    /// All assets are there: look up others, and prepare what play needs fast.
+    /// Called once all assets are there: to look up others, and to prepare what raids need fast.
     public virtual void Loaded(AssetDatabase assets) { }
 
     public virtual void Disposed() { }

@@ -2,16 +2,16 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds assets by id or name. A session may add some of its own, which its peers share.
+/// Finds assets by id or name. A session has a database of its own for assets that it adds, alike on all peers; the others lie in `shared`.
 public sealed class AssetDatabase(AssetDatabase? shared = null)
 {
     private readonly AssetTable _assets = new();
     private readonly List<Asset> _inOrder = [];
 
-    /// What the game's agents can be told. Machines are checked against it.
+    /// The events that the game's agents know. Machines may name no others.
     public AgentEvents AgentEvents { get; init; } = shared?.AgentEvents ?? new AgentEvents();
 
-    /// Two peers with the same one were given the same data.
+    /// Peers with the same hash have the same designers' data.
     public ulong Hash { get; init; } = shared?.Hash ?? 0;
 
     /// This database's own assets, in the order in which they came.
@@ -31,7 +31,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         return true;
     }
 
-    /// Tells all assets that everything is there. Some then add assets of their own.
+    /// Calls `Loaded` for all assets, also for those that others add while it runs.
     public void FinishLoading(Action<Asset, Exception>? failed = null)
     {
         for (var i = 0; i < _inOrder.Count; i++)

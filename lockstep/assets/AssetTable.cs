@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Assets by their id. That is a hash already, so its last bits say where to look: rules do so thousands of times in a tick.
+/// A hash table of assets, in which rules look up thousands in a tick. Ids are hashes already, so their last bits say where to look.
 internal sealed class AssetTable
 {
-    /// Zero where nobody stands. Who finds his place taken goes on to the next free one.
+    /// 0: a free place. An id whose place is taken stands in the next free one.
     private long[] _ids = new long[16];
     private Asset?[] _assets = new Asset?[16];
     private int _count;
@@ -40,13 +40,16 @@ internal sealed class AssetTable
     private void Put(long id, Asset asset)
     {
         var place = PlaceOf(id);
-        (_ids[place], _assets[place]) = (id, asset);
+        _ids[place] = id;
+        _assets[place] = asset;
     }
 
     private void Enlarge()
     {
-        var (ids, assets) = (_ids, _assets);
-        (_ids, _assets) = (new long[ids.Length * 2], new Asset?[ids.Length * 2]);
+        var ids = _ids;
+        var assets = _assets;
+        _ids = new long[ids.Length * 2];
+        _assets = new Asset?[ids.Length * 2];
         for (var i = 0; i < ids.Length; i++)
         {
             if (assets[i] is { } asset) Put(ids[i], asset);

@@ -6,7 +6,7 @@ public sealed class EntityPrototype : Asset
 {
     private ComponentPrototype[]? _ordered;
 
-    /// In any order.
+    /// Their order doesn't matter.
     public ComponentPrototype[] Components { get; init; } = [];
 
     /// A component's description, without creating anything.
@@ -54,16 +54,15 @@ public sealed class EntityPrototype : Asset
 
 [AssetReference(typeof(EntityPrototype))] public partial struct AssetRefEntityPrototype;
 
-/// Where a prototype is being turned into an entity.
+/// What is known while a prototype is turned into an entity.
 public readonly struct PrototypeContext
 {
     public EntityHandle Entity { get; init; }
     public required EntityPrototype Prototype { get; init; }
 
-    /// The map's entities in the map's order; only while a map is loaded.
+    /// The map's entities, in the map's order. Null unless a map is being loaded.
     public EntityHandle[]? MapEntities { get; init; }
 
-    /// The first entry of a key wins.
     public void ReportDoubleKey<T>(Frame frame, T key) =>
         frame.Context.Log.Error($"Prototype \"{Prototype.Name}\" has two entries for {key}. Only the first one counts.");
 

@@ -50,7 +50,7 @@ public sealed class AgentConfig : Asset, IChecked
         }
     }
 
-    /// Those that run an entity with this configuration.
+    /// The machines of all entities with this configuration.
     private IEnumerable<StateMachine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
         .SelectMany(prototype => prototype.Components.OfType<IAgentPrototype>())
         .Where(agent => agent.Config == Id).Select(agent => assets.Find<StateMachine>(agent.Machine)).OfType<StateMachine>().Distinct();

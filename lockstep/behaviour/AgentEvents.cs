@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The names of what agents can be told. Each has a bit of its own, in ordinal order of the names, the same on every peer.
+/// The names of the events that agents know. Each has a bit of its own, in ordinal order of the names, the same on every peer.
 public sealed class AgentEvents
 {
     private readonly string[] _names;

@@ -27,7 +27,7 @@ public sealed class AgentValue
     /// The text can only be the name of an asset, which should exist.
     public bool IsAsset => _form == Form.Asset;
 
-    /// None for a text that is no literal at all.
+    /// Null: the text is no literal at all.
     public static AgentValue? Parse(string text)
     {
         var value = new AgentValue(text);

@@ -10,7 +10,7 @@ public partial struct AgentState
     public AssetGuid Root;
     public AssetGuid Config;
 
-    /// The events that the agent was told since its last turn, a bit each.
+    /// The events that were raised for the agent since its last turn, a bit each.
     public ulong PendingEvents;
     public Fixed TimeInState;
 
@@ -25,7 +25,7 @@ public interface IAgent<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IAge
     static abstract ref AgentState State(ref TSelf agent);
 }
 
-/// Plays machines. A machine never runs inside what an agent is told: that waits for its turn.
+/// Runs machines. An event never runs the agent's machine at once: it waits for the agent's turn.
 public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
 {
     /// Enters the initial state, outermost group first. Without a machine nothing happens.
@@ -35,7 +35,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         Enter(frame, entity, plan, plan.Initial, shared: 0, ContextOf(frame, entity));
     }
 
-    /// An agent's turn: at most one way is taken, then the steps of the state run.
+    /// Runs an agent's turn: it takes one transition at most, then the steps of its state run.
     public static void Update(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { } plan) return;
@@ -47,10 +47,10 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         state.PendingEvents = 0;
 
         var current = state.StatePlusOne - 1;
-        foreach (var way in plan.States[current].Ways)
+        foreach (var transition in plan.States[current].Ways)
         {
-            if (!way.If.Test(frame, entity, ref context)) continue;
-            if (!Change(frame, entity, plan, current, way.Target, context)) return;
+            if (!transition.If.Test(frame, entity, ref context)) continue;
+            if (!Change(frame, entity, plan, current, transition.Target, context)) return;
             break;
         }
 
@@ -61,7 +61,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         }
     }
 
-    /// Tells an agent something. It hears of it in its next turn; who is no agent hears nothing.
+    /// Raises an event for an agent, whose next turn sees it. For an entity that is no agent nothing happens.
     public static void Raise(Frame frame, EntityHandle entity, string name)
     {
         if (!frame.Has<TAgent>(entity)) return;
@@ -97,10 +97,11 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
         new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));
 
-    /// False when the agent is gone or has been moved to another state meanwhile.
+    /// Moves an agent to another state. False: a step on the way has ended it, or moved it elsewhere.
     private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)
     {
-        var (old, goal) = (plan.States[from].Path, plan.States[target].Path);
+        var old = plan.States[from].Path;
+        var goal = plan.States[target].Path;
         var shared = 0;
         while (shared < goal.Length - 1 && shared < old.Length && old[shared] == goal[shared]) shared++;
 
@@ -134,7 +135,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         return place;
     }
 
-    /// After every step the agent may be gone, or somewhere else.
+    /// Runs steps in order. False: one of them has ended the agent or moved it to another state, and the rest was left out.
     private static bool Run(Frame frame, EntityHandle entity, LeafAction[] steps, AgentContext context)
     {
         var before = TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne;

@@ -2,31 +2,32 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// A value of a step or question: its type, which numbers it may be, and of which kind an asset has to be that it names.
+/// A value of a step or question. `Kind`: the class of the asset that it names, if it names one. `Use`: what messages call the value.
 internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed, string Use)
 {
-    /// None when the value fits, else what has to stand here.
+    /// Null: the value fits. Otherwise, what has to stand here.
     public string? Refuse(string text, AssetDatabase assets)
     {
         if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
         Fixed[] numbers = [.. ValueReader.NumbersOf(value)];
         var reason = numbers.Select(number => Allowed?.Refuse(number)).FirstOrDefault(static reason => reason != null);
         if (reason != null) return $"{Use} is {text}. It {reason}.";
-        if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most) return $"{Use} is {text}. Write the smaller number first.";
+        if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most)
+            return $"{Use} is {text}. Write the smaller number first.";
         if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
         return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{NameSuggestions.Suggest(text, fitting)}";
     }
 }
 
-/// What a machine's steps and questions were given, for what they have to agree on.
+/// The values that a machine's steps and questions have got, to compare those that have to be the same.
 internal sealed class LeafValues(AssetDatabase assets)
 {
     private readonly Dictionary<string, (string Text, string Leaf)> _shared = [];
 
     public AssetDatabase Assets => assets;
 
-    /// Takes what is wrong with the present words though the machine runs.
+    /// Takes mistakes in the present text with which the machine still runs.
     public Action<string> Overlooked { get; set; } = static _ => { };
 
     /// What the machine reads from its agents' configurations, and under which keys.
@@ -38,7 +39,7 @@ internal sealed class LeafValues(AssetDatabase assets)
     /// The kinds of steps and questions of the state that is being read.
     public HashSet<Type> Kinds { get; private set; } = [];
 
-    /// Whose meaning is being read, the innermost first.
+    /// The entries of `StateMachine.Words` whose meaning is being read, the innermost first.
     public Stack<string> Words { get; } = [];
 
     public void BeginState()
@@ -49,7 +50,8 @@ internal sealed class LeafValues(AssetDatabase assets)
 
     public void Note(FieldInfo field, string text, Action<string> fault)
     {
-        var (name, leaf) = (field.Name, field.ReflectedType!.Name);
+        var name = field.Name;
+        var leaf = field.ReflectedType!.Name;
         if (!field.IsDefined(typeof(SameInStateAttribute)) || _shared.TryAdd(name, (text, leaf))) return;
 
         var (other, where) = _shared[name];

@@ -18,10 +18,10 @@ public abstract class Condition
 /// A value of a leaf that designers give as it stands or as a key of the agent's configuration.
 public struct Param<T>(T value) where T : unmanaged
 {
-    /// Counts when the configuration has no such key, or none of this type.
+    /// Used if there is no key, or if the configuration has no value of this type under it.
     public T Value = value;
 
-    /// Empty: the value stands.
+    /// Null: designers gave the value itself.
     public string? Key;
 
     /// Without a configuration every key reads as the value.
@@ -33,14 +33,14 @@ public struct Param<T>(T value) where T : unmanaged
     public static implicit operator Param<T>(T value) => new(value);
 }
 
-/// The value is the name of such an asset.
+/// The value is the name of an asset of this class.
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class NamesAttribute(Type kind) : Attribute
 {
     public Type Kind { get; } = kind;
 }
 
-/// All leaves of a state have the same value here.
+/// All leaves of a state that have a value of this name need the same one.
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SameInStateAttribute : Attribute;
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// Turns a machine's names into places, once, when the assets are loaded.
+/// Turns a machine's texts into a `MachinePlan`, where numbers stand for names: once, when the assets are loaded.
 internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [], _oversights = [];
@@ -10,28 +10,28 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
     private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
 
-    /// Of the steps and questions of each state.
+    /// The classes of each state's steps and questions.
     private readonly List<HashSet<Type>> _kinds = [];
     private List<StateMachine> _family = [];
     private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
 
-    /// The machine runs, but not as anybody wants it.
+    /// Mistakes with which the machine still runs, but not as its designer wants it.
     public IReadOnlyList<MachineFault> Oversights => _oversights;
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
     public IReadOnlyList<Condition> Questions => _leaves.Questions;
 
     private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
 
-    /// The machine among whose words it stands.
+    /// The machine that defines a word: this one, or one that it is like.
     public StateMachine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
     {
         var family = _family = Family();
 
-        // Words and states of the others may be missing, and would be told one by one.
+        // A machine that this one is like is missing. All of its words and states would be reported one by one.
         if (_faults.Count > 0) return MachinePlan.Empty;
         foreach (var member in family)
         {
@@ -57,23 +57,24 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
-        foreach (var (_, state) in _states) state.Ways = WaysOutOf(state, any);
+        foreach (var (_, state) in _states) state.Ways = TransitionsOutOf(state, any);
         var initial = Target(Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
     }
 
     private void CheckNeeds(State state)
     {
-        var needs = _kinds[state.Path[^1]].SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
+        var needs = _kinds[state.Path[^1]]
+            .SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
         foreach (var (kind, need) in needs.Where(pair => !state.Path.Any(place => _kinds[place].Contains(pair.need))))
             _oversights.Add(new(state.Name, $"{kind.Name} needs {need.Name} beside it. Add it, as other states with {kind.Name} have it."));
     }
 
-    private Transition[] WaysOutOf(State state, Transition[] any)
+    private Transition[] TransitionsOutOf(State state, Transition[] any)
     {
-        // Machine and groups don't lead to where the agent already is; a state may leave itself and come back.
+        // Transitions of the machine and of groups never lead to where the agent already is. A state's own may leave it and enter it again.
         var around = any.Concat(state.Path[..^1].SelectMany(place => _states[place].State.Next));
-        return [.. around.Where(way => !state.Path.Contains(way.Target)), .. state.Next];
+        return [.. around.Where(transition => !state.Path.Contains(transition.Target)), .. state.Next];
     }
 
     /// The machine itself, then those that it is like.
@@ -127,7 +128,8 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
             }
 
             if (Reader(text[..arrow], text).ReadCondition() is not { } condition) continue;
-            if (all.Count > 0 && all[^1].If is Always) _oversights.Add(new(text, "nothing after \"always\" is ever tried. Write that way last."));
+            if (all.Count > 0 && all[^1].If is Always)
+                _oversights.Add(new(text, "nothing after \"always\" is ever tried. Write that way last."));
             all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
         }
 

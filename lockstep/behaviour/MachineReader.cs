@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Reads the words of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`,
+/// Reads the steps and questions of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`,
 /// `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
 internal sealed class MachineReader(string text, IReadOnlyDictionary<string, string> words, LeafValues leaves, Action<string> fault)
 {
@@ -92,7 +92,8 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
 
     private string ReadValue()
     {
-        var (start, open) = (_at, 0);
+        var start = _at;
+        var open = 0;
         for (; _at < text.Length; _at++)
         {
             if (text[_at] == '(') open++;
@@ -103,7 +104,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return text[start.._at].Trim();
     }
 
-    /// Reads what a word means.
+    /// Reads the meaning of an entry of `StateMachine.Words`.
     private T? Within<T>(string word, Func<MachineReader, T?> read) where T : class
     {
         if (_depth >= 8)

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// A state or group as it runs. Places in the machine stand for names.
+/// A state or group as it runs. Numbers stand for names: each is a state's place in `MachinePlan.States`.
 internal sealed class State
 {
     public required string Name { get; init; }
@@ -17,7 +17,7 @@ internal sealed class State
     public LeafAction[] Exit { get; set; } = [];
     public Transition[] Next { get; set; } = [];
 
-    /// All ways out, in the order in which they are tried: the machine's, those of the groups around it, its own.
+    /// All transitions out of the state, in the order in which they are tried: the machine's, those of the groups around it, its own.
     public Transition[] Ways { get; set; } = [];
 
     public IEnumerable<LeafAction> Steps => Enter.Concat(Tick).Concat(Exit);
@@ -25,7 +25,7 @@ internal sealed class State
 
 internal sealed record Transition(Condition If, int Target);
 
-/// The agent has been told this since its last turn.
+/// The event was raised for the agent since its last turn.
 internal sealed class EventPending(ulong bit) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => (context.Events & bit) != 0;

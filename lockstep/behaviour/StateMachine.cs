@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// What a kind of agent does, as designers write it: states with their steps, and the ways between them.
+/// What a kind of agent does, as designers write it: states with their steps, and the transitions between them.
 [AssetFolder("machines"), ByName]
 public sealed class StateMachine : Asset, IChecked
 {
-    /// A machine whose words, ways and states this one has too. A state of the same name replaces the other's.
+    /// A machine whose words, transitions and states this one has too. A state of the same name replaces the other's.
     public string? Like { get; init; }
 
     /// Names for steps and questions that come up often: `"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"`.
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
-    /// Where an agent begins, and what `initial` means in a way. Left out, it is that of the machine which this one is like.
+    /// The state in which agents start, and which `initial` means in a transition. Empty: that of the machine that this one is like.
     public string Initial { get; init; } = "";
 
-    /// Ways out of every state: `"IsDead -> Dead"`. They are tried first.
+    /// Transitions out of every state: `"IsDead -> Dead"`. They are tried first.
     public string[] Any { get; init; } = [];
 
     public MachineState[] States { get; init; } = [];
@@ -24,10 +24,10 @@ public sealed class StateMachine : Asset, IChecked
     /// What is wrong with the machine, each with the words at fault.
     public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
 
-    /// What its agents' configurations have to hold. None before the machine is loaded.
+    /// The values that its agents' configurations have to hold. Null before the machine is loaded.
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
-    /// What its ways ask, also those that it has from another machine.
+    /// The questions of its transitions, also of those that it has from another machine.
     public IReadOnlyList<Condition> Questions { get; private set; } = [];
 
     /// The first step of this kind, with the values that the designer gave it.
@@ -37,7 +37,7 @@ public sealed class StateMachine : Asset, IChecked
     /// Own states that no agent ever comes to.
     internal IEnumerable<string> FindUnreached()
     {
-        int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(way => way.Target)];
+        int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(transition => transition.Target)];
         var reached = new HashSet<int>();
         foreach (var target in targets.Where(target => target >= 0))
         {
@@ -61,7 +61,7 @@ public sealed class StateMachine : Asset, IChecked
         var faults = builder.Faults.Concat(builder.Oversights).Distinct().ToArray();
         if (faults.Length == 0) return;
 
-        // Another machine's own faults are told there, and those of a word where it stands, however many use it.
+        // Faults of the machine that this one is like are reported there. Those in a word are reported once, where it is defined.
         var other = Like == null || Like == Name ? null : report.Assets.Find<StateMachine>(Like)?.Build(report.Assets);
         foreach (var fault in faults.Except(other?.Faults.Concat(other.Oversights) ?? []))
         {
@@ -94,7 +94,7 @@ public sealed class StateMachine : Asset, IChecked
     ];
 }
 
-/// A state, or a group of states that share steps and ways.
+/// A state, or a group of states that share steps and transitions.
 public sealed class MachineState
 {
     public required string Name { get; init; }
@@ -106,14 +106,14 @@ public sealed class MachineState
     public string[] Tick { get; init; } = [];
     public string[] Exit { get; init; } = [];
 
-    /// The ways out, in the order in which they are tried: `"event Warned -> Chase"`.
+    /// The transitions out of it, in the order in which they are tried: `"event Warned -> Chase"`.
     public string[] Next { get; init; } = [];
 
-    /// Makes this a group. It starts in the first one.
+    /// States inside make this one a group, which starts in the first of them.
     public MachineState[] States { get; init; } = [];
 }
 
-/// The words of a machine that mean nothing, and what to do about it. Word: the one of `StateMachine.Words` in whose meaning the fault lies.
+/// A faulty text of a machine, and what to do about it. `Word`: the entry of `StateMachine.Words` in which the fault lies, if it does.
 public sealed record MachineFault(string Words, string Advice, string? Word = null)
 {
     public override string ToString() => $"\"{Words}\": {Advice}";

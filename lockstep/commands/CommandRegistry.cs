@@ -8,7 +8,7 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
 
     public IEnumerable<int> Numbers => factories.Keys;
 
-    /// A fresh, empty command; none for an unknown number.
+    /// Makes an empty command. Null: the number is unknown.
     public Command? Create(int number) => factories.TryGetValue(number, out var make) ? make() : null;
 
     public bool Knows(Command command) => factories.ContainsKey(command.Number);
@@ -22,7 +22,7 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
         return stream.ToArray();
     }
 
-    /// None for bytes that aren't exactly one known command: every peer refuses the same ones.
+    /// Null for bytes that aren't exactly one known command: every peer refuses the same ones.
     public Command? Decode(ReadOnlySpan<byte> bytes, SimulationLog? log = null)
     {
         var stream = BitStream.Read(bytes);

@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 [Flags]
 public enum EventFlags { None = 0, Synced = 1, Server = 2, Client = 4 }
 
-/// A notice from the raid. The object is used again after its handlers returned: whoever needs its values later copies them.
+/// A notice from the raid. The object is used again after its handlers returned: a handler that needs its values later copies them.
 public abstract class EventBase(int id, EventFlags flags)
 {
     public int Id { get; } = id;

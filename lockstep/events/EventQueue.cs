@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Brings the raid's events to the client, each once, although guessed ticks are run again when the true inputs are known.
+/// Delivers the raid's events to the client, each once, although predicted ticks are run again when the true inputs are known.
 public sealed class EventQueue(SessionContext context)
 {
-    /// So many ticks may be guessed ahead, with so many events each, before the records grow.
+    /// Room for 60 predicted ticks with 50 events each. With more, the records grow.
     private const int ExpectedKeys = 60 * 50;
 
     private readonly List<EventBase> _pending = new(256);
@@ -14,19 +14,19 @@ public sealed class EventQueue(SessionContext context)
     /// Takes every event that is delivered. The object is used again afterwards.
     public Action<EventBase>? Published { get; set; }
 
-    /// Takes every event that has truly happened, once, after `Published`: also those that were told as a guess before.
+    /// Takes every event that has truly happened, once, after `Published`: also those that were delivered before as a prediction.
     public Action<EventBase>? Proven { get; set; }
 
-    /// The tick turned out to have raised an event that was told while it was a guess.
+    /// Takes the tick and id of each delivered event that turned out to be true. Synced ones always are, and are left out.
     public Action<int, int>? Confirmed { get; set; }
 
-    /// The tick didn't raise it after all. What the client showed stays.
+    /// Takes the tick and id of each delivered event that didn't happen after all. What the client showed stays.
     public Action<int, int>? Canceled { get; set; }
 
     /// What was raised and isn't delivered yet.
     public IReadOnlyList<EventBase> Pending => _pending;
 
-    /// An event object with the values of its last use: whoever raises it writes every field.
+    /// Gives an event object with the values of its last use: the caller writes every field.
     public T Take<T>() where T : EventBase, new()
     {
         var slot = TypeSlot<T>.Index;
@@ -63,7 +63,7 @@ public sealed class EventQueue(SessionContext context)
         }
     }
 
-    /// Forgets what was told: the frames come from somebody else now.
+    /// Forgets all delivered events, once the session goes on with another machine's frame.
     public void Resynchronise()
     {
         while (_unsettled.TryDequeue(out var key)) Canceled?.Invoke(key.Tick, key.Id);
@@ -71,7 +71,7 @@ public sealed class EventQueue(SessionContext context)
         _pending.Clear();
     }
 
-    /// Leaves out what waits, from the given place on, without telling it.
+    /// Drops the pending events from this place on, without delivering them.
     public void Drop(int first = 0) => _pending.RemoveRange(first, _pending.Count - first);
 
     private bool IsNew(EventBase raised, bool isTrue)

@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// What another machine has written, which may be anything.
+/// Makes texts from other machines, which may be anything, safe to show and to log.
 public static class ForeignText
 {
     private const int LongestLine = 200;
 
-    /// Without anything that the screen would take for a tag. Every reader of texts from elsewhere asks for this.
+    /// Removes what the screen would take for a tag. Every reader of texts from elsewhere needs this.
     public static string Plain(string text) => text.Replace("<", "", StringComparison.Ordinal);
 
     public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');
 
-    /// It may stand in the log as it is.
+    /// Whether the text may stand in the log as it is.
     public static bool IsLine(string text) => text.Length <= LongestLine && !text.Any(char.IsControl);
 
-    /// For the log, where it may neither look like other lines nor push them out.
+    /// Makes one short line for the log, where the text may neither look like other lines nor push them out.
     public static string Line(string text)
     {
         var line = string.Concat(text.Take(LongestLine).Select(static letter => char.IsControl(letter) ? ' ' : letter));

@@ -3,17 +3,17 @@ namespace Draskel.Lockstep;
 /// How a message travels.
 public enum MessageChannel
 {
-    /// Soon or never.
+    /// It arrives soon or never.
     Quick,
 
-    /// Certainly, and in order.
+    /// It certainly arrives, and in order.
     Certain,
 
-    /// Certainly, but beside the other lane, so that nothing waits behind something large.
+    /// It certainly arrives, but out of order with `Certain` messages, so that these don't wait behind something large.
     Bulk,
 }
 
-/// The way between a session and its relay.
+/// A session's connection to its relay.
 public interface ISessionConnection
 {
     void Send(ReadOnlySpan<byte> message, MessageChannel lane);
@@ -21,6 +21,6 @@ public interface ISessionConnection
     /// The next message that has come, or false.
     bool TryReceive(out ReadOnlySpan<byte> message);
 
-    /// No relay says what has come over it. The player finds it broken, and can ask for another one.
+    /// Ends the connection after a message that no honest relay sends. For the player it is lost, and he can ask for another one.
     void Break() { }
 }

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// A player's newest inputs on their way to the relay. Each message repeats the two before, so that one that gets lost hurts nobody,
-/// and tells which ticks have arrived here.
+/// A player's newest inputs on their way to the relay, and which ticks have arrived here. Each message repeats the two inputs before,
+/// so that a lost one does no harm.
 public ref struct InputMessage
 {
     public const int Repeated = 3;
 
-    /// The newest tick that an input is for. 0: nobody plays yet, and the inputs mean nothing.
+    /// The newest tick that an input is for. 0: the inputs mean nothing, and the message only says which ticks have arrived.
     public int Tick;
 
     /// All ticks up to this one have arrived.
     public int Have;
 
-    /// So many ticks after `Have` are missing although a later one has come.
+    /// How many ticks right after `Have` are missing although a later one has come.
     public int Missing;
 
     /// The newest tick that has arrived.

@@ -15,7 +15,7 @@ public enum MessageKind : byte
     Command,
     PlayerData,
 
-    /// Tick and hash.
+    /// Tick and hash of this machine's frame.
     Checksum,
 
     /// Tick: the frame that came can't be used.
@@ -24,25 +24,25 @@ public enum MessageKind : byte
     /// Tick: the session goes on from the frame that came.
     SnapshotTaken,
 
-    /// Text for the engineers, after a difference.
+    /// Text for the engineers: where this machine's frame differed.
     Report,
 
-    /// The session ends here, whatever becomes of the line.
+    /// The session ends here, whatever becomes of the connection.
     Leave,
 
     // From the relay.
 
-    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't told, the seed (64 bits), then the
+    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't shown, the seed (64 bits), then the
     /// `RaidPlan`. Tick 0 is the session's start; for any other one a frame follows.
     Start,
 
-    /// First tick, news of the receiver's own inputs, then one `TickRecord` after the other.
+    /// First tick, then how early an input of the receiver came (see `SteeredClock.Heard`), then one `TickRecord` after the other.
     Ticks,
 
     /// Slot, running number, then the command. The tick that runs it only says "the slot's next one".
     SlotCommand,
 
-    /// The same for a player's data. In front stands who he is, or nothing where nobody has checked it.
+    /// Slot, running number, then a player's data as `SessionContext.DecodeSentPlayer` reads it.
     SlotPlayerData,
 
     /// Tick: the receiver's checksum was wrong.
@@ -51,6 +51,6 @@ public enum MessageKind : byte
     /// See `Baseline`, then the frame.
     SnapshotArrived,
 
-    /// Slot and text of somebody else's report.
+    /// Slot and text of another player's report.
     PeerReport,
 }

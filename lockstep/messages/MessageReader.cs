@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Draskel.Lockstep;
 
-/// Reads a message that may be cut or wrong: then it gives zeros and says so.
+/// Reads a message that may be cut or wrong: then it gives zeros, and `IsCorrupt` is true.
 public ref struct MessageReader
 {
     private ReadOnlySpan<byte> _left;

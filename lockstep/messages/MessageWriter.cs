@@ -60,7 +60,7 @@ public sealed class MessageWriter
         return this;
     }
 
-    /// So many bytes to be filled in by the caller at once.
+    /// Adds this many bytes, which the caller has to fill in at once.
     public Span<byte> Room(int bytes)
     {
         if (_length + bytes > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _length + bytes));

@@ -10,11 +10,12 @@ public static class PlayerName
     private static readonly SearchValues<char> Letters =
         SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_ ");
 
-    /// For whoever chooses one: nobody sees whether there are more blanks than one, or some at its ends.
+    /// Whether a player may choose this name. Blanks side by side or at the ends are refused, since nobody would see them.
     public static bool IsAllowed(ReadOnlySpan<char> name) =>
         IsReadable(name) && name[0] != ' ' && name[^1] != ' ' && !name.Contains("  ", StringComparison.Ordinal);
 
-    /// What every font has, what nobody mistakes for a tag, and not only blanks. Some have been called so for long.
+    /// Whether the name has only letters that every font has and that can't be part of a tag, and isn't blank. Some players have had names
+    /// for long that `IsAllowed` refuses.
     public static bool IsReadable(ReadOnlySpan<char> name) =>
         name.Length is >= Shortest and <= Longest && !name.ContainsAnyExcept(Letters) && name.ContainsAnyExcept(' ');
 }

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Draskel.Lockstep;
 
 /// What players did in one tick, as it travels: only the bytes that changed since the tick before.
-/// The same bytes serve the first sending, a repetition and those who join late.
+/// The same bytes serve for the first sending, for repetitions, and for players who join late.
 public static class TickRecord
 {
     public const int MaxSlots = 10;
@@ -68,7 +68,7 @@ public static class TickRecord
         players = (head & HasPlayerData) != 0 ? ReadSlots(record, ref at) : 0;
     }
 
-    /// A byte that says which of the eight bytes follow.
+    /// Writes a byte that says which of the eight bytes have changed, then those.
     internal static int WriteChange(Span<byte> to, ulong change)
     {
         var length = 1;

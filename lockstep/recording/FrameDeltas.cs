@@ -25,7 +25,7 @@ internal sealed class FrameDeltas
             to.Write7BitEncodedInt(changed);
             for (; changed > 0; changed--, at++)
             {
-                // Old and new value laid over each other: a count that went up by one is mostly zeros.
+                // The old value XOR the new one: a count that went up by one is mostly zeros.
                 to.Write(next[at] ^ _words[at]);
                 _words[at] = next[at];
             }

@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Draskel.Lockstep;
 
-/// A session that was written down, read tick by tick.
+/// Reads a recorded session tick by tick.
 public sealed class Recording : IDisposable
 {
     internal const string Mark = "Draskel recording 2";
@@ -26,7 +26,8 @@ public sealed class Recording : IDisposable
             Demand(_in.ReadByte() == mark.Length && _in.ReadBytes(mark.Length).AsSpan().SequenceEqual(mark));
             SchemaHash = _in.ReadUInt64();
             ContentHash = _in.ReadUInt64();
-            var (slots, updateRate) = (_in.ReadInt32(), _in.ReadInt32());
+            var slots = _in.ReadInt32();
+            var updateRate = _in.ReadInt32();
             Demand(slots is > 0 and <= TickRecord.MaxSlots && updateRate is > 0 and <= byte.MaxValue);
             _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, slots)];
             UpdateRate = updateRate;
@@ -39,16 +40,16 @@ public sealed class Recording : IDisposable
         }
     }
 
-    /// Other components give other frames.
+    /// Builds with other components have another one, and other frames.
     public ulong SchemaHash { get; }
     public ulong ContentHash { get; }
     public int Slots => _inputs.Length;
     public int UpdateRate { get; }
 
-    /// What was read last is no tick but a start: the configuration's when empty, or a snapshot.
+    /// Null: a tick was read last. Otherwise, a start was: an empty one is the configuration's, any other one a snapshot.
     internal byte[]? Start { get; private set; }
 
-    /// Of the frame after what was read last.
+    /// The checksum of the frame after the tick or start that was read last.
     public ulong Checksum { get; private set; }
 
     /// The frame itself; empty when only checksums were recorded.
@@ -56,7 +57,7 @@ public sealed class Recording : IDisposable
 
     public bool HasFrames => _trail != null;
 
-    /// It was read to its end. Where the recording program ended suddenly, there is none.
+    /// The recording was read up to its end mark. If the recording program ended suddenly, there is none.
     public bool IsWhole { get; private set; }
 
     /// What follows on the tick that was read last can't be read.
@@ -64,7 +65,7 @@ public sealed class Recording : IDisposable
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
-    /// Reads a tick or a start. False at the end, whether it is the true one or not.
+    /// Reads a tick or a start. False at the end, also if the file is cut or damaged there.
     public bool Read(TickData data, SessionContext context)
     {
         try

@@ -2,8 +2,8 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// Writes down what made each tick of a session and the checksum that came of it, so that anybody can step it again.
-/// With frames it also keeps their bytes, for a replay that names the field.
+/// Records what each tick of a session was made from and the checksum that came of it, so that the session can be replayed.
+/// `withFrames` also records the frames' bytes: then a replay names the fields that differ.
 public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRecorder, IDisposable
 {
     /// A program that ends suddenly loses no more than this.
@@ -13,7 +13,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     private readonly FrameDeltas? _trail = withFrames ? new() : null;
     private PlayerInput[]? _inputs;
 
-    /// A session that joined a running one, or got its frames anew, starts from a snapshot.
+    /// A session that joined a running one, or has taken over another machine's frame, starts from a snapshot.
     public void Started(Frame frame)
     {
         var context = frame.Context;

@@ -25,13 +25,13 @@ public sealed class RecordAttribute : Attribute
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class GlobalsAttribute : Attribute;
 
-/// A notice from the raid to whoever watches it. The number is part of its identity.
+/// A notice from the raid to the program that shows it. The number is part of its identity.
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class EventAttribute(int id) : Attribute
 {
     public int Id { get; } = id;
 
-    /// Told from verified frames alone.
+    /// Only verified frames raise it.
     public bool Synced { get; set; }
 
     /// Declared for its number only: no code raises it, so it gets no raise operation.

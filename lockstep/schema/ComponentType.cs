@@ -17,7 +17,7 @@ public abstract class ComponentType
     /// The class in which designers describe it, if they do.
     public Type? Prototype { get; init; }
 
-    /// Tells the systems that the component goes, then forgets its lists.
+    /// Notifies the systems that the component is being removed, then forgets its lists.
     internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
 
     public abstract void Serialize(Frame frame, EntityHandle entity, FrameSerializer serializer);

@@ -129,7 +129,7 @@ internal static class FixedText
         if (text == null || text.Length <= capacity) return text;
 
         log.Error($"\"{ForeignText.Line(text)}\" is longer than {capacity} characters. The rest is left out.");
-        // Half of a pair would be no character.
+        // Half of a surrogate pair would be no character.
         return text[..(char.IsHighSurrogate(text[capacity - 1]) ? capacity - 1 : capacity)];
     }
 

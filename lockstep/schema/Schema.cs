@@ -17,7 +17,7 @@ public abstract class Schema
     /// The number of type indexes, unused ones included.
     public int ComponentCount => ByIndex.Length;
 
-    /// A component's type by its index; none where the framework leaves a number free.
+    /// A component's type by its index. Null: the framework leaves this number free.
     public ReadOnlySpan<ComponentType?> Components => ByIndex;
 
     public ComponentType? Find(string name) => Array.Find(ByIndex, type => type?.Name == name);

@@ -10,7 +10,7 @@ public static class ValueHash
         return hash;
     }
 
-    /// No text counts as an empty one.
+    /// Null counts as an empty text.
     public static int OfText(string? text)
     {
         var hash = 0;

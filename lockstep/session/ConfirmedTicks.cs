@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// What the relay has told of ticks that aren't stepped yet, in any order and more than once.
+/// Keeps the confirmed ticks that come from the relay, in any order and more than once, until they are stepped.
 internal sealed class ConfirmedTicks(int slots)
 {
     private const int Capacity = NetworkedSession.MostTicksToCatchUp;
@@ -14,7 +14,7 @@ internal sealed class ConfirmedTicks(int slots)
     /// The inputs of the tick that was taken last.
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
 
-    /// For so many ticks nothing has come from each player's machine. What his hands do then is the relay's, which soon lets them rest.
+    /// For how many ticks the relay has sent an empty input for each player, since his machine is silent. Before that it repeats his last one for a second.
     public int[] Silent { get; } = new int[slots];
 
     /// The tick that was taken last.
@@ -26,7 +26,7 @@ internal sealed class ConfirmedTicks(int slots)
     /// The newest tick that has come.
     public int Newest { get; private set; }
 
-    /// So many ticks after `Have` are missing although a later one is there.
+    /// How many ticks right after `Have` are missing although a later one is there.
     public int Missing
     {
         get
@@ -58,7 +58,7 @@ internal sealed class ConfirmedTicks(int slots)
         while (Has(Have + 1)) Have++;
     }
 
-    /// False: no raid has so many.
+    /// False: no raid has so many commands.
     public bool TryStoreCommand(int slot, int number, ReadOnlySpan<byte> command) =>
         (uint)slot >= (uint)_commands.Length || _commands[slot].TryStore(number, command);
 
@@ -66,7 +66,7 @@ internal sealed class ConfirmedTicks(int slots)
     public bool TryStorePlayerData(int slot, int number, ReadOnlySpan<byte> data) =>
         (uint)slot >= (uint)_players.Length || _players[slot].TryStore(number, data);
 
-    /// The next tick, when it is here with everything that it names.
+    /// Takes the next tick, if it is here with all commands and players' data that it names.
     public bool TryTake(SessionContext context, TickData data)
     {
         var next = Taken + 1;
@@ -94,12 +94,12 @@ internal sealed class ConfirmedTicks(int slots)
 
         Taken = next;
 
-        // Whoever has to go back to a frame of the others steps again what came after it, and nobody sends it again.
+        // What was taken is kept for a while: after going back to a frame of the relay's it is needed again, and nobody sends it again.
         if (next % 60 == 0) Forget(next - Capacity);
         return true;
     }
 
-    /// Goes on after the tick of somebody's frame.
+    /// Goes on after the tick of a frame that came from the relay.
     public void Restart(Baseline from)
     {
         Taken = from.Tick;
@@ -110,7 +110,7 @@ internal sealed class ConfirmedTicks(int slots)
             _players[slot].Taken = from.Players[slot];
         }
 
-        // After a way back, nearer ticks take the room of those that are too far ahead now.
+        // If that tick lies back, nearer ticks need the room of those that are too far ahead now.
         foreach (ref var tick in _ticks.AsSpan())
         {
             if (tick >= Taken + Capacity) tick = 0;
@@ -132,12 +132,12 @@ internal sealed class ConfirmedTicks(int slots)
     /// The commands or data that one slot has sent, numbered from 1.
     private sealed class SlotItems
     {
-        /// In bytes. Hands fill a hundredth of it. The relay lets a player send a kilobyte a second, and it is kept for minutes:
-        /// whoever does that must not break his rivals' lines.
+        /// In bytes. What a player does fills a hundredth of it. The relay lets him send a kilobyte a second, which is kept for minutes:
+        /// even that must not break the other players' connections.
         private const int Most = 1 << 20;
 
-        /// What a short one costs beside its own bytes.
-        private const int Envelope = 80;
+        /// In bytes: what an item takes in memory beside its own.
+        private const int Overhead = 80;
 
         private readonly SortedDictionary<int, byte[]> _items = [];
         private readonly Queue<(int Tick, int Number)> _taken = [];
@@ -153,7 +153,7 @@ internal sealed class ConfirmedTicks(int slots)
         {
             if (_items.ContainsKey(number)) return true;
             _items.Add(number, item.ToArray());
-            _bytes += item.Length + Envelope;
+            _bytes += item.Length + Overhead;
             return _bytes <= Most;
         }
 
@@ -168,11 +168,11 @@ internal sealed class ConfirmedTicks(int slots)
             var last = 0;
             while (_taken.TryPeek(out var oldest) && oldest.Tick < tick) last = _taken.Dequeue().Number;
 
-            // Also those that somebody's frame held already, which were never taken here.
+            // Also those that were never taken here, since a frame from the relay held them already.
             while (_items.Count > 0 && _items.First() is var (number, item) && number <= last)
             {
                 _items.Remove(number);
-                _bytes -= item.Length + Envelope;
+                _bytes -= item.Length + Overhead;
             }
         }
     }

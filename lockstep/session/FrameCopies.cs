@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Copies of the frames whose checksums go to the relay: if one is wrong, the relay's shows where.
+/// Copies of the frames whose checksums go to the relay: if one is wrong, a comparison with the relay's frame shows where.
 internal sealed class FrameCopies
 {
-    /// Two seconds: the relay's frame comes sooner, except on a line that is about to break.
+    /// Two seconds' worth: the relay's frame comes sooner, except over a connection that is about to break.
     private const int Most = 4;
 
     private readonly List<FrameCopy> _copies = [];
@@ -20,7 +20,7 @@ internal sealed class FrameCopies
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
 
-    /// They belong to a raid that went another way.
+    /// Drops all copies, when the session goes on with the relay's frame.
     public void Clear()
     {
         while (_copies.Count > 0) Drop(_copies.Count - 1);
@@ -28,7 +28,7 @@ internal sealed class FrameCopies
 
     private void Drop(int index)
     {
-        // Somebody may still be hashing the bytes that the next copy overwrites.
+        // This waits for a thread that may still be hashing the bytes, which the next copy overwrites.
         _ = _copies[index].Checksum;
         _free.Push(_copies[index].Buffer);
         _copies.RemoveAt(index);

@@ -2,7 +2,7 @@ using System.IO.Hashing;
 
 namespace Draskel.Lockstep;
 
-/// A frame at rest, with what stood outside of it at its tick: what players had brought, and what systems know.
+/// A copy of a frame, with what stood outside of it at its tick: what players had brought, and what systems know.
 internal sealed class FrameCopy
 {
     private readonly int _length;
@@ -13,7 +13,11 @@ internal sealed class FrameCopy
 
     private FrameCopy(Frame frame, byte[] buffer, byte[] shared)
     {
-        (Tick, Buffer, _length, _players, _shared) = (frame.Number, buffer, frame.UsedBytes, [.. frame.Context.Players], shared);
+        Tick = frame.Number;
+        Buffer = buffer;
+        _length = frame.UsedBytes;
+        _players = [.. frame.Context.Players];
+        _shared = shared;
         _beside = new(WriteBeside);
         _checksum = new(() => ChecksumOf(Beside, Bytes));
     }
@@ -22,13 +26,13 @@ internal sealed class FrameCopy
     public byte[] Buffer { get; }
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
 
-    /// All that travels with the frame.
+    /// What stood outside of the frame, as it travels with it.
     public byte[] Beside => _beside.Value;
 
-    /// What machines compare. Whoever asks before it is worked out takes part in it.
+    /// What machines compare. It is computed when it is first asked for, and later callers wait for that.
     public ulong Checksum => _checksum.Value;
 
-    /// Takes the buffer when it is large enough.
+    /// Copies a frame, into `buffer` if that is large enough.
     public static FrameCopy Of(Frame frame, byte[]? buffer = null)
     {
         var bytes = frame.Bytes;
@@ -40,11 +44,11 @@ internal sealed class FrameCopy
         return new FrameCopy(frame, buffer, shared.ToArray());
     }
 
-    /// It finds mistakes. Nobody wins by making up another raid with the same one: the relay believes no frame but its own.
+    /// Good for finding mistakes, not against forgery. That needs no defence: the relay believes no frame but its own.
     public static ulong ChecksumOf(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame) =>
         XxHash3.HashToUInt64(frame, seed: (long)XxHash3.HashToUInt64(beside));
 
-    /// Begins to work out the checksum on another thread.
+    /// Starts to compute the checksum on another thread.
     public void Hash() => Task.Run(() => Checksum);
 
     private byte[] WriteBeside()

@@ -8,10 +8,10 @@ internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
-    /// Packing makes nothing longer.
+    /// The most that a snapshot takes, unpacked. Packing makes none longer.
     public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
 
-    /// Raids have a third of it. A relay could send a few bytes that fill any length, again and again.
+    /// The most that a relay's snapshot takes, unpacked: three times as much as in raids. A harmful relay could send a few bytes that unpack to any length.
     private const int MostFromRelay = 8 << 20;
 
     private readonly PlayerData?[] _players;
@@ -19,7 +19,7 @@ internal sealed class FrameSnapshot
 
     private FrameSnapshot(Frame frame, PlayerData?[] players, Action[] shared) => (Frame, _players, _shared) = (frame, players, shared);
 
-    /// It belongs to whoever has unpacked the snapshot.
+    /// The code that has unpacked the snapshot disposes it.
     public Frame Frame { get; }
 
     public static byte[] Pack(FrameCopy copy)
@@ -34,7 +34,7 @@ internal sealed class FrameSnapshot
         return packed[..length];
     }
 
-    /// None for what can't be read, could do harm, or isn't the raid that was `asked` for. Nothing of it counts before `TakeOver`.
+    /// Null for what can't be read, could do harm, or isn't the frame that `asked` describes. Nothing changes before `TakeOver`.
     public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
         var whole = new byte[asked != null ? MostFromRelay : MostBytes];
@@ -54,7 +54,7 @@ internal sealed class FrameSnapshot
         return null;
     }
 
-    /// The session goes on with this raid.
+    /// Lets the session go on with this raid.
     public void TakeOver(params ReadOnlySpan<Frame> frames)
     {
         foreach (var frame in frames) frame.CopyFrom(Frame);

@@ -19,7 +19,7 @@ public sealed class Game
     /// What all peers agree on. The same object for the whole session.
     public Frame Verified { get; }
 
-    /// The newest state, partly guessed. The same object for the whole session; a local session has one frame under both names.
+    /// The newest state, partly predicted. The same object for the whole session; a local session has one frame under both names.
     public Frame Predicted { get; }
 
     /// Where things stood one tick earlier, for smooth pictures.
@@ -30,19 +30,19 @@ public sealed class Game
 
     public bool IsLocal(PlayerHandle player) => !player.IsNone && _session.LocalSlots.Contains(player.Slot);
 
-    /// For so many ticks the player's machine has said nothing, and his character only stands there.
+    /// For how many ticks the player's character has only stood there, since his machine is silent.
     public int SilentTicks(PlayerHandle player) => player.IsNone ? 0 : _session.SilentTicks(player.Slot);
 
     /// The part of a tick that has passed since the newest one, from 0 to 1.
     public Fixed TickFraction => _session.TickFraction;
 
-    /// The events that come now are old news to the others: show what they lead to, but no sounds and effects.
+    /// The present events happened long ago for the other players: show their results, but no sounds and effects.
     public bool IsCatchingUp => _session.IsCatchingUp;
 
     /// Sends a command of the first local player. False, with a line in the log, for one that the game doesn't know.
     public bool Send(Command command) => LocalSlots.Count > 0 && Send(LocalSlots[0], command);
 
-    /// The command is written down at once: the caller may use the object again.
+    /// The command is encoded at once: the caller may use the object again.
     public bool Send(int slot, Command command)
     {
         if (!Context.Game.Commands.Knows(command))
@@ -55,13 +55,13 @@ public sealed class Game
         return true;
     }
 
-    /// Tells every peer what a local player brings along. Sent from the game-start callback it belongs to the first tick.
+    /// Sends every peer what a local player brings along. Sent in `OnGameStarted`, it belongs to the first tick.
     public void SetPlayerData(int slot, PlayerData data) => _session.SendPlayerData(slot, data.ToByteArray());
 
-    /// Where the picture is: what lies outside need not be guessed. Nothing is left out so far.
+    /// Says which area the player sees: what lies outside need not be predicted. Nothing is left out so far.
     public void SetPredictionArea(FixedVector3 centre, Fixed radius) { }
 
-    /// Runs a step once the tick is true, with the frame that shows it or a later one. For what can't be taken back: rewards, losses, ends.
+    /// Runs a step once the tick is verified, with its frame or a later one. For what can't be taken back: rewards, losses, ends.
     public void WhenVerified(int tick, Action<Frame> step)
     {
         if (Verified.Number >= tick) step(Verified);

@@ -14,13 +14,13 @@ public abstract class GameDefinition
 
     public abstract PlayerData CreatePlayerData();
 
-    /// What the game's agents can be told, for the machines in its data.
+    /// The events that the game's agents know, for the machines in its data.
     public virtual AgentEvents AgentEvents => new();
 
     /// Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.
     public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
 
-    /// Whether a frame from another machine can be one of this session. Its places and lists have been looked through.
+    /// Whether a frame from another machine can be one of this session. Its entities and lists have been checked before.
     public virtual bool IsSound(Frame frame) => true;
 
     /// Stores a slot's input in the frame.

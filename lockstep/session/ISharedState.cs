@@ -1,11 +1,11 @@
 namespace Draskel.Lockstep;
 
-/// A system that knows something outside of frames, from verified ticks alone. A peer that takes over another's frame takes this too:
-/// also the assets that were added to the session's database.
+/// A system with state outside of frames, which only verified ticks change. A peer that takes over another one's frame takes over this
+/// state as well, with the assets that were added to the session's database.
 public interface ISharedState
 {
     void Write(BitStream stream);
 
-    /// Reads what another machine has written, and changes nothing yet. What comes back takes it over; none for bad data.
+    /// Reads another machine's state, and changes nothing yet: the result does, when it is called. Null: the data is bad.
     Action? Read(SessionContext context, BitStream stream);
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// A session whose players all sit at this machine. Nothing is guessed: every tick is true at once.
+/// A session whose players all sit at this machine. Nothing is predicted: every tick is verified at once.
 public sealed class LocalSession : Session
 {
-    /// After a pause of the program the raid goes on from where it was instead of running after the clock.
+    /// After a pause of the program the raid goes on from where it was, and doesn't catch up with the clock.
     private const int MostTicksAtOnce = 5;
 
     private readonly TickData _data;
@@ -29,7 +29,7 @@ public sealed class LocalSession : Session
 
     public override Fixed TickFraction => Fixed.FromRaw(Math.Min(_waiting, _tickLength) * 65536 / _tickLength);
 
-    /// Runs so many ticks now, whatever the clock says.
+    /// Runs this many ticks now, whatever the clock says.
     public void Step(int ticks = 1)
     {
         for (var i = 0; i < ticks && !IsOver; i++)
@@ -56,7 +56,8 @@ public sealed class LocalSession : Session
 
     private void RunTick()
     {
-        var (game, context) = (Game!, Game!.Context);
+        var game = Game!;
+        var context = game.Context;
         _data.Clear();
         for (var i = 0; i < LocalSlots.Count; i++) _data.Inputs[LocalSlots[i]] = Callbacks.PollInput(game, LocalSlots[i]);
         for (var slot = 0; slot < _commands.Length; slot++)

@@ -1,36 +1,36 @@
 namespace Draskel.Lockstep;
 
-/// A session whose players sit at several machines. Everybody steps the same confirmed ticks; until they come, the session guesses ahead
-/// with this machine's own inputs, so that nobody feels the lag.
+/// A session whose players sit at several machines. All step the same confirmed ticks. Until these come, the session predicts them
+/// with this machine's own inputs, so that its player doesn't feel the lag.
 public sealed partial class NetworkedSession : Session
 {
-    /// Nothing is guessed further ahead than this.
+    /// At most this many ticks are predicted.
     public const int MostTicksAhead = 60;
 
-    /// Every so many ticks all machines compare their frames.
+    /// How many ticks lie between two of which all machines compare their frames.
     public const int ChecksumInterval = 30;
 
-    /// The relay sends no more to who comes late, and a session has room for them.
+    /// The relay sends at most this many ticks to a player who comes late, and a session has room for them.
     public const int MostTicksToCatchUp = 4096;
 
-    /// After a pause of the program, or when joining late, confirmed ticks are run in portions, so that pictures go on.
+    /// At most this many confirmed ticks run for each picture, so that pictures go on after a pause of the program, or when joining late.
     private const int MostConfirmedAtOnce = 120;
 
-    /// Ticks that passed without a picture get the last input.
+    /// At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.
     private const int MostInputsAtOnce = 5;
 
-    /// Whoever joins late takes part once he is as near as this.
+    /// A player who joins late takes part once he is fewer ticks behind than this.
     private const int NearEnough = 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly FrameCopies _copies = new();
 
-    // These get their true sizes when the relay has told how many players there may be.
+    // These get their true values with the relay's `Start` message.
     private ConfirmedTicks _confirmed = new(0);
     private TickData _data = new(0);
     private SteeredClock _clock = new(1);
 
-    /// The newest tick that this machine has given an input for: so far it guesses.
+    /// The newest tick that this machine has given an input for. It predicts up to here.
     private int _ahead;
     private int _confirmedAtOnce;
     private bool _isUpToDate;
@@ -61,7 +61,7 @@ public sealed partial class NetworkedSession : Session
         _isUpToDate |= _confirmed.Newest - game.Verified.Number < NearEnough;
         if (!_isUpToDate)
         {
-            // What the hands do now would come far too late.
+            // An input of the present would reach the relay far too late.
             SendInputs(0);
             return;
         }
@@ -70,14 +70,14 @@ public sealed partial class NetworkedSession : Session
         if (_confirmedAtOnce == MostConfirmedAtOnce) return;
 
         var shown = _ahead + due;
-        Guess(game, shown);
+        Predict(game, shown);
         while (_ahead < shown && !IsOver)
         {
             var isPast = _ahead < shown - MostInputsAtOnce;
             _inputs[(_ahead + 1) & 127] = isPast ? _inputs[_ahead & 127] : Callbacks.PollInput(game, LocalSlots[0]);
             _ahead++;
             if (!isPast) SendInputs(_ahead);
-            Guess(game, shown);
+            Predict(game, shown);
         }
     }
 
@@ -106,7 +106,7 @@ public sealed partial class NetworkedSession : Session
         return true;
     }
 
-    /// The ticks that want an input now. They stay ahead of the confirmed ones, but not too far.
+    /// How many ticks need an input now. They stay ahead of the confirmed ones, but not too far.
     private int TicksDue(TimeSpan elapsed, int verified)
     {
         if (_ahead < verified)
@@ -124,13 +124,13 @@ public sealed partial class NetworkedSession : Session
         return allowed;
     }
 
-    /// Steps the predicted frame as far as there are inputs, as if everybody else went on with what they did last.
-    /// `shown` is the tick that the picture will show.
-    private void Guess(Game game, int shown)
+    /// Steps the predicted frame as far as there are inputs, as if all other players went on with what they did last.
+    /// `shown`: the tick that the picture will show.
+    private void Predict(Game game, int shown)
     {
         var own = LocalSlots[0];
 
-        // A relay may have sent this machine far back.
+        // The relay's frame may have taken this machine far back.
         var last = Math.Min(_ahead, game.Verified.Number + MostTicksAhead);
         while (game.Predicted.Number < last)
         {

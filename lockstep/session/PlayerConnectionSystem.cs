@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Tells once, on verified frames, who has come and who has gone.
+/// Raises a signal for each player who has come or gone, once, on verified frames.
 public sealed class PlayerConnectionSystem : FreeSystem
 {
     public override void Update(Frame frame)

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Steps a session beside its players, on confirmed ticks alone. What it sees is true: whoever sees something else is wrong.
+/// Steps a session for the relay, on confirmed ticks alone. Its frame is the true one: a player's machine with another one is wrong.
 /// For one thread at a time.
 public sealed class Referee : IDisposable
 {
@@ -9,7 +9,7 @@ public sealed class Referee : IDisposable
     private readonly PlayerInput[] _inputs;
     private readonly int[] _commands, _players;
 
-    /// Of the newest tick that machines compare.
+    /// The frame of the newest tick that machines compare. Null: the session has just begun.
     private FrameCopy? _copy;
     private Baseline? _baseline;
     private byte[]? _packed;
@@ -18,7 +18,9 @@ public sealed class Referee : IDisposable
     {
         _frame = new Frame(context, verified: true);
         _data = new TickData(context.PlayerCount);
-        (_inputs, _commands, _players) = (Baseline.Empty(context.PlayerCount).Inputs, new int[context.PlayerCount], new int[context.PlayerCount]);
+        _inputs = Baseline.Empty(context.PlayerCount).Inputs;
+        _commands = new int[context.PlayerCount];
+        _players = new int[context.PlayerCount];
         Simulator.Start(_frame);
         context.Events.Drop();
     }
@@ -26,7 +28,7 @@ public sealed class Referee : IDisposable
     /// For trials that change what is true.
     public Frame Frame => _frame;
 
-    /// None for a plan by which nobody can play.
+    /// Null: nobody can play by this plan.
     public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
     {
         if (rules.Draw(plan, seed) is not { } config) return null;
@@ -38,7 +40,7 @@ public sealed class Referee : IDisposable
         return new(context);
     }
 
-    /// One tick. What it sees now, if machines compare it.
+    /// Runs a tick. Null: machines don't compare this one.
     public RefereeReport? Step(RefereeTick tick)
     {
         var context = _frame.Context;
@@ -64,7 +66,7 @@ public sealed class Referee : IDisposable
         return _frame.Number % NetworkedSession.ChecksumInterval == 0 ? Look() : null;
     }
 
-    /// The newest frame that machines have compared, for whoever has none or a wrong one. None: the session has just begun.
+    /// The newest frame that machines compare, for a player's machine that has none or a wrong one. Null: the session has just begun.
     public SentFrame? Pack() => _copy == null ? null : new(_baseline!, _packed ??= FrameSnapshot.Pack(_copy));
 
     public void Dispose() => _frame.Dispose();
@@ -74,14 +76,17 @@ public sealed class Referee : IDisposable
         _copy = FrameCopy.Of(_frame, _copy?.Buffer);
         _packed = null;
         _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
-        var (over, fates) = (0, new PlayerEnd[_inputs.Length]);
+        var over = 0;
+        var fates = new PlayerEnd[_inputs.Length];
         foreach (var system in _frame.Context.Systems.OfType<IPlayerEndRule>())
         {
             for (var slot = 0; slot < fates.Length; slot++)
             {
                 var player = PlayerHandle.OfSlot(slot);
                 if (system.IsOver(_frame, player)) over |= 1 << slot;
-                fates[slot] = new(system.FateOf(_frame, player, isLast: false)?.ToByteArray(), system.FateOf(_frame, player, isLast: true)?.ToByteArray());
+                var among = system.FateOf(_frame, player, isLast: false)?.ToByteArray();
+                var last = system.FateOf(_frame, player, isLast: true)?.ToByteArray();
+                fates[slot] = new(among, last);
             }
         }
 
@@ -92,7 +97,7 @@ public sealed class Referee : IDisposable
 /// What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.
 public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
-/// What is left for a player who goes now, in the game's own words, while others stay or as the last one.
+/// What the session leaves a player who goes now, as data of the game's own. `Among`: others stay. `Last`: he is the last one.
 public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
 
 /// What a referee sees of a tick.
@@ -103,7 +108,7 @@ public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<Pl
     public bool IsOver(int slot) => (Over & (1 << slot)) != 0;
 }
 
-/// A frame on its way to somebody.
+/// A frame on its way to a player's machine.
 public sealed record SentFrame(Baseline Baseline, byte[] Packed)
 {
     public int Tick => Baseline.Tick;

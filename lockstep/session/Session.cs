@@ -13,7 +13,7 @@ public abstract class Session
 
     public IReadOnlyList<int> LocalSlots { get; protected set; }
 
-    /// None while a networked session waits for its frames.
+    /// Null while a networked session waits for its frames.
     public Game? Game { get; protected set; }
 
     public bool IsOver { get; private set; }
@@ -21,15 +21,15 @@ public abstract class Session
     /// The part of a tick that has passed since the newest one.
     public abstract Fixed TickFraction { get; }
 
-    /// Runs what others have seen already, much faster than it happened.
+    /// The session runs ticks that other players have seen already, much faster than they happened.
     public virtual bool IsCatchingUp => false;
 
     protected ISessionCallbacks Callbacks { get; }
 
-    /// Reads what has come over the line.
+    /// Reads what has come over the connection.
     public virtual void Receive() { }
 
-    /// Runs the ticks that are due. The first call shows the start and calls game start before the first tick.
+    /// Runs the ticks that are due. Before the first one it calls `OnGameStarting` and `OnGameStarted`.
     public void Tick(TimeSpan elapsed)
     {
         if (IsOver || Game == null) return;
@@ -61,7 +61,7 @@ public abstract class Session
         DeliverEvents();
     }
 
-    /// Ends the session. Legal in any callback: what waits to be told is dropped. The frames stay readable until `ReleaseFrames`.
+    /// Ends the session. Allowed in any callback: pending events are dropped. The frames stay readable until `ReleaseFrames`.
     public void Shutdown()
     {
         if (IsOver) return;
@@ -71,7 +71,7 @@ public abstract class Session
         if (Game != null) Callbacks.OnGameDestroyed(Game);
     }
 
-    /// Gives the frames' memory back, at the end of the drawn frame. Whoever still holds a frame finds it empty.
+    /// Gives the frames' memory back, at the end of the drawn frame. Code that still holds a frame finds it empty.
     public void ReleaseFrames()
     {
         if (!IsOver || Game == null) return;

@@ -3,12 +3,12 @@ namespace Draskel.Lockstep;
 /// What a session is started with.
 public sealed record SessionArguments
 {
-    /// Ticks a second. Whoever plays with others has to keep to it.
+    /// Ticks a second. Sessions of several machines need this rate.
     public const int GameRate = 60;
 
     public required GameDefinition Game { get; init; }
 
-    /// Copied at the start: the caller may go on changing it. None where others play: it is drawn then.
+    /// Copied at the start: the caller may go on changing it. Null for a networked session, where `Draw` makes it.
     public SessionConfig? Config { get; init; }
 
     /// The designers' assets. The session adds its own to a database in front of it.
@@ -26,13 +26,13 @@ public sealed record SessionArguments
 
     public string RunnerName { get; init; } = "";
 
-    /// Gets every true tick.
+    /// Gets every verified tick.
     public ITickRecorder? Recorder { get; init; }
 
-    /// What this machine would like to play with others. It counts for whoever comes first to where nobody else has said it.
+    /// The mode that this machine would like to play with others. It counts if the server has named none, and this machine comes first.
     public string Mode { get; init; } = "";
 
-    /// What the relay's plan means here.
+    /// Makes a networked session's configuration from the relay's plan.
     public SessionDrawing Draw { get; init; } = static (_, _) => null;
 
     internal SessionContext CreateContext()
@@ -46,10 +46,10 @@ public sealed record SessionArguments
     internal SessionContext CreateContext(SessionConfig config) => new(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
 }
 
-/// Writes down what a session did.
+/// Records what a session did.
 public interface ITickRecorder
 {
-    /// Again when the frame of another machine was taken over.
+    /// Called at the session's start, and again when the frame of another machine was taken over.
     void Started(Frame frame);
 
     void Stepped(Frame frame, TickData data);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Said once, before anybody plays, in one small message.
+/// Data that is sent once, before its player plays, in one small message.
 public abstract class StartData
 {
     public const int MaxBytes = 8192;
@@ -21,7 +21,7 @@ public abstract class StartData
                 $"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MostBytes} are the most.");
     }
 
-    /// Whether a session can go by it.
+    /// Whether a session can be played with these values.
     protected virtual bool IsSound => true;
 
     /// False for bytes that aren't exactly such data: the fields mean nothing then.
@@ -40,7 +40,7 @@ public abstract class SessionConfig : StartData
     /// Recordings also hold what each machine has added by itself.
     public const int MostRecordedBytes = 1 << 17;
 
-    public int Seed;   // the relay's own, where there is one
+    public int Seed;   // from the relay, if there is one
     public AssetGuid Map;
     public AssetGuid SimulationConfig;
 
@@ -50,13 +50,13 @@ public abstract class SessionConfig : StartData
 /// What a player brings into a session. Games add all of its fields.
 public abstract class PlayerData : StartData
 {
-    /// Who the player is, how he is called and to which squad he belongs, from somebody who has checked it. It counts in place of what he
-    /// says himself. Empty and 0: nobody has.
+    /// Takes the player's id, name and squad as the relay has checked them. They count in place of what his own machine says.
+    /// Empty and 0: nobody has checked them.
     public virtual void Identify(string userId, string name, int squad) { }
 }
 
-/// What one player's hands do in one tick, packed by the game into 56 bits, so that everybody steps with exactly what was sent.
-/// Only bytes that change travel: what changes together should stand in one byte.
+/// One player's input for one tick, packed by the game into 56 bits, so that all machines step with exactly what was sent.
+/// Only bytes that change are sent: what changes together should stand in one byte.
 public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, bool Absent = false)
 {
     private const int BitCount = 56;
@@ -64,10 +64,10 @@ public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, b
     /// The input of a slot without a player.
     public static PlayerInput Nobody => new(0, Absent: true);
 
-    /// False where nobody plays, and for whoever has said nothing for a while: the relay writes zeroes for him.
+    /// False where nobody plays, and for a player whose machine has been silent for a while: the relay writes zeros for him.
     public bool IsHeard => Repeatable;
 
-    /// What stands in for this input in the next tick when that one's own doesn't come in time.
+    /// What takes the place of the next tick's input if that doesn't come in time.
     public PlayerInput Repeated => Repeatable || Absent ? this : default;
 
     internal ulong Packed =>

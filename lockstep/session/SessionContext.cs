@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// What a session's frames share and what no tick changes: systems, assets, the players' data, and the way out for events.
+/// What a session's frames share and what no tick changes: systems, assets, the players' data, and the queue for events.
 public sealed class SessionContext
 {
     private object?[] _handlers = new object?[256];
@@ -37,19 +37,21 @@ public sealed class SessionContext
     /// What each slot's player brought. Replaced as a whole, never changed.
     public PlayerData?[] Players { get; }
 
-    /// As the relay hands it on: in front stands who the player is, how he is called and to which squad he belongs, or nothing and 0 where
-    /// nobody has checked it.
+    /// Reads a player's data as the relay sends it: his id, his name and his squad's number come first, or nothing and 0 if nobody has
+    /// checked them. Null: it can't be read.
     internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
     {
         var message = new MessageReader(bytes);
-        var (id, name, squad) = (message.Text(), message.Text(), message.Byte());
+        var id = message.Text();
+        var name = message.Text();
+        var squad = message.Byte();
         if (message.IsCorrupt) return null;
         var data = DecodePlayer(message.Rest());
         data?.Identify(id, name, squad);
         return data;
     }
 
-    /// None, with a line in the log, for bytes that aren't a player's data.
+    /// Null, with a line in the log, for bytes that aren't a player's data.
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {
         var data = Game.CreatePlayerData();
@@ -71,7 +73,7 @@ public sealed class SessionContext
     }
 }
 
-/// Numbers types as they are first asked for. It's only a place in tables outside the frame.
+/// Numbers types in the order in which they are first asked for. That differs between machines, so only tables outside the frame use it.
 internal static class TypeSlot<T>
 {
     public static readonly int Index = TypeSlots.Take();

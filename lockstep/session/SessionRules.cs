@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// What whoever starts a relay hands to it, so that it can step its rooms' sessions: the same as on the players' machines.
+/// What a relay needs to step its rooms' sessions: the same as on the players' machines.
 public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets, SessionDrawing Draw)
 {
-    /// A machine with another one has other frames, or other designers' data, and would never step the same session.
+    /// A machine with another hash has other frames, or other designers' data, and would never step the same session.
     public ulong Hash { get; init; }
 
-    /// Takes how a session has failed, or differed somewhere, for whoever runs the relay. On any thread.
+    /// Takes messages for the relay's operator: how a session has failed, or where a machine's frame differed. Called on any thread.
     public Action<string>? Log { get; init; }
 }
 
-/// Makes all that a session for several starts with out of its plan and the relay's seed. None: nobody plays that.
+/// Makes the configuration of a networked session from its plan and the relay's seed. Null: nobody can play by this plan.
 public delegate SessionConfig? SessionDrawing(RaidPlan plan, int seed);

@@ -7,7 +7,7 @@ public sealed class SessionRunner
 
     private SessionRunner(Session session, string name) => (Session, Name) = (session, name);
 
-    /// None between sessions.
+    /// Null between sessions.
     public static SessionRunner? Default { get; private set; }
 
     public string Name { get; }
@@ -17,7 +17,7 @@ public sealed class SessionRunner
     /// The session has frames to read.
     public bool IsRunning => !Session.IsOver && Session.Game != null;
 
-    /// Ends whatever runs and starts a session. The start itself runs no tick and tells nothing.
+    /// Ends the present session, if there is one, and starts another. The start itself runs no tick and delivers no events.
     public static void StartLocal(SessionArguments arguments)
     {
         ShutdownAll();
@@ -31,7 +31,7 @@ public sealed class SessionRunner
         Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);
     }
 
-    /// Legal in any callback. Old frames stay readable until the drawn frame ends.
+    /// Allowed in any callback. Old frames stay readable until the drawn frame ends.
     public static void ShutdownAll()
     {
         if (Default is not { } runner) return;

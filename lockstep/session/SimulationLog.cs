@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 public enum LogLevel { Info, Warning, Error }
 
-/// What the simulation has to say to engineers. A line that comes again and again is told once a second at most.
+/// The simulation's log, for engineers. A line that comes again and again is written once a second at most.
 public sealed class SimulationLog
 {
     private readonly Dictionary<string, int> _lastTick = [];
@@ -18,7 +18,7 @@ public sealed class SimulationLog
     public void Warning(string line) => Write(LogLevel.Warning, line);
     public void Error(string line) => Write(LogLevel.Error, line);
 
-    /// For what would fail in the same way in every tick.
+    /// Logs an error once, for what would fail in the same way in every tick.
     public void ErrorOnce(string about, Exception error)
     {
         if (_told.Add(about)) Written?.Invoke(LogLevel.Error, $"{about} failed: {error}");

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Steps frames. It doesn't know whether a frame is true or guessed.
+/// Steps frames. It doesn't know whether a frame is verified or predicted.
 public static class Simulator
 {
     /// Makes the frame that a session begins with: the map and all that the systems prepare. It isn't a tick.

@@ -1,12 +1,12 @@
 namespace Draskel.Lockstep;
 
-/// Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time on any line.
+/// Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.
 internal sealed class SteeredClock(long tickLength)
 {
-    /// So early the latest inputs should come, in half ticks.
+    /// How early the latest inputs should reach the relay, in half ticks.
     private const int WantedHalfTicks = 3;
 
-    /// Below this no steering helps soon enough: the clock jumps.
+    /// With more ticks than this to gain, steering would take too long: the clock jumps.
     private const int MostTicksLate = 4;
 
     private readonly long[] _gainedAt = new long[128];
@@ -23,7 +23,7 @@ internal sealed class SteeredClock(long tickLength)
     /// The part of a tick that has passed since the last one.
     public Fixed TickFraction => Fixed.FromRaw(Math.Clamp(_waiting, 0, tickLength) * 65536 / tickLength);
 
-    /// Lets time pass and tells how many ticks are due.
+    /// Lets time pass. Returns how many ticks are due.
     public int Advance(TimeSpan elapsed)
     {
         var passed = elapsed.Ticks;
@@ -35,7 +35,7 @@ internal sealed class SteeredClock(long tickLength)
         }
         else
         {
-            // Five hundredths of the speed at one tick off, in proportion below.
+            // One tick off changes the speed by a twentieth, half a tick by half of that.
             var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / 20;
             _gained += change;
             _waiting += change;
@@ -47,13 +47,13 @@ internal sealed class SteeredClock(long tickLength)
         return (int)due;
     }
 
-    /// The session counts on from so many ticks later, or earlier, than this clock said.
+    /// The session has gone on by this many ticks more than the clock said. Below zero: by fewer.
     public void Shift(int ticks) => _gained += ticks * tickLength;
 
     /// The input for a tick goes out now.
     public void Sent(int tick) => _gainedAt[tick & 127] = _gained;
 
-    /// The input for a tick reached the relay so much too early, in 64ths of a tick.
+    /// Takes how early the input for a tick has reached the relay, in 64ths of a tick. Below zero: too late.
     public void Heard(int tick, int early)
     {
         var unsteered = (early * tickLength / 64) - _gainedAt[tick & 127];

@@ -6,7 +6,7 @@ public sealed class TransformHistory
     private readonly EntityHandle[] _entities = new EntityHandle[Frame.MaxEntities];
     private readonly Transform3D[] _transforms = new Transform3D[Frame.MaxEntities];
 
-    // Only for sessions that guess.
+    // Only for sessions that predict.
     private (EntityHandle Entity, FixedVector3 Place)[] _shown = [];
     private FixedVector3[] _errors = [];
     private int _shownTick = -1;
@@ -20,7 +20,7 @@ public sealed class TransformHistory
         return known;
     }
 
-    /// The way from where the entity truly was to where the last picture showed it. Zero when the guess was right.
+    /// The way from where the entity truly was to where the last picture showed it. Zero: the prediction was right.
     public FixedVector3 Error(EntityHandle entity) =>
         _anyErrors && !entity.IsNone && _shown[entity.Index].Entity == entity ? _errors[entity.Index] : default;
 
@@ -33,10 +33,10 @@ public sealed class TransformHistory
         }
     }
 
-    /// The next ticks may run again what was shown.
+    /// Called before ticks are run that may correct what was shown.
     internal void ForgetErrors() => _anyErrors = false;
 
-    /// The frame has run a tick for good, or guessed it better. Only the one that was shown counts.
+    /// Notes the errors of the last picture if the frame has just run the same tick again: for good, or with a better prediction.
     internal void Compare(Frame frame)
     {
         if (frame.Number != _shownTick) return;
@@ -49,10 +49,14 @@ public sealed class TransformHistory
         }
     }
 
-    /// The picture is drawn from this frame.
+    /// Remembers where the picture, which is drawn from this frame, shows all entities.
     internal void Show(Frame frame)
     {
-        if (_shownTick < 0) (_shown, _errors) = (new (EntityHandle, FixedVector3)[Frame.MaxEntities], new FixedVector3[Frame.MaxEntities]);
+        if (_shownTick < 0)
+        {
+            _shown = new (EntityHandle, FixedVector3)[Frame.MaxEntities];
+            _errors = new FixedVector3[Frame.MaxEntities];
+        }
         _shownTick = frame.Number;
         foreach (var entity in frame.Each<View, Transform3D>())
             _shown[entity.Index] = (entity, frame.Read<Transform3D>(entity).Position);

@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// Told when an entity has got the component, inside the call that gave it.
-/// Of an entity made from a prototype only the components before this one are there.
+/// Called when an entity has got the component, inside the call that gave it.
+/// An entity that is being made from a prototype only has the components with lower type indexes then.
 public interface IAdded<T> where T : unmanaged, IComponent<T>
 {
     void OnAdded(Frame frame, EntityHandle entity, ref T component);
 }
 
-/// Told while the component is still there, before its lists are forgotten: whoever owns them frees them here.
+/// Called while the component is still there, before its lists are forgotten: the system that owns them frees them here.
 public interface IRemoved<T> where T : unmanaged, IComponent<T>
 {
     void OnRemoved(Frame frame, EntityHandle entity, ref T component);
 }
 
-/// Told first of all when an entity ends, while all its components exist.
+/// Called first of all when an entity ends, while all its components exist.
 public interface IEntityDestroying
 {
     void OnDestroying(Frame frame, EntityHandle entity);
@@ -25,13 +25,13 @@ public interface ISignalOnPlayerDataSet
     void OnPlayerDataSet(Frame frame, PlayerHandle player);
 }
 
-/// A player's presence turned on. Raised on verified frames.
+/// A player has come. Raised on verified frames only.
 public interface ISignalOnPlayerConnected
 {
     void OnPlayerConnected(Frame frame, PlayerHandle player);
 }
 
-/// A player's presence turned off. Raised on verified frames.
+/// A player has gone. Raised on verified frames only.
 public interface ISignalOnPlayerDisconnected
 {
     void OnPlayerDisconnected(Frame frame, PlayerHandle player);

@@ -6,17 +6,17 @@ public abstract class SystemBase
     /// Its place in the list: handlers and updates run in this order.
     public int Index { get; internal set; }
 
-    /// At the session's start, in list order.
+    /// Called at the session's start, in list order.
     public virtual void OnInit(Frame frame) { }
 
-    /// After all systems were initialised, and whenever the system is switched on.
+    /// Called after all systems were initialised, and whenever the system is switched on.
     public virtual void OnEnabled(Frame frame) { }
 
-    /// Its turn in a tick. No virtual method, which .NET wouldn't compile for a system's own components before its first turn.
+    /// Runs the system's turn in a tick. A delegate, since .NET would compile a virtual method for the system's own components only in its first turn.
     internal Action<Frame> Run { get; private protected init; } = static _ => { };
 }
 
-/// Runs once a tick, also in a pause: orders count at any time.
+/// Runs once a tick, also in a pause: commands count at any time.
 public abstract class FreeSystem : SystemBase
 {
     protected FreeSystem() => Run = Update;

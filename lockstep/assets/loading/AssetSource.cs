@@ -3,20 +3,20 @@ using System.Text;
 
 namespace Draskel.Lockstep;
 
-/// Where an asset stands: a whole file, or an entry of a table.
+/// Where an asset is written: in a whole file, or in an entry of a table.
 internal sealed record AssetSource(string Name, Type Type, string File, ReadOnlyMemory<byte> FileBytes, Range Part)
 {
-    /// What an asset says that nobody else names on purpose.
+    /// The field that marks an asset which no other one names, on purpose.
     public const string Unlisted = "Unlisted";
 
-    /// Only there for others to be like it: some of its fields may be missing, and nobody finds it.
+    /// A pattern only lends its values to assets that are `Like` it. Some of its fields may be missing, and the game can't find it.
     public bool IsPattern { get; } = File.EndsWith(".like.json", StringComparison.Ordinal);
 
     public ReadOnlySpan<byte> Bytes => FileBytes.Span[Part];
 
     public bool TakesNearest { get; } = Type.GetCustomAttribute<AssetFolderAttribute>(false)?.Nearest ?? false;
 
-    /// Where these words stand, or else where the asset begins.
+    /// A problem at the line in which `atFault` stands, or in which the asset begins if it doesn't stand there.
     public ContentProblem ProblemAt(string atFault, string field, string text) =>
         new(File, LineAt(Math.Max(0, Bytes.IndexOf(Encoding.UTF8.GetBytes(atFault)))), field, text);
 

@@ -10,16 +10,16 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
     public bool Nearest { get; set; }
 }
 
-/// Such assets only count where another one names them, and `check` tells which are forgotten.
+/// Assets of this class only come into the game where another one names them. `check` lists those that are named nowhere.
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ByNameAttribute : Attribute;
 
-/// No rule reads it. `check` refuses it in designers' data, and a skill that raises it: somebody would wait for what never comes.
+/// No rule reads this value. `check` refuses it in designers' data, and a skill that raises it: players would pay for nothing.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class WithoutRuleAttribute : Attribute;
 
 /// What a number in designers' data may be: `[Allowed(0, 100)]`. `[Allowed(Above = "0")]` keeps an interval from being zero.
-/// A component has them beside its fields, and a machine's step or question beside its values. In a list, a place or a pair they hold for each number.
+/// It stands beside fields of assets, of components, and of machines' steps and questions. In a list, a vector or a pair it holds for each number.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AllowedAttribute : Attribute
 {
@@ -27,18 +27,18 @@ public sealed class AllowedAttribute : Attribute
 
     public AllowedAttribute(int from, int to) => (From, To) = ($"{from}", $"{to}");
 
-    /// Decimal text.
+    /// These limits are decimal text.
     public string? From { get; set; }
     public string? To { get; set; }
     public string? Above { get; set; }
 
-    /// A pair from the least to the most.
+    /// The value is a pair: the least, then the most.
     public bool IsRange { get; set; }
 
-    /// Who writes one or less means a share, also below zero.
+    /// The value is in percent. From -1 to 1 only 0 is allowed: with 0.5 the designer probably means a half.
     public bool IsPercent { get; set; }
 
-    /// None when the value is fine, else what it has to be.
+    /// Null: the value is fine. Otherwise, what it has to be.
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";

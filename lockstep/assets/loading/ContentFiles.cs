@@ -8,19 +8,19 @@ namespace Draskel.Lockstep;
 /// Finds the assets in a folder of files, without knowing yet what they say.
 internal sealed class ContentFiles
 {
-    /// Designers may write comments between all else.
+    /// Designers may write comments anywhere.
     public static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
 
     private const string Json = ".json", Table = ".table.json";
 
-    /// After a name that has no point in it.
+    /// What may follow an asset's name, which has no point in it.
     private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
-    /// Whose name an asset of another file has already.
-    private readonly List<(AssetSource Source, string Other)> _twins = [];
+    /// Assets whose name is taken, each with the file that has it already.
+    private readonly List<(AssetSource Source, string Other)> _duplicates = [];
 
     public ContentFiles(string folder, KnownTypes types)
     {
@@ -34,22 +34,23 @@ internal sealed class ContentFiles
             else Add(file, File.ReadAllBytes(path), types);
         }
 
-        foreach (var pair in _twins.GroupBy(static twin => (twin.Source.File, twin.Other))) TellTwins([.. pair.Select(static twin => twin.Source)], pair.Key.Other);
+        foreach (var pair in _duplicates.GroupBy(static duplicate => (duplicate.Source.File, duplicate.Other)))
+            ReportDuplicates([.. pair.Select(static duplicate => duplicate.Source)], pair.Key.Other);
     }
 
     public IEnumerable<AssetSource> Sources => _sources.Values;
     public List<ContentProblem> Problems { get; } = [];
     public List<string> Unread { get; } = [];
 
-    /// Meant as JSON, and not called so: `vases.json.txt`.
+    /// Files that were meant as JSON but have another ending: `vases.json.txt`.
     public List<string> Misnamed { get; } = [];
 
-    /// Of all files, whoever reads them: programs that know other classes have the same one.
+    /// The hash of all files, also of those that this program doesn't read: programs that know other classes have the same hash.
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
 
-    /// The class of the innermost folder that one asks for.
+    /// The class that asks for the file's folder, or else for the nearest one around it. Null: none does.
     private static Type? ClassOf(string file, KnownTypes types)
     {
         for (var end = file.LastIndexOf('/'); end > 0; end = file.LastIndexOf('/', end - 1))
@@ -60,7 +61,7 @@ internal sealed class ContentFiles
         return null;
     }
 
-    /// Pictures aren't, nor is what editors and systems leave beside their files.
+    /// Whether a file was meant as JSON. Pictures weren't, nor hidden files and the copies that editors leave.
     private static bool IsMisnamed(string name) =>
         name.Contains("json", StringComparison.OrdinalIgnoreCase) && !name.StartsWith('.') && !name.EndsWith('~');
 
@@ -102,7 +103,7 @@ internal sealed class ContentFiles
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
     }
 
-    /// With a mark for each character that can't be read, so that all else in the file is checked as well.
+    /// Replaces each character that can't be read by a mark, so that the rest of the file is checked as well.
     private byte[] Readable(string file, byte[] bytes)
     {
         Utf8.ToUtf16(bytes, new char[bytes.Length], out var good, out _, replaceInvalidSequences: false);
@@ -111,24 +112,26 @@ internal sealed class ContentFiles
         return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
     }
 
-    /// `{ "vase": { "Rarity": ...`: its first name is no field, and a field stands below it.
+    /// Whether the file is a table by another name, such as `{ "vase": { "Rarity": ...`: its first name is no field, but the next one inside is.
     private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
     {
         var json = new Utf8JsonReader(bytes, Format);
         try
         {
-            return FirstName(ref json) is { } row && !isField(row) && FirstName(ref json) is { } field && isField(field);
+            if (FirstName(ref json) is not { } row || isField(row)) return false;
+            return FirstName(ref json) is { } field && isField(field);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            // Who reads all of it says where.
+            // The mistake is reported when the whole file is read.
             return false;
         }
 
-        static string? FirstName(ref Utf8JsonReader json) =>
-            json.Read() && json.TokenType == JsonTokenType.StartObject && json.Read() && json.TokenType == JsonTokenType.PropertyName
-                ? json.GetString()
-                : null;
+        static string? FirstName(ref Utf8JsonReader json)
+        {
+            if (!json.Read() || json.TokenType != JsonTokenType.StartObject) return null;
+            return json.Read() && json.TokenType == JsonTokenType.PropertyName ? json.GetString() : null;
+        }
     }
 
     private void AddTable(string file, Type type, byte[] bytes, int start)
@@ -156,22 +159,23 @@ internal sealed class ContentFiles
         }
         catch (InvalidOperationException)
         {
-            // So the reader of JSON answers half a character as an escape.
+            // `Utf8JsonReader` throws this for half a character that is written as an escape.
             Problems.Add(new(file, 1, "", "One of the assets has a name with broken characters. Write it with letters."));
         }
     }
 
     private void Add(AssetSource source)
     {
-        if (!_sources.TryAdd(source.Name, source)) _twins.Add((source, _sources[source.Name].File));
+        if (!_sources.TryAdd(source.Name, source)) _duplicates.Add((source, _sources[source.Name].File));
     }
 
-    /// Often a whole file was copied.
-    private void TellTwins(AssetSource[] sources, string other)
+    /// Reports one problem for all that two files have in common: often a whole file was copied.
+    private void ReportDuplicates(AssetSource[] sources, string other)
     {
-        var (first, text) = (sources[0], sources.Length == 1
-            ? $"\"{sources[0].Name}\" is also the name of an asset in {other}. Rename one of them."
-            : $"\"{sources[0].Name}\" and {sources.Length - 1} more are also names of assets in {other}. Take one of the two files away, or rename them.");
+        var first = sources[0];
+        var text = sources.Length == 1
+            ? $"\"{first.Name}\" is also the name of an asset in {other}. Rename one of them."
+            : $"\"{first.Name}\" and {sources.Length - 1} more are also names of assets in {other}. Take one of the two files away, or rename them.";
         Problems.Add(new(first.File, first.LineAt(0), "", text) { HidesOthers = true });
     }
 }

@@ -5,12 +5,12 @@ namespace Draskel.Lockstep;
 /// Something in designers' data that has to be mended, and how. Line 0: the file as a whole.
 public readonly record struct ContentProblem(string File, int Line, string Field, string Text)
 {
-    /// Something here can't be read at all. Whatever names it is told too, though nothing is wrong there.
+    /// Something can't be read at all. Assets that name it are reported as well, though nothing is wrong with them.
     public bool HidesOthers { get; init; }
 
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
 
-    /// What to say where a rule itself failed over the data. It never ends the program: whoever wrote the data has to hear where.
+    /// The text for data over which a rule threw an exception. It is reported like any mistake, so that the designer learns where it is.
     public static string Unforeseen(Exception error) =>
         $"can't be used: {error.GetBaseException().Message} Compare it with others of its kind.";
 

@@ -15,7 +15,7 @@ public sealed class GameContent
 
     private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, string folder, KnownTypes types)
     {
-        // Read anew by who looks for mistakes: all others would keep the files in memory.
+        // Only tools that look for mistakes need the files, and read them again. Otherwise each game would keep them in memory.
         _files = new(() => new(folder, types));
         _mentions = new(() => new(_files.Value, folder));
         _folders = types.ByFolder.Keys;
@@ -28,22 +28,22 @@ public sealed class GameContent
     /// Where the build puts the data.
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// Throws while there are problems: a raid would go on without what couldn't be read, and be another game.
+    /// Throws if there are problems: a raid without what couldn't be read would be another game.
     public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");
 
-    /// What could be read, for those who look for mistakes.
+    /// What could be read, for tools that look for mistakes.
     public AssetDatabase Readable { get; }
 
-    /// Empty when the data is fit to be played with. Those that hide others stand first.
+    /// Empty: the data can be played with. Problems that hide others stand first.
     public IReadOnlyList<ContentProblem> Problems { get; }
 
     /// Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.
     public IReadOnlyList<string> Unread { get; }
 
-    /// Files that somebody has saved under a wrong name, such as `vases.json.txt`. Nothing reads them.
+    /// Files with a wrong ending, such as `vases.json.txt`. Nothing reads them.
     public IReadOnlyList<string> Misnamed { get; }
 
-    /// Reads every file that a class of the game asks for, or one of these other assemblies.
+    /// Reads every file that a class asks for. `others`: assemblies with such classes, besides the game's own.
     public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)
     {
         var types = new KnownTypes([game.GetType().Assembly, .. others]);
@@ -60,10 +60,12 @@ public sealed class GameContent
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
         reader.TellFindings();
-        var all = files.Problems.Concat(reader.Problems);
-        ContentProblem[] problems = 
+        ContentProblem[] problems =
         [
-            .. all.OrderByDescending(problem => problem.HidesOthers).ThenBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line),
+            .. files.Problems.Concat(reader.Problems)
+                .OrderByDescending(problem => problem.HidesOthers)
+                .ThenBy(problem => problem.File, StringComparer.Ordinal)
+                .ThenBy(problem => problem.Line),
         ];
         if (problems.Length == 0)
         {
@@ -77,36 +79,36 @@ public sealed class GameContent
         return new(assets, problems, files, folder, types);
     }
 
-    /// For a file that nothing reads.
+    /// Which folder may be meant, for a file that nothing reads.
     public string SuggestFolder(string file)
     {
         var folder = Path.GetDirectoryName(file) ?? "";
 
-        // Some only hold others, such as items/.
+        // Some folders only hold other ones, such as items/.
         string[] same = [.. _folders.Where(known => known.StartsWith($"{folder}/", StringComparison.Ordinal))];
         if (same.Length == 0) same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
         return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : NameSuggestions.Suggest(folder, _folders);
     }
 
-    /// What only others can see in an asset. The text at fault says in which line it stands.
+    /// A problem that code elsewhere has found in an asset. `atFault`: the text in the asset's file whose line is named.
     public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text) =>
         _files.Value.Find(asset.Name)!.ProblemAt(atFault, field, text);
 
-    /// Assets that are forgotten in a list, and states of machines that no way leads to: the game can be played without them.
-    /// Asks for data without problems.
+    /// Assets that are named nowhere, and states of machines that no transition leads to: the game can be played without them.
+    /// Only for data without problems.
     public IEnumerable<ContentProblem> FindForgotten()
     {
         var mentions = _mentions.Value;
         return mentions.FindForgotten().Concat(Readable.All.OfType<StateMachine>().SelectMany(mentions.FindUnreached));
     }
 
-    /// It says that it waits, or that code names it.
+    /// Whether the asset is marked as `Unlisted`: it has to wait, or only code names it.
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// Somewhere stands its name, and not only because another asset is like it.
+    /// Whether something names the asset, other than an asset that is `Like` it. Unlisted ones count as named.
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
-    /// One more asset, which came while the game runs. None if anything in it is wrong: it may come from anybody.
+    /// Reads one more asset while the game runs. Null if anything in it is wrong: it may come from any other machine.
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset
     {
         var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);

@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// Data with traps that its types can't rule out. Any class or struct inside an asset may have them.
+/// Designers' data that can be wrong in ways which its types don't rule out. Any class or struct inside an asset may implement it.
 public interface IChecked
 {
-    /// Called when all assets are there, unless the asset's file can't be read as it stands.
+    /// Called once all assets are there, unless the asset couldn't be read without problems.
     void Check(CheckReport report);
 }
 
-/// Takes what is wrong with one part of an asset.
+/// Takes the problems of one part of an asset.
 public sealed class CheckReport
 {
     private readonly Action<string, string> _problem;
@@ -29,6 +29,6 @@ public sealed class CheckReport
     /// Says what the designer has to do: `report.Problem(nameof(Interval), "is 0: a wave would come in every tick. Write 1 or more.")`.
     public void Problem(string field, string text) => _problem(field, text);
 
-    /// What is wrong in another asset, where these words of its file say the line. However often it is found, it is told once.
+    /// Reports a problem in another asset. `atFault`: the text in its file whose line is named. Found several times, it is reported once.
     public void ProblemIn(Asset other, string atFault, string field, string text) => _problemIn(other, atFault, field, text);
 }

@@ -9,7 +9,7 @@ internal static class KnownNames
 {
     private static readonly ConcurrentDictionary<Type, OrderedDictionary<string, long>> Enumerations = [];
 
-    /// Each layer's place.
+    /// Each layer's number.
     public static OrderedDictionary<string, long> Layers { get; } = new(
         typeof(Layers).GetFields(BindingFlags.Public | BindingFlags.Static)
             .Select(layer => KeyValuePair.Create(layer.Name, (long)(int)layer.GetRawConstantValue()!)));

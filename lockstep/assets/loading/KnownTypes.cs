@@ -19,14 +19,14 @@ internal sealed class KnownTypes
 
     public OrderedDictionary<string, Type> ByFolder { get; } = [];
 
-    /// For a field that stands in the wrong folder.
+    /// Which folders' assets have this field, for one that stands in another folder's.
     public string SuggestFolder(string field)
     {
         string[] fitting = [.. ByFolder.Where(known => Shape.Of(known.Value).IndexOf(field) >= 0).Select(static known => $"{known.Key}/")];
         return fitting.Length is 1 or 2 ? $" Assets in {string.Join(" and ", fitting)} have it." : "";
     }
 
-    /// Designers may write it in an asset of this class.
+    /// Whether designers may write a field of this name in an asset of this class.
     public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
         || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);
 

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Helps with names that nobody knows.
+/// Helps with misspelt names.
 public static class NameSuggestions
 {
-    /// ` Did you mean "rifle"?`, or what there is when it's little, or nothing.
+    /// ` Did you mean "rifle"?`, or else all known names if they are few, or else nothing.
     public static string Suggest(string wrong, IEnumerable<string> known)
     {
         var all = known.Distinct().ToArray();
@@ -12,7 +12,7 @@ public static class NameSuggestions
         return all.Length is > 0 and <= 20 ? $" It can be {string.Join(", ", all)}." : "";
     }
 
-    /// How many letters have to change, come or go; capitals count half as nothing.
+    /// How many letters have to be changed, added or removed. Capitals count like small letters.
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();
@@ -23,7 +23,9 @@ public static class NameSuggestions
             for (var j = 1; j <= b.Length; j++)
             {
                 var same = char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]);
-                (corner, row[j]) = (row[j], Math.Min(Math.Min(row[j], row[j - 1]) + 1, corner + (same ? 0 : 1)));
+                var changed = corner + (same ? 0 : 1);
+                corner = row[j];
+                row[j] = Math.Min(Math.Min(row[j], row[j - 1]) + 1, changed);
             }
         }
 

@@ -35,14 +35,14 @@ internal sealed class Shape
 
     public Member[] Members { get; }
 
-    /// The least and the most of something.
+    /// Members that are the least and the most of something, by their names.
     public (Member Least, Member Most)[] Pairs { get; }
 
     public IEnumerable<string> Names => Members.Select(member => member.Name);
 
     public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
 
-    /// The class reckons it by itself.
+    /// Whether the class computes this property by itself.
     public bool IsDerived(string name) =>
         _type.GetProperty(name) != null && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
@@ -61,7 +61,7 @@ internal sealed class Shape
         /// A number that designers write as the name of a physics layer.
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
 
-        /// Of a bare id: what it names.
+        /// For a bare id, the class of the asset that it names.
         public Type? Kind { get; } = (Described(info) ?? info).GetCustomAttribute<NamesAttribute>()?.Kind;
         public AllowedAttribute? Allowed { get; } = AllowedIn(Described(info) ?? info, type);
 
@@ -73,12 +73,12 @@ internal sealed class Shape
             else ((PropertyInfo)Info).SetValue(record, value);
         }
 
-        /// No frame with more than the most of a number is ever loaded, so designers can't write more either.
+        /// A frame with a number beyond its `[Most]` is never loaded, so designers can't write one either.
         private static AllowedAttribute? AllowedIn(MemberInfo info, Type type) =>
             info.GetCustomAttribute<AllowedAttribute>()
             ?? (info.GetCustomAttribute<MostAttribute>() is { Most: var most } && type.IsPrimitive ? new AllowedAttribute(0, most) : null);
 
-        /// The field of the component or record which this one of its designer's form is for.
+        /// The field of a component or record that this member of its prototype describes.
         private static FieldInfo? Described(MemberInfo info) =>
             info.DeclaringType!.BaseType is { IsGenericType: true } form ? form.GenericTypeArguments[0].GetField(info.Name) : null;
     }

@@ -3,20 +3,20 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Lockstep;
 
-/// Finds assets that nobody names, though their kind only counts where somebody does. Whoever forgets one in a list hears of it here.
+/// Finds assets that are named nowhere although their class is `[ByName]`: the designer has probably forgotten them in a list.
 internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// The place where others are like an asset, which is a use as well.
-    private const string Above = "";
+    /// Stands for the file if another asset is `Like` the named one, which is a use as well.
+    private const string AsBase = "";
 
     private readonly ContentFiles _files;
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
-    /// A file can't be read, which its own readers tell. Whatever it names would seem to be forgotten.
-    private bool _isCut;
+    /// A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.
+    private bool _isIncomplete;
 
     public UnusedAssetCheck(ContentFiles files, string folder)
     {
@@ -27,7 +27,7 @@ internal sealed partial class UnusedAssetCheck
 
     public IEnumerable<ContentProblem> FindForgotten() =>
         from source in _files.Sources
-        where !_isCut && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
+        where !_isIncomplete && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
         where PlacesOf(source).Length == 0
         select new ContentProblem(source.File, source.LineAt(0), source.Name, $"is named nowhere, so it never comes up. {CureFor(source)}");
 
@@ -40,15 +40,15 @@ internal sealed partial class UnusedAssetCheck
 
     public bool IsUnlisted(string name) => _unlisted.Contains(name);
 
-    public bool IsNamed(string name) => _isCut || IsUnlisted(name)
-        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != Above);
+    public bool IsNamed(string name) => _isIncomplete || IsUnlisted(name)
+        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != AsBase);
 
     [GeneratedRegex(@"\w+(\.\w+)*")]
     private static partial Regex Names();
 
     private static bool IsByName(AssetSource source) => source.Type.IsDefined(typeof(ByNameAttribute), true);
 
-    /// The class that all assets of its kind belong to.
+    /// The class that is marked as `[ByName]`: the asset's own, or one that it derives from.
     private static Type KindOf(AssetSource source)
     {
         var type = source.Type;
@@ -56,12 +56,12 @@ internal sealed partial class UnusedAssetCheck
         return type;
     }
 
-    /// Most others of its file are named in the same place, or else most others of its kind.
+    /// Proposes the place where most other assets of its file are named, or else most others of its kind.
     private string CureFor(AssetSource source)
     {
         var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
             .ToLookup(other => other.File == source.File && other != source);
-        var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != Above);
+        var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != AsBase);
         var usual = places.GroupBy(Path.GetDirectoryName).MaxBy(static folder => folder.Count());
         var where = usual == null ? "" : $" in {(usual.Distinct().Count() == 1 ? usual.First() : $"{usual.Key}/")}, as others are";
         return $"Name it{where}, or write \"{Unlisted}\": true in it if only code names it, or if it has to wait.";
@@ -70,7 +70,7 @@ internal sealed partial class UnusedAssetCheck
     private string[] PlacesOf(AssetSource source) =>
         [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
 
-    /// A file that no class of assets asks for.
+    /// Notes the names in a file that no class of assets asks for.
     private void NoteOther(string folder, string file)
     {
         try
@@ -79,7 +79,7 @@ internal sealed partial class UnusedAssetCheck
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            _isCut = true;
+            _isIncomplete = true;
         }
     }
 
@@ -92,13 +92,13 @@ internal sealed partial class UnusedAssetCheck
             if (json.TokenType != JsonTokenType.PropertyName) continue;
             if (json.CurrentDepth == 1 && json.ValueTextEquals(Unlisted)) _unlisted.Add(by);
 
-            // A look that is like another one's brings nobody into the game.
+            // In the client's data `like` means a look that is taken from another asset, which doesn't bring that one into the game.
             if (json.ValueTextEquals("like")) json.Skip();
-            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
+            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, AsBase, by);
         }
     }
 
-    /// Also a name among others, as in "Slam(DamageArea=slam_area)".
+    /// Notes each name in the text, as in "Slam(DamageArea=slam_area)".
     private void Note(string text, string file, string by)
     {
         foreach (var name in Names().Matches(text).Select(match => match.Value))

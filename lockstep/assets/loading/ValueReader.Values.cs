@@ -8,7 +8,7 @@ namespace Draskel.Lockstep;
 
 internal sealed partial class ValueReader
 {
-    /// None, and a problem told, for what the type can't hold. `present` is what a value of several parts adds to.
+    /// Null, after reporting a problem, for what the type can't hold. `present`: a value of several parts that keeps those which aren't written here.
     private object? Read(ref Utf8JsonReader json, Type type, object? present)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -40,12 +40,12 @@ internal sealed partial class ValueReader
         switch (json.TokenType)
         {
             case JsonTokenType.StartObject:
-                FillRecord(ref json, record, mustBeWhole: present == null || !_isAbove);
+                FillRecord(ref json, record, mustBeWhole: present == null || !_hasBase);
                 return record;
             case JsonTokenType.StartArray when type.IsValueType:
                 return ReadRow(ref json, record);
             case JsonTokenType.Number when type == typeof(FixedVector2):
-                // As wide as long.
+                // One number for both directions.
                 return ReadFixed(ref json) is Fixed both ? new FixedVector2(both, both) : null;
             default:
                 return Refuse(ref json,
@@ -57,7 +57,8 @@ internal sealed partial class ValueReader
     private object? ReadRow(ref Utf8JsonReader json, object record)
     {
         var members = Shape.Of(record.GetType()).Members;
-        var (line, count) = (_source.LineAt(json.TokenStartIndex), 0);
+        var line = _source.LineAt(json.TokenStartIndex);
+        var count = 0;
         while (json.Read() && json.TokenType != JsonTokenType.EndArray)
         {
             if (count < members.Length)
@@ -75,7 +76,7 @@ internal sealed partial class ValueReader
         }
 
         if (count > members.Length || members.Skip(count).Any(member => !member.IsOptional))
-            Tell(line, Path, $"has {count} values. It has to be [{string.Join(", ", members.Select(member => member.Name))}].");
+            Report(line, Path, $"has {count} values. It has to be [{string.Join(", ", members.Select(member => member.Name))}].");
         return record;
     }
 
@@ -88,7 +89,7 @@ internal sealed partial class ValueReader
             return null;
         }
 
-        BeginAnew();
+        ForgetInherited();
         var items = new List<object>();
         for (var i = 0; json.Read() && json.TokenType != JsonTokenType.EndArray; i++)
         {
@@ -113,15 +114,16 @@ internal sealed partial class ValueReader
     /// One of several classes: `{ "Name": { its fields } }`, or "Name" alone.
     private object? ReadKind(ref Utf8JsonReader json, Type parent)
     {
-        BeginAnew();
+        ForgetInherited();
         if (json.TokenType == JsonTokenType.String)
             return KindOf(ref json, parent, json.GetString()!) is { } plain ? Activator.CreateInstance(plain) : null;
         var before = Problems.Count;
         if (json.TokenType == JsonTokenType.StartObject && ReadKinds(ref json, parent, null) is { Length: 1 } one) return one.GetValue(0);
-        return Problems.Count > before ? null : Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
+        if (Problems.Count > before) return null;
+        return Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
     }
 
-    /// An object whose fields are named after classes. Those that are there already keep what isn't written anew.
+    /// An object whose fields are named after classes. Those that are `present` keep the values that aren't written here.
     private Array ReadKinds(ref Utf8JsonReader json, Type parent, Array? present)
     {
         var items = present?.Cast<object>().ToList() ?? [];
@@ -163,7 +165,7 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// For what no frame holds: experience, and the times of a clock on the wall. Made without floating point, as all in here.
+    /// Floats are for what no frame holds: experience, and times in the real world. They are made without floating-point arithmetic, like all in here.
     private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
         ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
         : Refuse(ref json, "has to be a number.");
@@ -216,7 +218,7 @@ internal sealed partial class ValueReader
     {
         if (json.TokenType != JsonTokenType.String) return Refuse(ref json, $"has to be the name of {kind.Name} in quotes.");
         var name = json.GetString()!;
-        if (name != "" && !_isBelow) References.Add(new(name, kind, _source.File, _source.LineAt(json.TokenStartIndex), Path));
+        if (name != "" && !_isReadingBase) References.Add(new(name, kind, _source.File, _source.LineAt(json.TokenStartIndex), Path));
         return AssetGuid.Of(name);
     }
 

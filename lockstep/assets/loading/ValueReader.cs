@@ -2,17 +2,17 @@ using System.Text.Json;
 
 namespace Draskel.Lockstep;
 
-/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run tells them all.
+/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run reports them all.
 internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSource?> find)
 {
     private delegate void Visit(ref Utf8JsonReader json, string name);
 
     private readonly List<string> _path = [];
 
-    /// Where each field of the asset is written, be it in the file of a pattern that it is like.
+    /// Where each field of the asset is written: in its own file, or in that of another asset that it is `Like`.
     private readonly OrderedDictionary<string, Place> _places = [];
 
-    /// What is wrong in patterns, with the assets that are like them. All of these would tell the same.
+    /// Problems in patterns, each with the assets that have it from there. It is reported once for all of them.
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
     /// What the assets' own checks have found.
@@ -20,21 +20,21 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
-    /// Another asset's values are being put underneath. What is wrong with them is told once, for that asset.
-    private bool _isBelow;
+    /// The values of the asset that this one is `Like` are being read. What is wrong with them is reported once, for that asset.
+    private bool _isReadingBase;
 
-    /// One of those values can't be read: whatever follows from it isn't this asset's fault.
-    private bool _isBrokenBelow;
+    /// One of those values can't be read. This asset isn't checked any further: what follows from that isn't its fault.
+    private bool _isBaseBroken;
 
-    /// The asset began with `Like`: another one's values are there already.
-    private bool _isAbove;
+    /// The asset began with `Like`, so it has another one's values already.
+    private bool _hasBase;
 
     public List<ContentProblem> Problems { get; } = [];
 
-    /// Names that have to be there when all is read.
+    /// Names of assets that have to exist once all files are read.
     public List<WrittenName> References { get; } = [];
 
-    /// The assets' own checks, to be called then.
+    /// The assets' own checks, to be called once all files are read.
     public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private string Path => string.Concat(_path).TrimStart('.');
@@ -47,29 +47,34 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         _places.Clear();
         _checked.Clear();
         _source = source;
-        _isBrokenBelow = false;
-        var below = new HashSet<string>();
-        Fill(asset, below);
-        below.Remove(asset.Name);
-        if (Problems.Count == before && !_isBrokenBelow && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset, below));
+        _isBaseBroken = false;
+        var bases = new HashSet<string>();
+        Fill(asset, bases);
+        bases.Remove(asset.Name);
+        var isReadable = Problems.Count == before && !_isBaseBroken;
+        if (isReadable && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset, bases));
         return asset;
     }
 
-    private Action<AssetDatabase> CheckLater(Asset asset, HashSet<string> below)
+    private Action<AssetDatabase> CheckLater(Asset asset, HashSet<string> bases)
     {
-        var (parts, places, first) = (_checked.ToArray(), new OrderedDictionary<string, Place>(_places), new Place(_source.File, _source.LineAt(0)));
+        var parts = _checked.ToArray();
+        var places = new OrderedDictionary<string, Place>(_places);
+        var first = new Place(_source.File, _source.LineAt(0));
         return assets =>
         {
             foreach (var (part, path) in parts)
             {
                 try
                 {
-                    part.Check(new CheckReport(asset, assets, (field, text) => Add(path == "" ? field : $"{path}.{field}", path, text), AddElsewhere));
+                    part.Check(new CheckReport(asset, assets, AddHere, AddElsewhere));
                 }
                 catch (Exception error)
                 {
                     Add(path, path, ContentProblem.Unforeseen(error));
                 }
+
+                void AddHere(string field, string text) => Add(path == "" ? field : $"{path}.{field}", path, text);
             }
 
             void AddElsewhere(Asset other, string atFault, string field, string text) =>
@@ -77,47 +82,48 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
             void Add(string field, string around, string text)
             {
-                var isOwn = places.TryGetValue(field, out var place) && !place.IsTaken;
+                var isOwn = places.TryGetValue(field, out var place) && !place.IsInherited;
                 if (!isOwn) place = places.GetValueOrDefault(around, first);
-                if (place.IsTaken) place = first;
+                if (place.IsInherited) place = first;
                 var problem = new ContentProblem(place.File, place.Line, field, text);
-                if (place.File == first.File) _findings.Add(new(asset.Name, below, problem, isOwn));
+                if (place.File == first.File) _findings.Add(new(asset.Name, bases, problem, isOwn));
                 else if (_shared.TryGetValue(problem, out var others)) others.Add(asset.Name);
                 else _shared.Add(problem, [asset.Name]);
             }
         };
     }
 
-    /// Once all checks have run: each cause once.
+    /// Reports what the checks have found, once all have run: each cause once.
     public void TellFindings()
     {
-        // Where a name doesn't exist, checks don't find what it names.
+        // A field whose name doesn't exist has its problem already. The checks only report that they can't find what it names.
         var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
-        Problems.AddRange(_findings.Where(found => !IsTaken(found)).Select(static found => found.Problem)
+        Problems.AddRange(_findings.Where(found => !IsInherited(found)).Select(static found => found.Problem)
             .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
         Problems.AddRange(_shared.Select(problem =>
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
 
-    /// The asset has it from another one, where it is told.
-    private bool IsTaken(Finding found) => !found.IsOwn && _findings.Exists(other =>
-        found.Below.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
+    /// The asset has the value from another one that it is `Like`, for which the problem is reported.
+    private bool IsInherited(Finding found) => !found.IsOwn && _findings.Exists(other =>
+        found.Bases.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
 
     private void NotePlace(ref Utf8JsonReader json) =>
-        _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isBelow && !_source.IsPattern);
+        _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isReadingBase && !_source.IsPattern);
 
-    /// What stands here takes the place of all that an asset below has in it.
-    private void BeginAnew()
+    /// Forgets the places and checks in a value of the other asset that this one is `Like`: the value that is written here replaces it as a whole.
+    private void ForgetInherited()
     {
-        if (!_isAbove) return;
+        if (!_hasBase) return;
         var field = Path;
         foreach (var place in _places.Keys.Where(IsInside).ToArray()) _places.Remove(place);
         _checked.RemoveAll(part => IsInside(part.Path));
 
-        bool IsInside(string path) => path.Length > field.Length && path[field.Length] is '.' or '[' && path.StartsWith(field, StringComparison.Ordinal);
+        bool IsInside(string path) =>
+            path.Length > field.Length && path[field.Length] is '.' or '[' && path.StartsWith(field, StringComparison.Ordinal);
     }
 
-    private void Fill(Asset asset, HashSet<string> below)
+    private void Fill(Asset asset, HashSet<string> bases)
     {
         var json = new Utf8JsonReader(_source.Bytes, ContentFiles.Format);
         try
@@ -129,20 +135,20 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 return;
             }
 
-            _isAbove = PutBelow(json, asset, below);
+            _hasBase = ReadBase(json, asset, bases);
             if (asset is EntityPrototype) FillPrototype(ref json, asset);
-            else FillRecord(ref json, asset, mustBeWhole: !_isAbove && !_source.IsPattern);
+            else FillRecord(ref json, asset, mustBeWhole: !_hasBase && !_source.IsPattern);
             json.Read();
         }
         catch (JsonException error)
         {
-            _isBrokenBelow = _isBelow;
-            if (!_isBelow) Problems.Add(ContentProblem.NoJson(_source.File, _source.LineAt(0), error));
+            _isBaseBroken = _isReadingBase;
+            if (!_isReadingBase) Problems.Add(ContentProblem.NoJson(_source.File, _source.LineAt(0), error));
             _path.Clear();
         }
         catch (InvalidOperationException)
         {
-            // So the reader of JSON answers half a character, as bytes or as an escape.
+            // `Utf8JsonReader` throws this for half a character, as bytes or as an escape.
             Refuse(ref json, "holds a text with broken characters. Save the file as UTF-8.");
             _path.Clear();
         }
@@ -153,36 +159,41 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// An asset that begins with `"Like": "other"` starts with the other's values.
-    private bool PutBelow(Utf8JsonReader json, Asset asset, HashSet<string> below)
+    /// Reads the values of the other asset first if this one begins with `"Like": "other"`. False: it doesn't.
+    private bool ReadBase(Utf8JsonReader json, Asset asset, HashSet<string> bases)
     {
         json.Read();
         if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like")) return false;
 
-        // Some classes say themselves what it means to be like another one.
+        // Classes with a `Like` of their own, such as machines, say themselves what it means.
         if (Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
 
         json.Read();
         var name = json.TokenType == JsonTokenType.String ? json.GetString()! : "";
-        below.Add(_source.Name);
+        bases.Add(_source.Name);
         if (name != "" && find(name) == null)
         {
-            if (!_isBelow) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), "Like"));
+            if (!_isReadingBase) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), "Like"));
             return true;
         }
 
-        if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !below.Add(name))
+        if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !bases.Add(name))
         {
             var text = $"Like has to name another {_source.Type.Name}, which isn't like this one itself.";
-            if (_isBelow && find(asset.Name) is { } first && name == first.Name) Problems.Add(new(first.File, first.LineAt(0), "", text));
-            else Tell(_source.LineAt(json.TokenStartIndex), "", text);
+            if (_isReadingBase && find(asset.Name) is { } first && name == first.Name)
+                Problems.Add(new(first.File, first.LineAt(0), "", text));
+            else
+                Report(_source.LineAt(json.TokenStartIndex), "", text);
             return true;
         }
 
-        var (above, wasBelow) = (_source, _isBelow);
-        (_source, _isBelow) = (source, true);
-        Fill(asset, below);
-        (_source, _isBelow) = (above, wasBelow);
+        var own = _source;
+        var wasReadingBase = _isReadingBase;
+        _source = source;
+        _isReadingBase = true;
+        Fill(asset, bases);
+        _source = own;
+        _isReadingBase = wasReadingBase;
         return true;
     }
 
@@ -202,24 +213,29 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             missing.Remove(name);
             if (shape.IndexOf(name) is >= 0 and var index) ReadInto(ref json, record, shape.Members[index]);
             else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
-            else if (shape.IsDerived(name)) Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
-            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{NameSuggestions.Suggest(name, shape.Names)}{(record is Asset ? types.SuggestFolder(name) : "")}");
+            else if (shape.IsDerived(name))
+                Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
+            else
+                Refuse(ref json, $"isn't a field of {record.GetType().Name}.{NameSuggestions.Suggest(name, shape.Names)}{SuggestFolder(name)}");
         });
         foreach (var member in shape.Members)
         {
             if (missing.Contains(member.Name))
-                Tell(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
+                Report(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
         }
 
         foreach (var (least, most) in shape.Pairs) CheckPair(line, record, least, most);
         if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
+
+        string SuggestFolder(string name) => record is Asset ? types.SuggestFolder(name) : "";
     }
 
     private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
     {
         if (member.IsWithoutRule)
         {
-            Refuse(ref json, $"would change nothing: no rule reads it. Take it out, or write the rule and drop the [WithoutRule] of {member.Name}.");
+            Refuse(ref json,
+                $"would change nothing: no rule reads it. Take it out, or write the rule and drop the [WithoutRule] of {member.Name}.");
             return;
         }
 
@@ -229,7 +245,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             : member.Kind is { } kind ? ReadReference(ref json, kind)
             : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
-        if (member.IsRequired && value is string text && string.IsNullOrWhiteSpace(text)) Tell(line, Path, "is empty. Write something.");
+        if (member.IsRequired && value is string text && string.IsNullOrWhiteSpace(text)) Report(line, Path, "is empty. Write something.");
         if (member.Allowed is { } allowed) CheckNumbers(line, allowed, [.. NumbersOf(value)]);
         member.Set(record, value);
     }
@@ -238,11 +254,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     {
         foreach (var number in numbers)
         {
-            if (allowed.Refuse(number) is { } reason) Tell(line, Path, $"{(numbers.Length > 1 ? "holds" : "is")} {number}. It {reason}.");
+            if (allowed.Refuse(number) is { } reason) Report(line, Path, $"{(numbers.Length > 1 ? "holds" : "is")} {number}. It {reason}.");
         }
 
         if (allowed.IsRange && numbers is [var least, var most] && least > most)
-            Tell(line, Path, $"goes from {least} to {most}. Write the smaller number first.");
+            Report(line, Path, $"goes from {least} to {most}. Write the smaller number first.");
     }
 
     private void CheckPair(int line, object record, Shape.Member least, Shape.Member most)
@@ -250,10 +266,10 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         if (least.Get(record) is not { } from || most.Get(record) is not { } to) return;
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
-            // 0 is a most that nobody has written, since it isn't always needed.
+            // 0: the designer has left the most out, since it isn't always needed.
             if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
-            Tell(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
+            Report(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
         }
     }
 
@@ -263,7 +279,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
             var name = json.GetString()!;
-            var isLike = _isAbove && _path.Count == 0 && seen.Count == 0;
+            var isLike = _hasBase && _path.Count == 0 && seen.Count == 0;
             _path.Add("." + name);
             NotePlace(ref json);
             json.Read();
@@ -274,23 +290,23 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// Tells what is wrong with the present value and passes over it.
+    /// Reports what is wrong with the present value, and skips it.
     private object? Refuse(ref Utf8JsonReader json, string text)
     {
-        Tell(_source.LineAt(json.TokenStartIndex), Path, text);
+        Report(_source.LineAt(json.TokenStartIndex), Path, text);
         json.Skip();
         return null;
     }
 
-    private void Tell(int line, string field, string text)
+    private void Report(int line, string field, string text)
     {
-        if (_isBelow) _isBrokenBelow = true;
+        if (_isReadingBase) _isBaseBroken = true;
         else Problems.Add(new(_source.File, line, field, text));
     }
 
-    /// Below: the assets that this one is like.
-    private sealed record Finding(string Asset, HashSet<string> Below, ContentProblem Problem, bool IsOwn);
+    /// `Bases`: the assets that this one is `Like`, directly or through others.
+    private sealed record Finding(string Asset, HashSet<string> Bases, ContentProblem Problem, bool IsOwn);
 
-    /// Taken: from an asset that is checked by itself.
-    private readonly record struct Place(string File, int Line, bool IsTaken = false);
+    /// `IsInherited`: the value comes from another asset, which is checked by itself.
+    private readonly record struct Place(string File, int Line, bool IsInherited = false);
 }

@@ -85,10 +85,10 @@ public class CharacterControllerTests
         for (var tick = 0; tick < 60; tick++) Walk(scene.Frame, walker, default, speed: 0);
         var position = scene.Frame.Ref<Transform3D>(walker).Position;
         Assert.True(position.Z < Radius, $"{position}");
-        if (!stands) Assert.Equal(default, position); // he is walked over
+        if (!stands) Assert.Equal(default, position); // others walk over him
     }
 
-    /// Two players did so, and buried a third one in it.
+    /// Seen in a raid: two players threw walls, and buried a third one in one of the map's.
     [Fact]
     public void Walls_that_players_throw_press_nobody_into_one_of_the_maps()
     {
@@ -100,7 +100,8 @@ public class CharacterControllerTests
             for (var thrown = 0; thrown < 4; thrown++)
             {
                 FixedVector3 place = new(Fixed.Ratio(random.Next(-160, 161), 100), Fixed.Half, Fixed.Ratio(-random.Next(40, 220), 100));
-                scene.Add(Scene.Box(Fixed.Ratio(95, 100), Fixed.Half, Fixed.Ratio(1, 4)), place, Layers.Deployables, rotation: FixedQuaternion.Euler(0, random.Next(360), 0));
+                var turn = FixedQuaternion.Euler(0, random.Next(360), 0);
+                scene.Add(Scene.Box(Fixed.Ratio(95, 100), Fixed.Half, Fixed.Ratio(1, 4)), place, Layers.Deployables, rotation: turn);
                 for (var tick = 0; tick < 30; tick++) Walk(scene.Frame, walker, default, speed: 0);
             }
 

@@ -38,7 +38,9 @@ public sealed class RandomSceneTests : IDisposable
                 Extents = new(Size(), Size(), Size()), Offset = Point(1),
             };
             var transform = new Transform3D { Position = Point(12), Rotation = Rotation() };
-            var (layer, isTrigger, enabled) = (_dice.Next(4), _dice.Next(4) == 0, _dice.Next(10) > 0);
+            var layer = _dice.Next(4);
+            var isTrigger = _dice.Next(4) == 0;
+            var enabled = _dice.Next(10) > 0;
             var entity = _scene.Add(shape, transform.Position, layer, isTrigger, transform.Rotation);
             if (enabled) _all.Add((new SlowShape(shape, transform), entity.Index, -1, layer, isTrigger));
             else _scene.Frame.Ref<PhysicsCollider3D>(entity).Enabled = false;
@@ -59,7 +61,8 @@ public sealed class RandomSceneTests : IDisposable
             var (start, end) = (Point(12), Point(12));
             if (i % 10 == 0) end = new(start.X, -end.Y, start.Z);
             var (mask, options) = Question();
-            var (from, way) = (Vec.Of(start), Vec.Of(end) - Vec.Of(start));
+            var from = Vec.Of(start);
+            var way = Vec.Of(end) - from;
             if (Wanted(mask, options).Any(c => Math.Abs(c.Shape.DistanceTo(from)) < Tolerance)) continue;
 
             // Those that contain the start are passed over.
@@ -87,7 +90,10 @@ public sealed class RandomSceneTests : IDisposable
         var found = 0;
         for (var i = 0; i < 1500; i++)
         {
-            var (start, direction, length, radius) = (Point(12), Point(3), 1 + Size() * 10, i % 5 == 0 ? 0 : Size());
+            var start = Point(12);
+            var direction = Point(3);
+            var length = 1 + Size() * 10;
+            var radius = i % 5 == 0 ? 0 : Size();
             var (mask, options) = Question();
             var hits = _scene.Physics.SphereCastAll(start, radius, direction, length, new(mask), options);
 
@@ -113,7 +119,8 @@ public sealed class RandomSceneTests : IDisposable
         var found = 0;
         for (var i = 0; i < 1500; i++)
         {
-            var (centre, radius) = (Point(12), Size() * 2);
+            var centre = Point(12);
+            var radius = Size() * 2;
             var (mask, options) = Question();
             var hits = _scene.Physics.OverlapSphere(centre, radius, new(mask), options);
 
@@ -172,7 +179,8 @@ public sealed class RandomSceneTests : IDisposable
         foreach (var hit in hits)
         {
             if (hit.StaticColliderIndex != collider.Static || (!hit.IsStatic && hit.Entity.Index != collider.Entity)) continue;
-            (found, count) = (hit, count + 1);
+            found = hit;
+            count++;
         }
 
         Assert.InRange(count, 0, 1);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// A collider again, in floating point and without any cleverness: what the fast answers are held against.
+/// A collider in floating point and with plain formulas, to check the answers of the fast ones.
 internal sealed class SlowShape
 {
     private readonly Shape3D _shape;
@@ -44,7 +44,7 @@ internal sealed class SlowShape
         return way.Length <= _shape.Radius.ToDouble() ? point : inner + way * (_shape.Radius.ToDouble() / way.Length);
     }
 
-    /// Goes on by the distance to the shape until there is none left. Infinite for a miss.
+    /// How far it is to the shape in a direction. Goes on by the distance to the shape until there is none left. Infinite: a miss.
     public double Enter(Vec start, Vec direction, double length, double grown)
     {
         for (double way = 0; way <= length;)
@@ -57,7 +57,7 @@ internal sealed class SlowShape
         return double.PositiveInfinity;
     }
 
-    /// Goes to and fro between the nearest points of both until they stay where they are.
+    /// The distance between two shapes. Goes to and fro between the nearest points of both until they stay where they are.
     public double GapTo(SlowShape other)
     {
         var (mine, others) = (_centre, other._centre);

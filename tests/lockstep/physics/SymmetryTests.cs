@@ -17,16 +17,16 @@ public class SymmetryTests
         var random = new RandomGenerator(3);
         var map = Enumerable.Range(0, 100).Select(i => new StaticCollider
         {
-            Type = i % 3 == 0
-                ? ColliderShape.Sphere
-                : ColliderShape.Box, Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
+            Type = i % 3 == 0 ? ColliderShape.Sphere : ColliderShape.Box,
+            Position = Point(ref random, 12), Rotation = FixedQuaternion.Euler(0, random.Next(0, 360), 0),
             Radius = 1, Extents = new(random.Next(Fixed.Half, 3), 1, Fixed.Half), Layer = Layers.Walls,
         }).ToArray();
         using var scene = new Scene(map);
         using var other = new Scene([.. map.Select(part => Change(part, changes))]);
         for (var i = 0; i < 60; i++)
         {
-            var (position, shape) = (Point(ref random, 12), i % 2 == 0 ? Scene.Capsule(Fixed.Half, 2) : Scene.Sphere(Fixed.Half));
+            var position = Point(ref random, 12);
+            var shape = i % 2 == 0 ? Scene.Capsule(Fixed.Half, 2) : Scene.Sphere(Fixed.Half);
             scene.Add(shape, position);
             other.Add(shape, Change(position, changes));
         }

@@ -23,7 +23,7 @@ public sealed class TriggerTests : IDisposable
             $"out {areas[0]} {guests[0]}, out {areas[0]} {guests[1]}, in {areas[1]} {guests[1]}, in {areas[2]} {guests[0]}", Step());
     }
 
-    /// Others would refuse its frame, and nobody could come back.
+    /// Otherwise other machines would refuse the relay's frame, and no player could come back.
     [Fact]
     public void A_pile_of_areas_with_a_crowd_on_it_stays_a_frame_that_others_accept_and_still_hears_of_players()
     {
@@ -35,7 +35,7 @@ public sealed class TriggerTests : IDisposable
         var player = _scene.Add(Scene.Sphere(1), default, Layers.Players);
         Assert.Equal(string.Join(", ", areas.Select(area => $"in {area} {player}")), Step());
 
-        // Who had no room enters as soon as there is some.
+        // Guests for which there was no room enter as soon as there is some.
         foreach (var guest in crowd[..25]) Move(guest, 30);
         Step();
         Step();

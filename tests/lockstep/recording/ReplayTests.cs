@@ -48,7 +48,7 @@ public sealed class ReplayTests
         Assert.True(recording.IsDamaged);
     }
 
-    /// What follows can't be compared with anything.
+    /// Without its start, the ticks that follow can't be compared with anything.
     [Theory]
     [InlineData(0, "")]
     [InlineData(5, "")]
@@ -64,7 +64,7 @@ public sealed class ReplayTests
         Assert.Equal((0, true, false), (replay.Ticks, recording.IsDamaged, recording.IsWhole));
     }
 
-    /// Packed anew after the damage, so that nothing but the reading itself can notice it.
+    /// The recording is packed again after the damage. Otherwise the packing's own checksum would notice it, and nothing would be read.
     [Fact]
     public void Whatever_stands_in_a_recording_is_refused_or_played()
     {
@@ -81,7 +81,7 @@ public sealed class ReplayTests
             }
             catch (InvalidDataException)
             {
-                // It says that it is no recording.
+                // Refused.
             }
         }
     }

@@ -60,10 +60,11 @@ public sealed class RecordTests
         Assert.True(read.Visitors.IsNone);
 
         // But for the new lists nothing differs.
-        (read.Seedings, read.Harvests) = (sent.Seedings, sent.Harvests);
+        read.Seedings = sent.Seedings;
+        read.Harvests = sent.Harvests;
         Assert.Equal(sent.GetHashCode(), read.GetHashCode());
 
-        // Cut anywhere, it is told and does no harm.
+        // A cut stream is noticed and does no harm, wherever it is cut.
         for (var length = 0; length < bytes.Length; length++)
         {
             input = BitStream.Read(bytes.AsSpan(0, length));

@@ -49,7 +49,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(0, empty.Frame.Number);
     }
 
-    /// It is nobody's. Whoever could fill it would have a list that reaches far out of the frame.
+    /// No list ever gets this place. A frame in which it is filled could bring a list that reaches far out of the frame.
     [Fact]
     public unsafe void The_first_place_for_lists_stays_empty()
     {
@@ -89,7 +89,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
     }
 
-    /// Relay and game have to unpack it, and others could keep them busy with a few bytes.
+    /// Games have to unpack what a relay sends. A harmful one could keep them busy with a few bytes.
     [Fact]
     public void What_unpacks_to_more_than_any_raid_is_none()
     {

@@ -20,7 +20,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     public NetworkedSessionTests() => Join(present: 0);
 
-    /// The relay's raid has come so far already.
+    /// `present`: the tick up to which the relay's raid has run already.
     private void Join(int present)
     {
         Start(slots: 2, updateRate: 60, present);
@@ -40,8 +40,15 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private void Start(int slots, int updateRate, int present = 0)
     {
-        _session = new NetworkedSession(
-            new SessionArguments { Game = new SmallGame(new Harvester()), Draw = static (_, _) => new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this, Slots = 2 }, this);
+        var arguments = new SessionArguments
+        {
+            Game = new SmallGame(new Harvester()),
+            Draw = static (_, _) => new SmallConfig(),
+            Assets = new AssetDatabase(),
+            Callbacks = this,
+            Slots = 2,
+        };
+        _session = new NetworkedSession(arguments, this);
         new RaidPlan("").Write(_out.Begin(MessageKind.Start).Byte(0).Byte(slots).Byte(updateRate).Tick(0).Tick(present).Long(5));
         Say(_out);
         _session.Update(Tick);
@@ -49,7 +56,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private Game Game => _session.Game!;
 
-    /// Somebody else's relay could say that nobody else plays, and then what it likes in the player's name.
+    /// A harmful relay could say that nobody else plays, and then send any command in the player's name.
     [Theory]
     [InlineData(1, 60)]
     [InlineData(3, 60)]
@@ -71,7 +78,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// Otherwise it and the relay would wait for each other, once a line was dead for longer than a second.
+    /// Otherwise session and relay would wait for each other, once a connection was silent for longer than a second.
     [Fact]
     public void Who_may_guess_no_further_still_tells_which_ticks_have_come()
     {
@@ -100,7 +107,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
     }
 
-    /// Or he would earn everything twice that he did before his line broke. Nor does he see the past: nobody would tell him how it went on.
+    /// Otherwise a player would earn everything twice that he did before his connection broke. Nor does he see the past: its events, which
+    /// would say how it went on, aren't delivered.
     [Fact]
     public void Who_comes_back_sees_and_hears_only_what_is_new()
     {
@@ -113,7 +121,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.All(_harvests, static harvest => Assert.True(harvest.Tick > 200));
     }
 
-    /// The drawing lets the error fade, or everybody would twitch on a bad line.
+    /// The drawing lets the error fade. Otherwise characters would twitch over a bad connection.
     [Fact]
     public void A_wrong_guess_says_how_far_the_last_picture_was_off()
     {
@@ -163,7 +171,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal(3, Game.Verified.Number);
     }
 
-    /// Nothing ever asks for the far tick again: it would be looked for through all numbers, with each picture.
+    /// Otherwise the far tick would stay the newest one, and each picture would look through all numbers before it for missing ticks.
     [Fact]
     public void Who_is_sent_back_forgets_ticks_that_have_no_room_any_more()
     {
@@ -185,7 +193,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((660, 1, (660, 0, 660)), (Game.Verified.Number, _resyncs, Told));
     }
 
-    /// Each picture would guess all the way to where it has been.
+    /// Otherwise each picture would predict all the way to where the session has been.
     [Fact]
     public void Who_is_sent_far_back_guesses_no_further_ahead_than_others()
     {
@@ -205,7 +213,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// To unpack a frame, to pack one or to save what is in danger takes milliseconds.
+    /// Each of these messages takes milliseconds: a frame is unpacked or packed, or what is in danger is saved.
     [Theory]
     [InlineData(MessageKind.SnapshotArrived)]
     [InlineData(MessageKind.Differs)]
@@ -220,17 +228,19 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((0, 1), (_arriving.Count, Game.Verified.Number));
     }
 
-    /// It may be anybody's. Whatever it says, no picture may take long.
+    /// A relay may be anybody's. Whatever it sends, no picture may take long.
     [Fact]
     public void Nonsense_from_a_relay_doesnt_hold_up_a_session()
     {
         for (var seed = 0; seed < 8; seed++)
         {
-            (_tick, _confirmed) = (0, Baseline.Empty(2).Inputs);
+            _tick = 0;
+            _confirmed = Baseline.Empty(2).Inputs;
             Join(present: 0);
             for (var i = 0; i < 100; i++) Confirm(mine: 1, others: 2);
             Run(1);
-            var (random, early) = (new Random(seed), FrameCopy.Of(Game.Verified));
+            var random = new Random(seed);
+            var early = FrameCopy.Of(Game.Verified);
             for (var i = 0; i < 100 && !_session.IsOver; i++)
             {
                 SayNonsense(random, early);
@@ -252,12 +262,17 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         // Sound records, and some that aren't.
         var bytes = new byte[random.Next(20)];
         if (random.Next(2) == 0) random.NextBytes(bytes);
-        int[] ticks = [random.Next(1 << 24), Game.Verified.Number + random.Next(-3, 9), _tick + NetworkedSession.MostTicksToCatchUp - random.Next(200)];
+        int[] ticks =
+        [
+            random.Next(1 << 24),
+            Game.Verified.Number + random.Next(-3, 9),
+            _tick + NetworkedSession.MostTicksToCatchUp - random.Next(200),
+        ];
         _out.Begin((MessageKind)random.Next((int)MessageKind.Ticks, (int)MessageKind.PeerReport + 1)).Tick(ticks[random.Next(3)]);
         Say(_out.Byte(random.Next(256)).Short(random.Next(short.MinValue, short.MaxValue)).Bytes(bytes));
     }
 
-    /// It would fill the log, or write lines there that look like the program's own.
+    /// A longer report would fill the log, and further lines could look like the program's own.
     [Fact]
     public void What_another_machine_reports_is_one_short_line()
     {
@@ -270,7 +285,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.InRange(told.Length, 1, 400);
     }
 
-    /// Each costs a part of a second, and a relay could send one with every picture.
+    /// Each such frame costs a part of a second, and a relay could send one with every picture.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -288,7 +303,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.True(_isBroken);
     }
 
-    /// They would lie there until the raid ends. A rival may say as much as the relay lets him.
+    /// Such commands and data would stay in memory until the raid ends. Another player may send as much as the relay lets him.
     [Theory]
     [InlineData(MessageKind.SlotCommand)]
     [InlineData(MessageKind.SlotPlayerData)]
@@ -343,7 +358,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private void Say(MessageWriter message) => _arriving.Enqueue(message.Written.ToArray());
 
-    /// What the relay was told last of the ticks that have come.
+    /// What the session has last sent to the relay of the ticks that have come.
     private (int Have, int Missing, int Newest) Told => (_sent[^1].Have, _sent[^1].Missing, _sent[^1].Newest);
 
     private void GoOnFrom(FrameCopy copy)

@@ -5,28 +5,28 @@ public sealed partial class NetworkedSession
     /// One wrong value soon makes many: the first ones tell the most.
     private const int MostReportedFields = 10;
 
-    /// Frames that don't help, one after the other. A relay that is in earnest gives up after half as many.
-    private const int MostUseless = 20;
+    /// At most this many frames in a row may be of no use. An honest relay gives up after half as many.
+    private const int MostUselessFrames = 20;
 
     private readonly SessionArguments _arguments;
     private readonly ISessionConnection _line;
     private readonly MessageWriter _out = new();
 
-    /// None before the relay has answered. Everybody else sees it as soon as its frames show the raid.
+    /// Null before the relay has answered. `Game` gives it to other code once its frames show the present.
     private Game? _game;
     private bool _resynced;
-    private int _useless;
+    private int _uselessFrames;
 
-    /// What happened up to this tick isn't told: the player knows it already, or has come after it.
+    /// Events up to this tick aren't shown: the player knows them already, or has come after them.
     private int _present;
 
-    /// It has frames, but they don't show the present yet.
-    private bool _isComing;
+    /// The session has frames, but they haven't reached the tick `_present` yet.
+    private bool _isEntering;
 
-    /// A frame that has overtaken the relay's first word: it travels beside the other messages.
-    private byte[]? _early;
+    /// A frame that has overtaken the relay's `Start` message, since it travels on another channel. Null: none has.
+    private byte[]? _earlyFrame;
 
-    /// Their checksums go out with the next picture: until then another thread works them out.
+    /// Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.
     private readonly Queue<FrameCopy> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection line) : base(arguments)
@@ -40,7 +40,7 @@ public sealed partial class NetworkedSession
     {
         while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
 
-        // A relay could send any number of those that take long. What comes behind one waits for the next picture.
+        // A relay could send any number of messages that take long. What comes behind one waits for the next picture.
         for (var isLong = false; !IsOver && !isLong && _line.TryReceive(out var bytes);)
         {
             var message = new MessageReader(bytes);
@@ -48,7 +48,7 @@ public sealed partial class NetworkedSession
             Take(message);
         }
 
-        if (!IsOver && _isComing) Come(_game!);
+        if (!IsOver && _isEntering) Enter(_game!);
     }
 
     internal override void Send(int slot, byte[] command) =>
@@ -62,7 +62,7 @@ public sealed partial class NetworkedSession
         _line.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Certain);
         if (Game != null) return;
 
-        // Nobody has ever seen these.
+        // No other code has seen these frames, so `ReleaseFrames` doesn't know them.
         _game?.Verified.Dispose();
         _game?.Predicted.Dispose();
     }
@@ -72,7 +72,7 @@ public sealed partial class NetworkedSession
         if (message.Kind == MessageKind.Start) TakeStart(ref message);
         if (_game == null)
         {
-            if (message.Kind == MessageKind.SnapshotArrived) _early = [(byte)message.Kind, .. message.Rest()];
+            if (message.Kind == MessageKind.SnapshotArrived) _earlyFrame = [(byte)message.Kind, .. message.Rest()];
             return;
         }
 
@@ -103,12 +103,17 @@ public sealed partial class NetworkedSession
 
     private void TakeStart(ref MessageReader message)
     {
-        var (slot, slots, updateRate, tick, present) = (message.Byte(), message.Byte(), message.Byte(), message.Tick(), message.Tick());
+        var slot = message.Byte();
+        var slots = message.Byte();
+        var updateRate = message.Byte();
+        var tick = message.Tick();
+        var present = message.Tick();
         var seed = (int)message.Long();
         if (_game != null || slot >= slots) return;
 
-        // In a raid with one place its player may do everything, and so may whoever says what he does.
-        if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
+        // In a raid with a single place its player may do everything. So could a harmful relay, which says what he does.
+        var isAsChosen = slots == _arguments.Slots && updateRate == _arguments.UpdateRate;
+        if (!isAsChosen || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
         {
             Shutdown();
             Callbacks.OnCalledOff("This room plays by other rules than the raid that you have chosen.");
@@ -120,30 +125,31 @@ public sealed partial class NetworkedSession
         _data = new TickData(slots);
         _clock = new SteeredClock(TimeSpan.TicksPerSecond / updateRate);
         _game = CreateGame(_arguments.CreateContext(config));
-        (_present, _resynced) = (present, present > 0);
+        _present = present;
+        _resynced = present > 0;
         if (tick == 0) Begin(_game);
         else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });
-        if (_early is not { } early) return;
-        _early = null;
+        if (_earlyFrame is not { } early) return;
+        _earlyFrame = null;
         Take(new MessageReader(early));
     }
 
-    /// The frames show where this machine's raid begins.
+    /// Called when the frames show the tick with which this machine's raid begins.
     private void Begin(Game game)
     {
         _arguments.Recorder?.Started(game.Verified);
-        _isComing = Game == null;
-        if (_isComing) Come(game);
+        _isEntering = Game == null;
+        if (_isEntering) Enter(game);
     }
 
-    /// Runs what isn't told before anybody sees the frames: whoever shows them would know what stood there before, and never learn
-    /// what has become of it since.
-    private void Come(Game game)
+    /// Runs the ticks whose events aren't shown before other code sees the frames. Otherwise the client would show what stood there at first,
+    /// and never learn what has become of it since.
+    private void Enter(Game game)
     {
         _confirmedAtOnce = 0;
         while (game.Verified.Number < _present && TryRunConfirmed(game)) game.Context.Events.Drop();
-        _isComing = game.Verified.Number < _present;
-        if (_isComing)
+        _isEntering = game.Verified.Number < _present;
+        if (_isEntering)
         {
             SendInputs(0);
             return;
@@ -165,14 +171,15 @@ public sealed partial class NetworkedSession
     private void TakeTicks(ref MessageReader message)
     {
         var first = message.Tick();
-        var (sinceInput, early) = (message.Byte(), message.Short());
+        var inputTick = message.Byte();
+        var early = message.Short();
         _confirmed.Store(first, message.Rest());
 
-        // The relay names the input by the lowest bits of its tick.
-        if (early != short.MinValue) _clock.Heard(sinceInput, early);
+        // The message has only the lowest bits of the input's tick. The lowest `short`: there is no news of an input.
+        if (early != short.MinValue) _clock.Heard(inputTick, early);
     }
 
-    /// Sends the input for a tick, and the ones before it. Tick 0: only tells what has arrived.
+    /// Sends the input for a tick, and the ones before it. Tick 0: the message only says which ticks have arrived.
     private void SendInputs(int tick)
     {
         Span<PlayerInput> newest = stackalloc PlayerInput[InputMessage.Repeated];
@@ -201,7 +208,7 @@ public sealed partial class NetworkedSession
     {
         _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Certain);
 
-        // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
+        // Sent twice: if one gets lost, a player whose raid differs learns it from the other at once.
         _line.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -210,7 +217,7 @@ public sealed partial class NetworkedSession
         if (FrameSnapshot.Unpack(game.Context, packed, baseline) is not { } snapshot)
         {
             _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, MessageChannel.Certain);
-            NoteUseless();
+            CountUselessFrame();
             return;
         }
 
@@ -218,8 +225,8 @@ public sealed partial class NetworkedSession
         var own = _copies.Find(baseline.Tick);
         if (own?.Checksum == baseline.Checksum)
         {
-            Thank(baseline.Tick);
-            NoteUseless();
+            ConfirmFrame(baseline.Tick);
+            CountUselessFrame();
         }
         else
         {
@@ -230,22 +237,22 @@ public sealed partial class NetworkedSession
         snapshot.Frame.Dispose();
     }
 
-    /// Each one takes long to read.
-    private void NoteUseless()
+    /// Counts a frame that was of no use. A relay could send any number, and each takes long to read.
+    private void CountUselessFrame()
     {
-        if (++_useless > MostUseless) _line.Break();
+        if (++_uselessFrames > MostUselessFrames) _line.Break();
     }
 
-    private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Certain);
+    private void ConfirmFrame(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Certain);
 
-    /// Tells where this machine's frame differed, here and to the others.
+    /// Logs where this machine's frame differed, and sends it to the others.
     private void Report(Game game, FrameCopy own, Frame others)
     {
-        // What stands here comes first in each line, then what the others have.
+        // In each line this machine's value comes first, then the others'.
         var mine = new Frame(game.Context, verified: true);
         mine.CopyFrom(own.Bytes);
-        var report = string.Join(Environment.NewLine,
-            FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame").Take(MostReportedFields));
+        var differences = FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame");
+        var report = string.Join(Environment.NewLine, differences.Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");
         _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, MessageChannel.Certain);
@@ -255,12 +262,13 @@ public sealed partial class NetworkedSession
     private void GoOnFrom(Game game, FrameSnapshot snapshot, Baseline baseline)
     {
         snapshot.TakeOver(game.Verified, game.Predicted);
-        Thank(baseline.Tick);
+        ConfirmFrame(baseline.Tick);
         game.Context.Events.Resynchronise();
         _confirmed.Restart(baseline);
         _hashed.Clear();
         _copies.Clear();
-        (_resynced, _useless) = (true, Math.Max(_useless - 1, 0));
+        _resynced = true;
+        _uselessFrames = Math.Max(_uselessFrames - 1, 0);
         Begin(game);
     }
 }
