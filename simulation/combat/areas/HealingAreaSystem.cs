@@ -10,7 +10,7 @@ public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, 
         if (frame.Has<HealingArea>(thing)) frame.Ref<HealingArea>(thing).Emitter = owner;
     }
 
-    /// Whoever walks in is healed, of whatever team.
+    /// Heals everybody who walks in, of whatever team.
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         if (contact.Other.IsNone || !frame.Has<HealingArea>(contact.Entity)) return;

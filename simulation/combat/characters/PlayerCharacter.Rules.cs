@@ -10,7 +10,7 @@ public partial struct PlayerCharacter
         frame.Events.CosmeticsChanged(entity, gender, skinTone, hairColor, hairStyle, hideHelmet);
     }
 
-    /// Gives the character what its skills promise. Each call adds the cells of backpack and pocket anew.
+    /// Applies the character's skills. Each call enlarges the backpack once more.
     public void ApplyUpgradeSkillTree(Frame frame, EntityHandle entity)
     {
         if (frame.Has<Health>(entity))

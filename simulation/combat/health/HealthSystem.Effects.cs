@@ -54,7 +54,7 @@ public sealed partial class HealthSystem :
         frame.Events.VulnerabilityEnded(entity);
     }
 
-    /// Once a second, for all effects at the same time.
+    /// Hurts once a second, for all effects at the same time.
     private void HurtOverTime(Frame frame, EntityHandle entity, ref Health health)
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
@@ -81,7 +81,7 @@ public sealed partial class HealthSystem :
         effect = default;
     }
 
-    /// All poisons hurt as one, in the name of whoever gave the oldest.
+    /// All poisons hurt with one hit, which counts for the source of the oldest.
     private void Poison(Frame frame, EntityHandle entity, in Health health, ref DamageOverTime effects)
     {
         var poisons = frame.Heap.List(effects.PoisonDots);

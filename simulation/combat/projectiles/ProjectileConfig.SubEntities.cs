@@ -5,7 +5,7 @@ public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// The projectile's first tick.
+    /// Runs in the projectile's first tick.
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
@@ -19,7 +19,7 @@ public sealed partial class ProjectileConfig
             projectile.TurnToNextTarget(frame, entity, default);
     }
 
-    /// The projectile ends, but still exists.
+    /// Runs when the projectile ends, while it still exists.
     public void OnDestroyAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (SubEntityPrefab.Id.IsNone || !IsDue(frame, entity, projectile) || !frame.TryGet(entity, out Transform3D transform)) return;
@@ -71,7 +71,7 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// What comes from a projectile counts for the same shooter, and may be as strong and as large as itself.
+    /// Gives what comes from a projectile the same shooter, and if designers want it, damage and size that depend on the projectile's.
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
         frame.Signals.OnClaimed(part, projectile.Emitter);

@@ -61,6 +61,6 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// Those who leave, and the dead of a deathmatch, are gone at once. Their shots would spare no team any more.
+    /// Players who leave, and the dead of a deathmatch, are gone at once. After that, their shots wouldn't spare their own team.
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

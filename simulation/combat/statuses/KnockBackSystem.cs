@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Slides the pushed to where the push ends.
+/// Slides pushed entities to where their push ends.
 public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISignalOnKnockedBack, IAdded<KnockBack>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref KnockBack push) => push.Init();

@@ -5,7 +5,7 @@ public partial struct TargetProvider
     private const int AllAround = 360;
     private const int BoxHeight = 2;
 
-    /// The best target for a searcher: the nearest one, or farther away the most important. None when nothing will do.
+    /// The best target for a searcher: the nearest one, or farther away the most important. `None` if there is no target.
     public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
         var (origin, sideways, ahead) = (search.Origin, search.HorizontalDistance, search.VerticalDistance);
@@ -43,7 +43,7 @@ public partial struct TargetProvider
         return Choose(frame, origin, candidates[..count]);
     }
 
-    /// Where somebody is aimed at.
+    /// The point of a target at which others aim.
     internal static FixedVector3 AimPoint(Frame frame, EntityHandle target) =>
         frame.Ref<Transform3D>(target).Position + frame.Ref<Target>(target).Offset;
 
@@ -68,7 +68,7 @@ public partial struct TargetProvider
         return chosen;
     }
 
-    /// Sleepers see nothing, and enemies look up only when a player is near.
+    /// False for enemies that sleep or have no character near them: they needn't search.
     private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance) =>
         !frame.Has<Enemy>(entity) || (!frame.Ref<Enemy>(entity).IsAsleep && frame.IsAnyCharacterWithin(origin, distance));
 

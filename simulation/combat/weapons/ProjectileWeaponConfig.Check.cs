@@ -8,7 +8,7 @@ public sealed partial class ProjectileWeaponConfig
     /// Enemies may not shoot from outside the picture.
     private const int FarthestEnemyShot = 9;
 
-    /// Where an enemy's shell comes down, a ring of this size shows.
+    /// The radius of the ring that shows players where an enemy's shell comes down.
     private static readonly Fixed RadiusOfRing = Fixed.Ratio(145, 100);
 
     public override void Check(CheckReport report)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a designer's numbers would do against his will.
+/// Finds designers' values that don't do what they seem to say.
 public partial class WeaponConfig
 {
     /// Players can't be hurt twice within these seconds by anybody but players.
