@@ -6,7 +6,7 @@ public abstract class ItemConfig : Asset, IChecked
     /// The client finds views, pictures and saved items by it.
     public string ID => Name;
 
-    /// Each class has its own: where it lies, and where it can be worn.
+    /// Says where the item can lie, and where it can be worn. Each class has its own.
     public abstract ItemType ItemType { get; }
 
     /// May turn up as random loot.
@@ -19,11 +19,11 @@ public abstract class ItemConfig : Asset, IChecked
     public Rarity Rarity { get; init; }
     [Allowed(1, InventoryItem.MostInStack)] public ushort MaxStackSize { get; init; } = 1;
 
-    /// Gold in the shop; 0: the shop reckons it.
+    /// The price in the shop, in gold. 0: the shop calculates it.
     public ushort OverridePriceShop { get; init; }
     public bool isFree { get; init; }
 
-    /// Raids take all other weapons from players: those of enemies and turrets.
+    /// False for the weapons of enemies and turrets: raids take them from players.
     public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
 
     /// Coins that become the player's money as soon as they are dragged.
@@ -48,7 +48,7 @@ public abstract class ItemConfig : Asset, IChecked
         }
     }
 
-    /// Lying or standing.
+    /// Whether the item fits, lying or standing.
     private bool FitsInto(Inventory_Prototype cells) =>
         (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 

@@ -8,7 +8,7 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
     [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
-    /// Of a hit's own damage, added to each hit that the wearer deals.
+    /// How much of a hit's own damage is added to each hit that the wearer deals.
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusWeaponDamagePercentage { get; init; }
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }

@@ -16,10 +16,10 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
-        // A wreck would show the range of a gun that shoots.
+        // A wreck mustn't unfold again: players would see the range of a gun that shoots.
         if (frame.IsDead(entity)) return;
 
-        // Whoever began to take it over has broken off, or is gone.
+        // The player who began to take the turret over has stopped, or is gone.
         if (!turret.IsDeployed && !turret.HasStartedDeploying
             && !(frame.TryGet(entity, out Interactable use) && use.IsInteractionOccurring))
         {
@@ -56,7 +56,7 @@ public partial struct AutomaticTurret
         frame.Events.AutomaticTurretDeployed(entity);
     }
 
-    /// With nobody to aim at it sweeps to and fro.
+    /// Without a target the gun sweeps to and fro.
     public void UpdateRotation(Frame frame, in Transform3D transform, in TargetProvider provider)
     {
         var sweep = RotationAmplitude * FixedMath.Sin(RotationFrequency * ElapsedTimeSinceDeployed);

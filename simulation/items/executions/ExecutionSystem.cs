@@ -52,7 +52,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
-    /// The blow has carried the aggressor a little away from his place. He gets no farther by saying so again.
+    /// The blow's animation carries the aggressor a little away from his place. However often his game says so, he gets no farther.
     internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
     {
         foreach (var victim in frame.Each<Executable>())
@@ -61,14 +61,14 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
             if (!execution.IsBeingExecuted || execution.Aggressor != aggressor || !frame.Has<Transform3D>(aggressor)) continue;
             var place = execution.AggressorTargetPosition;
 
-            // On the ground, or she would be lifted over whatever is low.
+            // On the ground. Otherwise, the aggressor could be lifted over low obstacles.
             position.Y = place.Y;
             if (IsStep(position.X - place.X) && IsStep(position.Z - place.Z) && !Clearance.IsBlocked(frame, place, position, Layers.Scenery, out _))
                 frame.Ref<Transform3D>(aggressor).Position = position;
         }
     }
 
-    /// Not by a distance: the square of a faked one may overflow.
+    /// Compares numbers and no distances: the square of a faked one may overflow.
     private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
 
     private static void End(Frame frame, EntityHandle victim, ref Executable execution)

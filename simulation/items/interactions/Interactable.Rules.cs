@@ -24,7 +24,7 @@ public partial struct Interactable
         InteractionsCount++;
     }
 
-    /// Whoever used it is done: others may.
+    /// Ends the use, so that others can use the thing.
     internal void Stop(Frame frame)
     {
         frame.Events.InteractionEnded(User);

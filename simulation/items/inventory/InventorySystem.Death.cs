@@ -16,7 +16,7 @@ public sealed partial class InventorySystem
     {
         ref var inventory = ref frame.Ref<Inventory>(character);
 
-        // Events are heard after the tick, when the backpack is empty. Nobody frees the copy.
+        // Events are handled after the tick, when the backpack is empty, so this one carries a copy of the list. Nobody frees the copy.
         var copy = inventory;
         var items = frame.Heap.List(inventory.InventoryItems);
         if (items.Count > 0)

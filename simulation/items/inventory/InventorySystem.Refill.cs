@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class InventorySystem
 {
-    /// The next item from the backpack: the same, one for the same purpose, or any that the slot takes.
+    /// Fills the slot again from the backpack: with the same item, one for the same purpose, or any that the slot takes.
     public void OnQuickActionItemConsumed(
         Frame frame, EntityHandle owner, QuickActionItemConfig config, QuickActionItem quickActionItem, int slotIndex)
     {
@@ -11,7 +11,7 @@ public sealed partial class InventorySystem
         if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
         else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
 
-        // Nobody chose the moment: a fresh one is as ready as if it had been there all the time.
+        // The player didn't choose this moment, so a fresh item is as ready as if it had been in the slot all the time.
         if (!next.Data.QuickActionItem.IsInitialized && QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
             QuickActionItemSystem.ItemIn(frame, owner, slotIndex).TimeSinceLastUse = now.CooldownDuration;
     }

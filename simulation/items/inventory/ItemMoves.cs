@@ -5,7 +5,7 @@ public static class ItemMoves
 {
     private enum Outcome { Refused, Placed, Joined, Swapped }
 
-    /// Whether anything would come of it, for whoever shows that ahead.
+    /// Whether the move would change anything. Clients show that in advance.
     public static bool CanMove(Frame frame, MoveInventoryItemCommand move) =>
         frame.Has<Inventory>(move.SourceInventory) && frame.Has<Inventory>(move.TargetInventory)
         && frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID) is var item && !item.IsNull()
@@ -36,7 +36,7 @@ public static class ItemMoves
         }
     }
 
-    /// `turned`: the item as it would lie. `other`: what begins at that cell, where there is no room for it.
+    /// What the move would do. `turned`: the item as it would lie. `other`: the item that begins at the wanted cell, if there is no room.
     private static Outcome Foresee(
         Frame frame, MoveInventoryItemCommand move, in InventoryItem item, out InventoryItem turned, out InventoryItem other)
     {
@@ -93,7 +93,7 @@ public static class ItemMoves
         frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
     }
 
-    /// As both lie: the wish to turn plays no part.
+    /// Whether both items fit as they lie now: `WantRotation` plays no part.
     private static bool CanSwap(Frame frame, EntityHandle source, EntityHandle target, in InventoryItem item, in InventoryItem other) =>
         frame.Ref<Inventory>(source).CanAddItem(frame, other, item.X, item.Y, item)
         && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)

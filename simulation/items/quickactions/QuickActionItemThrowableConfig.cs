@@ -6,12 +6,12 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
 {
     private const int AllAround = 360;
 
-    /// Always as far as it goes, in the target's direction.
+    /// True: always thrown over the whole range, in the target's direction.
     public bool FixedRange { get; init; }
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// Seconds until a wall ends by itself: nobody can shoot down his own side's, and he might be shut in. 0: never.
+    /// Seconds until a thrown wall ends by itself: a player can't shoot down those of his own side, and might be shut in. 0: never.
     [Allowed(0, 600)] public Fixed Lifetime { get; init; }
 
     public override void Check(CheckReport report)
@@ -33,7 +33,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         return base.CanBeUsed(frame, item);
     }
 
-    /// Chooses where the throw goes and turns the thrower there. False, and told, without a target.
+    /// Chooses where the throw goes and turns the thrower there. False without a target, which the player is shown.
     public bool TryAim(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
         if (!frame.Has<TargetProvider>(owner) || !frame.Has<Transform3D>(owner)) return true;

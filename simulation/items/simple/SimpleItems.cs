@@ -35,7 +35,7 @@ public class UtilitiesConfig : ItemConfig
 [AssetFolder("items/key-cards")]
 public sealed class KeyCardConfig : UtilitiesConfig;
 
-/// Heals whoever steps on it.
+/// Heals a character that steps on it.
 [AssetFolder("items/heals")]
 public sealed class HealConfig : UtilitiesConfig
 {
