@@ -16,12 +16,12 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
-    /// Bots are given theirs, and companions have them elsewhere.
+    /// Only enemies are checked: bots are given their weapons, and companions have them elsewhere.
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
         if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
 
-        // Its configuration has been checked before, and has built the machine for that.
+        // The agent's configuration was checked before this, which has built the machine.
         var uses = machine.Find<TryToUseWeapon>() != null;
         var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
         if (uses && weapon == null)
@@ -35,7 +35,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
         machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
 
-    /// Machines begin an attack some way within their weapon's reach. With a short one that may be nearer than two bodies can be.
+    /// Enemies begin to attack a margin within their weapon's reach. With a short weapon that may be nearer than two bodies can come.
     private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);

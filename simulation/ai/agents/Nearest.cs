@@ -2,13 +2,13 @@ namespace Draskel.Simulation;
 
 internal static class Nearest
 {
-    /// Farther than any map goes.
+    /// A reach that covers every map.
     public static readonly Fixed Anywhere = 10_000;
 
     /// Whether a searcher wants a thing.
     public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
 
-    /// The nearest entity of a kind that will do for a searcher; none without any. Of several at the same distance the first one, or the last.
+    /// The nearest entity with a `T` that the searcher wants, or `None`. Of several at the same distance: the first, or with `takesLast` the last.
     public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast = false)
         where T : unmanaged, IComponent<T>
     {

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Draskel.Simulation;
 
-/// How far an attack is: announced, under way, over. Enemies and dogs keep the same notes.
+/// How far an attack is: announced, under way, over. Enemies and dogs have the same fields for it.
 internal readonly ref struct AttackPhases
 {
     public readonly ref Bool32 IsAnnounced;

@@ -43,7 +43,7 @@ public sealed class ChargeAttack : TimedAttack
         frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
     }
 
-    /// It bends a little toward a target ahead, and not at all once that is behind.
+    /// The attacker turns a little toward a target ahead of it, and goes straight on once it has passed the target.
     private static void Rush(Frame frame, EntityHandle entity, ref Transform3D transform, Fixed seconds, FixedVector3 direction, Fixed turn)
     {
         if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= QuarterTurn)
@@ -59,7 +59,7 @@ public sealed class ChargeAttack : TimedAttack
             && frame.Physics.LineCast(knee, knee + transform.Forward, eyes.VisualObstaclesLayerMask, QueryOptions.Solid, out _);
     }
 
-    /// The rest begins at once, without the second in which the attacker would slide to a stop.
+    /// The attacker rests at once, without the second in which it would slide to a stop.
     private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
     {
         (phases.Attack, phases.Remission) = (duration, 1);
@@ -72,7 +72,8 @@ public sealed class ChargeAttack : TimedAttack
     }
 }
 
-/// For when a charge is over, however it ended: who was killed, stunned or thrown down in it hurts nobody who touches him.
+/// Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, one that was killed, stunned or
+/// thrown down would still hurt everybody who touches it.
 public sealed class StopCharge : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

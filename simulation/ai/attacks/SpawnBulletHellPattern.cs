@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Plays a pattern from its first wave to the end of the rest after it, and says so.
+/// Plays a pattern: its waves, then the boss's rest. At the end it raises `Over` for the state machine.
 public sealed class SpawnBulletHellPattern : LeafAction
 {
     private const string Over = "StopPattern";

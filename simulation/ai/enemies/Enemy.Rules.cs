@@ -28,7 +28,8 @@ public partial struct Enemy
         return entity;
     }
 
-    /// An enemy that has flown into somebody. Nobody sees or meets it any more, but its blast needs a name.
+    /// Takes an enemy that has exploded on its target out of play. Nobody sees or meets it any more, but it stays for a while as the
+    /// killer of everybody who dies in its blast.
     public static void Burst(Frame frame, EntityHandle entity)
     {
         frame.Remove<View>(entity);

@@ -54,7 +54,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
             frame.Ref<TargetProvider>(entity).TargetEntity = damageInfo.Source;
         }
 
-        // Some are slowed by it, and some begin to run.
+        // A hit slows some enemies, and makes others run.
         ref var enemy = ref frame.Ref<Enemy>(entity);
         HitEffects.ChangePace(frame, entity, entity, default, enemy.OnDamageSpeedModifierValue, enemy.OnDamageSpeedModifierDuration);
     }
@@ -80,7 +80,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
     public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
 
-    /// The bonus stands beside the speed that a machine sets, so neither spoils the other.
+    /// The bonus is kept apart from the speed that a state machine sets, so that neither overwrites the other.
     private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)
     {
         if (frame.Has<Enemy>(change.Target) && frame.Has<NavMeshSteeringAgent>(change.Target))

@@ -44,7 +44,7 @@ public sealed class ManageEquipment : LeafAction
     }
 }
 
-/// Takes the nearest weapon from the ground if it is of a higher rarity than the own one.
+/// Takes the nearest weapon from the ground if it is of a higher rarity than the bot's own.
 public sealed class TrySwapWeapon : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

@@ -26,12 +26,12 @@ public sealed class ClearTarget : LeafAction
     }
 }
 
-/// Turns toward the target. The aim may sway around it, each agent's in its own time.
+/// Turns toward the target. The aim may sway around it, with a different rhythm for each agent.
 public sealed class RotateTowardsTarget : LeafAction
 {
     private static readonly Fixed AtOnce = -1;
 
-    /// `RotationSpeed`: degrees a second, -1 for at once. `RandomnessAmplitude`: how far beside the target the aim goes.
+    /// `RotationSpeed`: degrees a second. -1: at once. `RandomnessAmplitude`: how far beside the target the aim goes.
     [Allowed(-1, 10000)] public Param<Fixed> RotationSpeed;
     [Allowed(0, 100)] public Param<Fixed> Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
 
@@ -49,7 +49,7 @@ public sealed class RotateTowardsTarget : LeafAction
         else transform.TurnToward(aim, speed * frame.DeltaTime);
     }
 
-    /// The last figure of a bot's id.
+    /// The last digit of a bot's user id. 0 for all other agents.
     private static int NumberOf(Frame frame, EntityHandle entity) =>
         frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure]
             ? figure - '0'

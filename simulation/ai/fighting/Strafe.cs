@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Steps aside while it fights, to the other side at walls and after a while.
+/// Steps to one side while the agent fights. It changes sides at walls and after a while.
 public sealed class Strafe : LeafAction
 {
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
@@ -36,7 +36,7 @@ public sealed class Strafe : LeafAction
         legs.SinceSwitch += frame.DeltaTime;
     }
 
-    /// Bots stand at both ends of a leg and run in its middle.
+    /// Bots slow down toward each change of side, and run fastest halfway between two.
     private static void Ease(Frame frame, EntityHandle entity, in StrafeState legs)
     {
         if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder way) || frame.IsDashing(entity)) return;

@@ -20,7 +20,7 @@ public sealed class StartTryingToUseWeapon : LeafAction
 /// Pulls the trigger while the target is ahead. Bots aim for a while first.
 public sealed class TryToUseWeapon : LeafAction
 {
-    /// Degrees, and seconds.
+    /// `AngleThreshold`: degrees. `Delay`: how many seconds bots aim first.
     [Allowed(0, 180)] public Param<Fixed> AngleThreshold, Delay;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -61,7 +61,7 @@ public sealed class StopTryingToUseWeapon : LeafAction
     }
 }
 
-/// Reloads anew, also while a reload runs.
+/// Starts to reload the weapon. A reload that is under way restarts.
 public sealed class TryToReloadWeapon : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

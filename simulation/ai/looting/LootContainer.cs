@@ -47,7 +47,7 @@ public sealed class LootContainer : LeafAction
         frame.Events.ContainerOpened(container);
     }
 
-    /// The box that it opened needn't be the nearest one any more.
+    /// Closes all containers that the bot has open: the one that it opened needn't be the nearest any more.
     internal static void LetGo(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -72,7 +72,7 @@ public sealed class LootContainer : LeafAction
     }
 }
 
-/// Also when the bot breaks off: others may open the container then.
+/// Ends the looting, also if the bot is interrupted: others may open the container then.
 public sealed class StopLootingContainer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

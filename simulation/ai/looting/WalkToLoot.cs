@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Also to one that somebody else has open: he may leave something.
+/// Walks also to a container that another character has open, since that may leave something.
 public sealed class MoveTowardNearestContainer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;

@@ -12,16 +12,16 @@ public sealed class StartRoaming : LeafAction
     }
 }
 
-/// Wanders from point to point with pauses, and around the player who leads it, if one does. All of it happens on verified frames.
+/// Wanders from point to point with pauses. A bot that a player leads stays around that player. All of it happens on verified frames.
 public sealed class Roam : LeafAction
 {
     private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
 
-    /// Who wants to go at least this far leaves the house. Who only strolls stays in it.
+    /// A bot that roams at least this far leaves its house first. With a smaller radius it stays inside.
     private static readonly Fixed FarFromHome = 8;
 
-    /// The pauses are counted once a look, so they last some fifteen times as long as they say.
+    /// A pause is counted only when the bot looks for its way, four times a second, so it lasts some fifteen times as long as given here.
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -43,7 +43,7 @@ public sealed class Roam : LeafAction
         if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context)) Choose(frame, entity, ref bot, context);
         else if (bot.CurrentRoamingDestination != way.Target) Send(frame, entity, bot.CurrentRoamingDestination, context);
 
-        // Where others stand already nobody ever arrives.
+        // A bot never quite arrives where others already stand: `HasNoRoom` counts as arrived.
         if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
         if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
         {
@@ -56,7 +56,7 @@ public sealed class Roam : LeafAction
         Choose(frame, entity, ref bot, context);
     }
 
-    /// The player would have called him back before he gets to such a goal, and he would set out for it again and again.
+    /// Whether the goal lies too far from the player who leads the bot. The bot would be called back on its way, and set out again and again.
     private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
         frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
         && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
@@ -78,7 +78,7 @@ public sealed class Roam : LeafAction
     }
 }
 
-/// An enemy's wandering: after every pause to another point near its home.
+/// Lets an enemy wander: after every pause to another point near its spawn point.
 public sealed class RoamAroundSpawnPoint : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> RoamingRadius, RoamingMinDistance;

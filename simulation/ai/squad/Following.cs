@@ -11,7 +11,8 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts. Nobody is near behind a wall.
+/// The agent is near its leader, and no wall of a house is between them. Always true of the leader, and of everybody once the leader is
+/// out of the raid. A dead leader still counts.
 public sealed class IsNearTeamLeader : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
