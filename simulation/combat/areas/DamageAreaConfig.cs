@@ -22,7 +22,8 @@ public class DamageAreaConfig : Asset
         foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
         {
             var target = hit.Entity;
-            if (hit.IsStatic || target == entity || target == area.Emitter || !reach.Includes(frame, transform, target)) continue;
+            if (hit.IsStatic || target == entity || target == area.Emitter) continue;
+            if (!reach.Includes(frame, transform, target)) continue;
 
             // A shield also covers everybody farther away.
             if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, target, transform.Position)) return;

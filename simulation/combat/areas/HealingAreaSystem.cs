@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, IAdded<HealingArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
+public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>,
+    IAdded<HealingArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HealingArea area) =>
         HealingAreaConfig.Of(frame, area).Init(frame, entity, ref area);

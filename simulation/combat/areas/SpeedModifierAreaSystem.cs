@@ -46,8 +46,10 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
         }
     }
 
-    private static bool Concerns(Frame frame, TriggerContact contact) =>
-        frame.TryGet(contact.Entity, out SpeedModifierArea area) && frame.Has<SpeedModifier>(contact.Other)
-        && !(frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID)
-        && !frame.Spares(area.Emitter, contact.Other);
+    private static bool Concerns(Frame frame, TriggerContact contact)
+    {
+        if (!frame.TryGet(contact.Entity, out SpeedModifierArea area) || !frame.Has<SpeedModifier>(contact.Other)) return false;
+        var isMate = frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID;
+        return !isMate && !frame.Spares(area.Emitter, contact.Other);
+    }
 }

@@ -7,7 +7,8 @@ public sealed class BarkingSystem : FreeSystem
     {
         foreach (var entity in frame.Each<PlayerLink, PlayerCharacter>())
         {
-            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is not { } bark || bark.Source != entity) continue;
+            var player = frame.Ref<PlayerLink>(entity).Player;
+            if (frame.GetPlayerCommand<BarkCommand>(player) is not { } bark || bark.Source != entity) continue;
             ref var last = ref frame.Ref<PlayerCharacter>(entity).LastCall;
             if (frame.IsOutOfRaid(entity) || (last != 0 && frame.Clock - last < frame.UpdateRate)) continue;
             last = frame.Clock;

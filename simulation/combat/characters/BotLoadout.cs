@@ -12,8 +12,11 @@ internal static class BotLoadout
         config.Loaded(report.Assets);
         foreach (var key in new[] { Weapon, QuickItem, Armor })
         {
-            if (!config.TryGet<FixedVector2>(key, out var bounds) || bounds.X < 0 || bounds.X > bounds.Y || bounds.X > (int)Rarity.Legendary)
-                report.Problem(field, $"names {config.Name}, which needs \"{key}\": two rarities such as \"(0,2)\", from 0 for Common to 4 for Legendary.");
+            var isRange = config.TryGet<FixedVector2>(key, out var bounds) && bounds.X >= 0 && bounds.X <= bounds.Y;
+            if (isRange && bounds.X <= (int)Rarity.Legendary) continue;
+            report.Problem(
+                field,
+                $"names {config.Name}, which needs \"{key}\": two rarities such as \"(0,2)\", from 0 for Common to 4 for Legendary.");
         }
     }
 

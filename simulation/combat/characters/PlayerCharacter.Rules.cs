@@ -6,7 +6,11 @@ public partial struct PlayerCharacter
 
     public void SetLooks(Frame frame, EntityHandle entity, bool gender, bool hideHelmet, int skinTone, int hairColor, int hairStyle)
     {
-        (Gender, HideHelmet, SkinToneIndex, HairColorIndex, HairStyleIndex) = (gender, hideHelmet, skinTone, hairColor, hairStyle);
+        Gender = gender;
+        HideHelmet = hideHelmet;
+        SkinToneIndex = skinTone;
+        HairColorIndex = hairColor;
+        HairStyleIndex = hairStyle;
         frame.Events.CosmeticsChanged(entity, gender, skinTone, hairColor, hairStyle, hideHelmet);
     }
 

@@ -6,7 +6,8 @@ public static class Death
     public static bool IsDead(this Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
 
     /// Dead, and not getting up again.
-    public static bool IsDeadForGood(this Frame frame, EntityHandle entity) => frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
+    public static bool IsDeadForGood(this Frame frame, EntityHandle entity) =>
+        frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
 
     /// Lies on the ground and bleeds, or is getting up.
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
@@ -64,5 +65,6 @@ public static class Death
 
     /// Whether the character can also use, open and pick up what is around it. While it helps a mate up, it has only one hand left, for a
     /// bandage or a grenade.
-    public static bool HasFreeHands(this Frame frame, EntityHandle character) => frame.CanUseHands(character) && !frame.IsHelping(character);
+    public static bool HasFreeHands(this Frame frame, EntityHandle character) =>
+        frame.CanUseHands(character) && !frame.IsHelping(character);
 }

@@ -6,7 +6,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
     {
         if (frame.IsAboard(hit.Target) || (frame.HasYetToBegin && frame.Has<PlayerCharacter>(hit.Target))) return;
         var damage = hit.Value;
-        if (!hit.IsDirectDamage) damage = SharpenByVulnerability(frame, ref hit);
+        if (!hit.IsDirectDamage) damage = ApplyCriticalHit(frame, ref hit);
         if (frame.Has<PlayerCharacter>(hit.Target) && frame.Spares(hit.Source, hit.Target)) return;
 
         damage += ArmorBonus(frame, hit);
@@ -21,7 +21,8 @@ public sealed partial class HealthSystem : ISignalOnDamage
             });
 
         if (TryDodge(frame, hit)) return;
-        var isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target) && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
+        var isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target)
+            && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
         Alarm(frame, hit, isBetweenPlayers);
 
         // A character that dashes or finishes somebody off is invulnerable, except to direct damage, such as the end of the raid.
@@ -43,7 +44,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
 
     /// The hit's damage, multiplied if it is critical. Every hit on a vulnerable target is critical, and ends the vulnerability, even if the
     /// target dodges it.
-    private static int SharpenByVulnerability(Frame frame, ref DamageInfo hit)
+    private static int ApplyCriticalHit(Frame frame, ref DamageInfo hit)
     {
         if (frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).VulnerabilityDuration > 0)
         {
@@ -76,7 +77,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         var target = hit.Target;
         if (!frame.Has<HFSMAgent>(target)) return;
         if (frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive) Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
-        if (!isBetweenPlayers && frame.Has<PlayerCharacter>(target) && frame.Has<Dash>(target) && frame.TryGet(target, out NavMeshSteeringAgent agent))
-            frame.Ref<Dash>(target).TryStartDash(frame, target, agent.Velocity.XOY);
+        if (isBetweenPlayers || !frame.Has<PlayerCharacter>(target) || !frame.Has<Dash>(target)) return;
+        if (frame.TryGet(target, out NavMeshSteeringAgent agent)) frame.Ref<Dash>(target).TryStartDash(frame, target, agent.Velocity.XOY);
     }
 }

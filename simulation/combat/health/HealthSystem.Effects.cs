@@ -14,13 +14,14 @@ public sealed partial class HealthSystem :
     public void OnDamageOverTime(Frame frame, DamageOverTimeInfo effect)
     {
         var target = effect.Target;
-        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead || !frame.Has<DamageOverTime>(target) || frame.IsAboard(target)) return;
+        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead) return;
+        if (!frame.Has<DamageOverTime>(target) || frame.IsAboard(target)) return;
 
         ref var effects = ref frame.Ref<DamageOverTime>(target);
         switch (effect.Element)
         {
-            case Element.FIRE: Kindle(ref effects.FireDot); break;
-            case Element.ELECTRICITY: Kindle(ref effects.ElectricityDot); break;
+            case Element.FIRE: Restart(ref effects.FireDot); break;
+            case Element.ELECTRICITY: Restart(ref effects.ElectricityDot); break;
             case Element.POISON:
                 var poisons = frame.Heap.List(effects.PoisonDots);
                 if (poisons.Count == 0) frame.Events.DamageOverTimeStarted(Element.POISON, target);
@@ -29,7 +30,7 @@ public sealed partial class HealthSystem :
                 break;
         }
 
-        void Kindle(ref DamageOverTimeInfo present)
+        void Restart(ref DamageOverTimeInfo present)
         {
             if (!IsRunning(present)) frame.Events.DamageOverTimeStarted(effect.Element, target);
             present = effect;

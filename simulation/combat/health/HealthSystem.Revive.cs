@@ -31,7 +31,8 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
 
     /// A practice target can be aimed at, but neither thinks nor aims itself.
     private static bool IsPracticeTarget(Frame frame, EntityHandle entity) =>
-        frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity) && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
+        frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity)
+        && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
 
     /// The dead stand up first, and can be hit again a little later.
     private static void Revive(Frame frame, EntityHandle entity, ref Health health)

@@ -25,7 +25,8 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
     /// Kills things that were set up for a while only, once their time is over.
     private static void EndInTime(Frame frame, EntityHandle entity)
     {
-        if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame) || frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
+        if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame)) return;
+        if (frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
         Kill(frame, entity, EntityHandle.None);
     }
 }

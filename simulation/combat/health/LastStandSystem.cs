@@ -43,7 +43,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             if (!frame.Exists(entity)) return;
         }
 
-        if (frame.HasLeft(stand.AssistingEntity) || (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity, entity)))
+        var helper = stand.AssistingEntity;
+        if (frame.HasLeft(helper) || (frame.Has<PlayerCharacter>(helper) && IsBusy(frame, helper, entity)))
             EndHelp(frame, entity, ref stand);
         if (stand.AssistingEntity.IsNone) LoseProgress(frame, entity, ref stand);
         else TakeHelp(frame, entity, ref stand);
@@ -81,7 +82,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)
     {
-        health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1); // without health nobody stands
+        // At least 1: without health nobody stands.
+        health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1);
         frame.Events.RecoveredFromLastStand(entity);
         frame.Signals.OnRecoveredFromLastStand(entity);
         stand.CurrentCharges--;
@@ -137,8 +139,10 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
     }
 
     /// Whether the helper can't go on helping: it aims, falls, moves or leaves, or is stunned or pushed away.
-    private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed) =>
-        frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)
-        || (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default)
-        || (frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default);
+    private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed)
+    {
+        if (frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)) return true;
+        if (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default) return true;
+        return frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default;
+    }
 }

@@ -6,7 +6,9 @@ public partial struct Dash
 
     public void Init(Frame frame, EntityHandle entity)
     {
-        (TimeCooldownDash, TimeDash, IsDashing) = (0, 0, false);
+        TimeCooldownDash = 0;
+        TimeDash = 0;
+        IsDashing = false;
         CurrentCharges = GetCurrentMaxCharges(frame, entity);
     }
 
@@ -56,10 +58,12 @@ public partial struct Dash
     /// `direction`: zero dashes to where the character looks.
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
-        if (frame.TryGet(entity, out PlayerCharacter character) && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
+        if (frame.TryGet(entity, out PlayerCharacter character)
+            && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
 
         // A character that is still getting up could only crawl, and would lose the charge.
-        var isOnHisFeet = !frame.IsDown(entity) && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
+        var isOnHisFeet = !frame.IsDown(entity)
+            && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
         if (CurrentCharges == 0 || IsDashing || !isOnHisFeet)
         {
             frame.Events.DashAttempted(entity);

@@ -24,7 +24,8 @@ public partial struct Projectile
     private void Steer(Frame frame, in Transform3D transform)
     {
         var forward = transform.Forward;
-        var (direction, acceleration) = (forward, Acceleration);
+        var direction = forward;
+        var acceleration = Acceleration;
         if (!TargetEntity.IsNone)
         {
             if (frame.TryGet(TargetEntity, out Transform3D target)) direction = (target.Position - transform.Position).Normalized.XOZ;

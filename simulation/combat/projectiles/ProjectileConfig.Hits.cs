@@ -35,7 +35,8 @@ public sealed partial class ProjectileConfig
         }
 
         var cause = projectile.SpeedModifierPercentageValue == 0 ? default : QString64.Of(entity);
-        HitEffects.ChangePace(frame, projectile.Emitter, other, cause, projectile.SpeedModifierPercentageValue, projectile.SpeedModifierDuration);
+        HitEffects.ChangePace(
+            frame, projectile.Emitter, other, cause, projectile.SpeedModifierPercentageValue, projectile.SpeedModifierDuration);
         Stun(frame, projectile, other);
         HitEffects.KnockBack(frame, entity, other, projectile.Velocity, projectile.KnockBackForce);
         if (!isDead) HitEffects.KnockDown(frame, entity, other, way, projectile.KnockDownForce, projectile.KnockDownUpwardFactor);

@@ -16,7 +16,8 @@ public sealed partial class ProjectileConfig
             && frame.SecondsSince(projectile.LastHitFrameNumber) < projectile.MinDelayBetweenHits) return;
 
         var options = projectile.DestroySubEntitiesOnHit ? QueryOptions.All : QueryOptions.Solid;
-        var (centre, radius) = (CentreOf(frame, entity), projectile.TargetsCollisionRadius);
+        var centre = CentreOf(frame, entity);
+        var radius = projectile.TargetsCollisionRadius;
         foreach (ref readonly var hit in frame.Physics.OverlapSphere(centre, radius, projectile.TargetsLayerMask, options))
         {
             if (hit.Entity == entity) continue;

@@ -33,8 +33,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
             if (!frame.Has<Projectile>(entity)) return;
         }
 
-        if ((projectile.ShallExpireWithLifeTime && projectile.LifeTime > projectile.MaxLifeTime)
-            || (projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance > projectile.Reach))
+        var isTimeUp = projectile.ShallExpireWithLifeTime && projectile.LifeTime > projectile.MaxLifeTime;
+        if (isTimeUp || (projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance > projectile.Reach))
         {
             projectile.End(frame, entity, hasExpired: true);
             return;

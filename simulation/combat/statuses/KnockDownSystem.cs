@@ -50,7 +50,17 @@ public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISig
 
 public partial struct KnockDown
 {
-    public void Init() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, false, false);
+    public void Init()
+    {
+        KnockDownTimer = 0;
+        RecoveryTimer = 0;
+        IsActive = false;
+        IsRecovering = false;
+    }
 
-    public void Activate() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, true, false);
+    public void Activate()
+    {
+        Init();
+        IsActive = true;
+    }
 }

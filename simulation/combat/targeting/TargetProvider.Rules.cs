@@ -8,7 +8,9 @@ public partial struct TargetProvider
     /// The best target for a searcher: the nearest one, or farther away the most important. `None` if there is no target.
     public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
-        var (origin, sideways, ahead) = (search.Origin, search.HorizontalDistance, search.VerticalDistance);
+        var origin = search.Origin;
+        var sideways = search.HorizontalDistance;
+        var ahead = search.VerticalDistance;
         if (search.ToleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(sideways, ahead))) return EntityHandle.None;
         if (search.ToleranceAngle == 0)
         {
@@ -49,20 +51,29 @@ public partial struct TargetProvider
 
     private readonly EntityHandle Choose(Frame frame, FixedVector3 origin, ReadOnlySpan<EntityHandle> candidates)
     {
-        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        var nearest = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var candidate in candidates)
         {
             var distance = FixedVector3.Distance(AimPoint(frame, candidate), origin);
-            if (distance < least) (nearest, least) = (candidate, distance);
+            if (distance >= least) continue;
+            nearest = candidate;
+            least = distance;
         }
 
         if (nearest.IsNone || least <= Distance * DistanceOverPriorityThreshold) return nearest;
 
-        var (chosen, priority) = (nearest, frame.Ref<Target>(nearest).Priority);
+        var chosen = nearest;
+        var priority = frame.Ref<Target>(nearest).Priority;
         foreach (var candidate in candidates)
         {
-            var (own, distance) = (frame.Ref<Target>(candidate).Priority, FixedVector3.Distance(AimPoint(frame, candidate), origin));
-            if (own > priority || (own == priority && distance < least)) (chosen, priority, least) = (candidate, own, distance);
+            var own = frame.Ref<Target>(candidate).Priority;
+            var distance = FixedVector3.Distance(AimPoint(frame, candidate), origin);
+            var isBetter = own > priority || (own == priority && distance < least);
+            if (!isBetter) continue;
+            chosen = candidate;
+            priority = own;
+            least = distance;
         }
 
         return chosen;

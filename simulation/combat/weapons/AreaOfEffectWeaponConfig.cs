@@ -28,7 +28,10 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (Range != EmissionRadius) report.Problem(nameof(Range), $"is {Range}, and EmissionRadius {EmissionRadius}, which alone says how far it hits. Write the same in both.");
+        if (Range != EmissionRadius)
+            report.Problem(
+                nameof(Range),
+                $"is {Range}, and EmissionRadius {EmissionRadius}, which alone says how far it hits. Write the same in both.");
         if (EmissionRadius <= 0) report.Problem(nameof(EmissionRadius), "has to be above 0: it is how far the weapon reaches.");
         if (SpeedModifierPercentageValue > 0)
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");

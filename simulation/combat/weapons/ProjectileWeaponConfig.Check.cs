@@ -26,7 +26,9 @@ public sealed partial class ProjectileWeaponConfig
 
         if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED && shot.TravelSpeed + shot.Acceleration <= 0)
             report.ProblemIn(
-                report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!, $"\"{nameof(shot.TravelSpeed)}\"", $"{nameof(Projectile)}.{nameof(shot.TravelSpeed)}",
+                report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!,
+                $"\"{nameof(shot.TravelSpeed)}\"",
+                $"{nameof(Projectile)}.{nameof(shot.TravelSpeed)}",
                 "is 0: weapons shoot it, and it would stand still. Write how fast it flies.");
         if (EmissionRadius > 0 && !TargetsLayerMask.Contains(Layers.Walls))
             report.Problem(nameof(TargetsLayerMask), "lacks Walls: the projectiles would fly through them.");

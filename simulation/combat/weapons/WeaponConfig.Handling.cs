@@ -20,7 +20,8 @@ public partial class WeaponConfig
         }
 
         weapon.Owner = owner;
-        (weapon.Charge, weapon.FireRateFactor) = (0, 0);
+        weapon.Charge = 0;
+        weapon.FireRateFactor = 0;
         EndUse(frame, owner, ref weapon);
     }
 
@@ -40,8 +41,12 @@ public partial class WeaponConfig
     public virtual void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
     /// Whether a use may begin.
-    public virtual bool CanFire(in Weapon weapon) =>
-        weapon.FireTimer >= UseInterval && ((weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0) || weapon.CurrentAmmo > 0);
+    public virtual bool CanFire(in Weapon weapon)
+    {
+        if (weapon.FireTimer < UseInterval) return false;
+        var isLoading = weapon.ReloadTimer > 0 || weapon.OverHeatTimer > 0;
+        return !isLoading || weapon.CurrentAmmo > 0;
+    }
 
     public virtual void UpdateFireRateTimer(Frame frame, ref Weapon weapon) =>
         weapon.FireTimer += FireRateAcceleration > 0 ? frame.DeltaTime * weapon.FireRateFactor : frame.DeltaTime;

@@ -65,8 +65,9 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
     {
         ref var character = ref frame.Ref<PlayerCharacter>(entity);
         var isWindingUp = weapon.AnticipationTimer > 0;
-        if (weapon.CurrentAmmo < config.ClipSize && weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0
-            && character.PostAimingTimer > (config.CanOverHeat ? SecondsToCoolDown : SecondsToReload))
+        var isLoading = weapon.ReloadTimer > 0 || weapon.OverHeatTimer > 0;
+        var secondsToWait = config.CanOverHeat ? SecondsToCoolDown : SecondsToReload;
+        if (weapon.CurrentAmmo < config.ClipSize && !isLoading && character.PostAimingTimer > secondsToWait)
         {
             character.IsReloading = true;
             StartReloading(frame, entity, config, ref weapon);
@@ -90,7 +91,8 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
 
         // A full charge leaves at once, even if there is ammunition left because the clip was reloaded since it began.
-        if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize))
+        var isChargeOver = !isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize;
+        if (config.UseChargedShot && weapon.Charge > 0 && isChargeOver)
         {
             if (!Act(frame, entity, config, ref weapon)) return false;
             weapon.Charge = 0;
