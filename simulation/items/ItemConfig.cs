@@ -40,10 +40,20 @@ public abstract class ItemConfig : Asset, IChecked
             if (box.Find<Inventory_Prototype>() is not { } cells || FitsInto(cells)) continue;
             var all = report.Assets.All.OfType<ItemConfig>().Where(static item => item.IsDroppable).ToArray();
             if (all.Count(item => !item.FitsInto(cells)) * 4 > all.Length)
-                report.ProblemIn(box, $"\"{nameof(cells.InitWidth)}\"", $"Inventory.{nameof(cells.InitWidth)}",
-                    $"and {nameof(cells.InitHeight)} are {cells.InitWidth} x {cells.InitHeight}: many items could never lie there. Make it larger.");
-            else report.Problem(nameof(SizeX),
-                $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: it could never lie there. Make it smaller.");
+            {
+                report.ProblemIn(
+                    box, $"\"{nameof(cells.InitWidth)}\"", $"Inventory.{nameof(cells.InitWidth)}",
+                    $"and {nameof(cells.InitHeight)} are {cells.InitWidth} x {cells.InitHeight}: "
+                    + "many items could never lie there. Make it larger.");
+            }
+            else
+            {
+                report.Problem(
+                    nameof(SizeX),
+                    $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: "
+                    + "it could never lie there. Make it smaller.");
+            }
+
             return;
         }
     }

@@ -19,9 +19,11 @@ public class ArmorConfig : EffectItemConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (BonusHealthPoints == 0 && BonusWeaponDamagePercentage == 0 && BonusMoveSpeedPercentage == 0 && HealthRegenPerSecond == 0
-            && BonusDashCharges == 0 && SubEntityPrototype.Id.IsNone)
-            report.Problem(nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
+        var hasBonus = BonusHealthPoints != 0 || BonusWeaponDamagePercentage != 0 || BonusMoveSpeedPercentage != 0
+            || HealthRegenPerSecond != 0 || BonusDashCharges != 0;
+        if (!hasBonus && SubEntityPrototype.Id.IsNone)
+            report.Problem(
+                nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
     }
 
     /// Readies armour that is being put on.

@@ -29,7 +29,8 @@ internal static class Aiming
     /// Dogs, drones and turrets aim at everybody who hits them, friend or foe, but during a truce at no player.
     public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
     {
-        var (machine, attacker) = (damage.Target, damage.Source);
+        var machine = damage.Target;
+        var attacker = damage.Source;
         if (!frame.Has<T>(machine) || !frame.Has<TargetProvider>(machine) || attacker.IsNone) return;
         if (!(frame.Has<PlayerCharacter>(attacker) && frame.IsBoundByTruce(machine)))
             frame.Ref<TargetProvider>(machine).TargetEntity = attacker;

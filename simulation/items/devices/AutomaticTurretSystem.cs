@@ -10,7 +10,8 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
 
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
-        if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
+        if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link))
+            frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
     }
 
     public override void Update(
@@ -52,7 +53,9 @@ public partial struct AutomaticTurret
 
     public void Deploy(Frame frame, EntityHandle entity, in Transform3D transform)
     {
-        (HasStartedDeploying, IsDeployed, CurrentAimDirection) = (false, true, transform.Forward);
+        HasStartedDeploying = false;
+        IsDeployed = true;
+        CurrentAimDirection = transform.Forward;
         frame.Events.AutomaticTurretDeployed(entity);
     }
 

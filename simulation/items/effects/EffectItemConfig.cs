@@ -51,9 +51,11 @@ public abstract class EffectItemConfig : ItemConfig
                 nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
         }
 
-        if ((TriggerType & ~Triggers) is var deaf and not EffectTriggerType.NONE)
-            report.Problem(nameof(TriggerType), $"has {deaf}, of which it never hears. It can be {Triggers}.");
-        if (IsOverTime && EffectCooldownDuration <= 0) report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
+        var unknown = TriggerType & ~Triggers;
+        if (unknown != EffectTriggerType.NONE)
+            report.Problem(nameof(TriggerType), $"has {unknown}, of which it never hears. It can be {Triggers}.");
+        if (IsOverTime && EffectCooldownDuration <= 0)
+            report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
     }
 
     /// The triggers that items of this class know.
@@ -70,8 +72,11 @@ public abstract class EffectItemConfig : ItemConfig
     /// The tick at which the cooldown starts for an item that is being put on. The item has to be worn for all of it: otherwise, a backpack
     /// full of such items, worn by turns, would work without any. For items that save their wearer's life the cooldown is long, and also
     /// counts in the backpack.
-    protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect) =>
-        isNew && Prewarm ? LongAgo : isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
+    protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect)
+    {
+        if (isNew && Prewarm) return LongAgo;
+        return isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
+    }
 
     /// Finds the target that the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)

@@ -14,7 +14,8 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         if (!frame.Has<Health>(owner) || frame.Ref<Health>(owner).CurrentValue < 1) return null;
-        var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, frame.Ref<ArmorSlot>(owner).ArmorInventoryItem) + PointsOf(frame, next);
+        ref var worn = ref frame.Ref<ArmorSlot>(owner).ArmorInventoryItem;
+        var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, worn) + PointsOf(frame, next);
         return left < 1 ? "Too hurt to take armor off" : null;
     }
 

@@ -67,7 +67,8 @@ public static class EquipmentSlots
     public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y, bool wantRotation)
         where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         if (!frame.Has<Inventory>(target))
         {
             T.ItemOf(ref slot) = default;
@@ -92,7 +93,8 @@ public static class EquipmentSlots
     /// Drops the item onto the ground.
     public static void Drop<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         if (stack.IsNull()) return;
 
         if (!T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
@@ -105,7 +107,8 @@ public static class EquipmentSlots
     /// Takes the item out of the raid: it lives on elsewhere, or not at all.
     public static void Remove<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         T.ItemOf(ref slot) = default;
         T.TellEmptied(frame, owner);
         frame.Events.InventoryItemRemovedFromSlot(owner, stack, T.SlotType);

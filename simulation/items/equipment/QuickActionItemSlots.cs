@@ -29,9 +29,9 @@ public interface IQuickActionItemSlot<TSelf> : IEquipmentSlot<TSelf> where TSelf
     static string? IEquipmentSlot<TSelf>.WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         var item = TSelf.ItemOf(ref frame.Ref<TSelf>(owner));
-        return item.Config.Find(frame) is QuickActionItemConfig config && item.Data.QuickActionItem.IsInUse && config.IsSpent(item.Data.QuickActionItem)
-            ? "Still in use"
-            : null;
+        var isThrown = item.Config.Find(frame) is QuickActionItemConfig config
+            && item.Data.QuickActionItem.IsInUse && config.IsSpent(item.Data.QuickActionItem);
+        return isThrown ? "Still in use" : null;
     }
 
     static void IEquipmentSlot<TSelf>.Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)

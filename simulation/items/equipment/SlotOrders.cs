@@ -102,7 +102,9 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     /// Whether the owner may change what is in the slot. If not, the player is shown why.
     private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
     {
-        if ((frame.IsDown(owner) || frame.IsExecuting(owner) ? "Can't use this now" : TSlot.WhyKept(frame, owner, next)) is not { } reason) return true;
+        var isBusy = frame.IsDown(owner) || frame.IsExecuting(owner);
+        var reason = isBusy ? "Can't use this now" : TSlot.WhyKept(frame, owner, next);
+        if (reason == null) return true;
         if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position, owner);
         return false;
     }

@@ -28,6 +28,8 @@ public partial struct Interactable
     internal void Stop(Frame frame)
     {
         frame.Events.InteractionEnded(User);
-        (User, IsInteractionOccurring, TimeSinceInteractionAnticipationStarted) = (EntityHandle.None, false, 0);
+        User = EntityHandle.None;
+        IsInteractionOccurring = false;
+        TimeSinceInteractionAnticipationStarted = 0;
     }
 }

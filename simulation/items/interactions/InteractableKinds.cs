@@ -108,8 +108,11 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
     {
         if (!frame.Has<AutomaticTurret>(entity)) return;
         ref var turret = ref frame.Ref<AutomaticTurret>(entity);
-        (turret.HasStartedDeploying, turret.IsDeployed, turret.IsTryingToUseWeapon) = (false, false, false);
-        (turret.DeploymentElapsedTime, turret.ElapsedTimeSinceDeployed) = (0, 0);
+        turret.HasStartedDeploying = false;
+        turret.IsDeployed = false;
+        turret.IsTryingToUseWeapon = false;
+        turret.DeploymentElapsedTime = 0;
+        turret.ElapsedTimeSinceDeployed = 0;
         if (frame.TryGet(entity, out Transform3D transform)) turret.CurrentAimDirection = transform.Forward;
     }
 
@@ -119,7 +122,8 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 
         // The turret forgets its target. Otherwise, it could go on firing at the player who took it over.
         ref var provider = ref frame.Ref<TargetProvider>(entity);
-        (provider.TargetsLayerMask, provider.TargetEntity) = (OnHackedTargetsLayerMask, EntityHandle.None);
+        provider.TargetsLayerMask = OnHackedTargetsLayerMask;
+        provider.TargetEntity = EntityHandle.None;
         frame.Signals.OnClaimed(entity, actor);
         frame.Ref<AutomaticTurret>(entity).StartDeploying(frame, entity);
     }

@@ -11,17 +11,20 @@ public static class Reach
 
     /// Nobody reaches through a wall.
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        character != thing && frame.HasFreeHands(character) && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
+        character != thing && frame.HasFreeHands(character)
+        && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
 
     /// What takes a while needs its user there until it is done.
     public static bool CanGoOnUsing(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.CanAct(character) && IsWithin(frame, character, thing, Arm + Leeway);
 
     /// Whether the character has the open box before it. One that went away or round a corner without closing the box doesn't.
-    public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>
-        frame.TryGet(box, out Container container) && container.openingTimer <= 0
-        && frame.TryGet(box, out Interactable use) && use.User == character
-        && frame.HasFreeHands(character) && IsWithin(frame, character, box, Arm + Leeway) && !frame.IsWalledOff(character, box);
+    public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box)
+    {
+        if (!frame.TryGet(box, out Container container) || container.openingTimer > 0) return false;
+        if (!frame.TryGet(box, out Interactable use) || use.User != character) return false;
+        return frame.HasFreeHands(character) && IsWithin(frame, character, box, Arm + Leeway) && !frame.IsWalledOff(character, box);
+    }
 
     private static bool IsWithin(Frame frame, EntityHandle character, EntityHandle thing, Fixed distance) =>
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)

@@ -12,8 +12,9 @@ internal static class InventoryOrders
         if (frame.IsOutOfRaid(sender) && command is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return;
         switch (command)
         {
-            case MoveInventoryItemCommand move:
-                if (MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory)) ItemMoves.MoveItem(frame, move);
+            case MoveInventoryItemCommand move
+                when MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory):
+                ItemMoves.MoveItem(frame, move);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
                 Drop(frame, drop.SourceInventory, drop.InstanceID);
@@ -96,7 +97,8 @@ internal static class InventoryOrders
         if (item.Config.Find(frame) is not { } config) return;
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
         ref var target = ref frame.Ref<Inventory>(add.Owner);
-        if (!target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) && !target.AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
+        var isAdded = target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) || target.AddWhole(frame, ref item);
+        if (!isAdded) InventorySystem.Drop(frame, sender, item);
     }
 
     private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)

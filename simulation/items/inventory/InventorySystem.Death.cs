@@ -37,7 +37,8 @@ public sealed partial class InventorySystem
 
         // The rich would otherwise cover the ground with thousands of coins.
         for (; gold > Heap * 2; gold -= Heap) PickableSystem.CreatePickable(frame, character, Coin(frame, settings, Heap));
-        foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame)) Drop(frame, character, Coin(frame, settings, part));
+        foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame))
+            Drop(frame, character, Coin(frame, settings, part));
     }
 
     private static InventoryItem Coin(Frame frame, GameplaySettings settings, ushort amount) =>

@@ -12,7 +12,8 @@ public sealed partial class InventorySystem
         else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
 
         // The player didn't choose this moment, so a fresh item is as ready as if it had been in the slot all the time.
-        if (!next.Data.QuickActionItem.IsInitialized && QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
+        if (next.Data.QuickActionItem.IsInitialized) return;
+        if (QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
             QuickActionItemSystem.ItemIn(frame, owner, slotIndex).TimeSinceLastUse = now.CooldownDuration;
     }
 
@@ -27,12 +28,15 @@ public sealed partial class InventorySystem
 
     private static bool TryFindNext(Frame frame, EntityHandle owner, QuickActionItemConfig used, out InventoryItem next)
     {
-        var (best, likeness) = (default(InventoryItem), 0);
+        var best = default(InventoryItem);
+        var likeness = 0;
         foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(owner).InventoryItems))
         {
             if (item.Config.Find(frame) is not QuickActionItemConfig config) continue;
             var own = config == used ? 3 : config.Type == used.Type ? 2 : 1;
-            if (own > likeness) (best, likeness) = (item, own);
+            if (own <= likeness) continue;
+            best = item;
+            likeness = own;
         }
 
         next = best;

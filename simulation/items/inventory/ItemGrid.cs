@@ -40,7 +40,8 @@ public readonly ref struct ItemGrid
             for (var column = x; column < x + width; column++)
             {
                 var number = this[column, row];
-                if (number == Nothing ? (row * Width) + column >= TotalSlots : number != own && number != ignored) return false;
+                var isTaken = number == Nothing ? (row * Width) + column >= TotalSlots : number != own && number != ignored;
+                if (isTaken) return false;
             }
         }
 

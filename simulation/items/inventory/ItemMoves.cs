@@ -6,18 +6,21 @@ public static class ItemMoves
     private enum Outcome { Refused, Placed, Joined, Swapped }
 
     /// Whether the move would change anything. Clients show that in advance.
-    public static bool CanMove(Frame frame, MoveInventoryItemCommand move) =>
-        frame.Has<Inventory>(move.SourceInventory) && frame.Has<Inventory>(move.TargetInventory)
-        && frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID) is var item && !item.IsNull()
-        && Foresee(frame, move, item, out _, out _) != Outcome.Refused;
+    public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
+    {
+        if (!frame.Has<Inventory>(move.SourceInventory) || !frame.Has<Inventory>(move.TargetInventory)) return false;
+        var item = frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID);
+        return !item.IsNull() && OutcomeOf(frame, move, item, out _, out _) != Outcome.Refused;
+    }
 
     internal static void MoveItem(Frame frame, MoveInventoryItemCommand move)
     {
-        var (source, target) = (move.SourceInventory, move.TargetInventory);
+        var source = move.SourceInventory;
+        var target = move.TargetInventory;
         var item = frame.Ref<Inventory>(source).GetItem(frame, move.InstanceID);
         if (item.IsNull()) return;
 
-        switch (Foresee(frame, move, item, out var turned, out var other))
+        switch (OutcomeOf(frame, move, item, out var turned, out var other))
         {
             case Outcome.Placed:
                 Place(frame, source, target, turned, move.EndX, move.EndY);
@@ -37,11 +40,12 @@ public static class ItemMoves
     }
 
     /// What the move would do. `turned`: the item as it would lie. `other`: the item that begins at the wanted cell, if there is no room.
-    private static Outcome Foresee(
+    private static Outcome OutcomeOf(
         Frame frame, MoveInventoryItemCommand move, in InventoryItem item, out InventoryItem turned, out InventoryItem other)
     {
         ref var target = ref frame.Ref<Inventory>(move.TargetInventory);
-        (turned, other) = (item with { IsRotated = item.IsRotated != move.WantRotation }, default);
+        turned = item with { IsRotated = item.IsRotated != move.WantRotation };
+        other = default;
         if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return Outcome.Placed;
 
         other = ItemAt(frame, target, move.EndX, move.EndY);

@@ -8,7 +8,9 @@ public sealed class StatPassiveItemConfig : PassiveItemConfig
     {
         base.Check(report);
         if (BonusMoveSpeedPercentage == 0 && BonusReloadSpeedPercentage == 0 && BonusSprintSpeedPercentage == 0)
-            report.Problem(nameof(BonusMoveSpeedPercentage), "is missing, and so are BonusReloadSpeedPercentage and BonusSprintSpeedPercentage: it would do nothing. Write one.");
+            report.Problem(
+                nameof(BonusMoveSpeedPercentage),
+                "is missing, and so are BonusReloadSpeedPercentage and BonusSprintSpeedPercentage: it would do nothing. Write one.");
     }
 }
 

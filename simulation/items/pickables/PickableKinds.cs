@@ -24,8 +24,8 @@ public abstract class OfferedPickableConfig : PickableConfig
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
             ref var link = ref frame.Ref<PlayerLink>(mate);
-            if (link.TeamID == team && !link.Player.IsNone && !frame.IsDead(mate)
-                && Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
+            if (link.TeamID != team || link.Player.IsNone || frame.IsDead(mate)) continue;
+            if (Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
         }
 
         return false;

@@ -42,9 +42,10 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
         pickable.TargetCharacter = toucher;
 
+        if (ConfigOf(frame, contact.Entity) is not { } config) return;
+
         // A player who drops something to make room in his backpack would have it back at once.
-        if (ConfigOf(frame, contact.Entity) is not { } config || (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)))
-            return;
+        if (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)) return;
         config.PickableAction(frame, contact.Entity, ref pickable);
     }
 
@@ -75,7 +76,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
             config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
 
-        if (collider.Enabled && pickable.Config.Find(frame) is HealPickableConfig) HealWhoeverIsHurt(frame, entity, ref pickable);
+        if (collider.Enabled && pickable.Config.Find(frame) is HealPickableConfig) HealHurtCharacter(frame, entity, ref pickable);
         if (!timer.HasExpired(frame)) return;
         if (!collider.Enabled)
         {
@@ -89,7 +90,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     }
 
     /// Heals a hurt character that stands on the item. It may have been healthy when it came.
-    private static void HealWhoeverIsHurt(Frame frame, EntityHandle entity, ref Pickable pickable)
+    private static void HealHurtCharacter(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {

@@ -61,7 +61,8 @@ public class QuickActionItemConfig : ItemConfig
     {
         base.Check(report);
         if (GetType() == typeof(QuickActionItemConfig))
-            report.Problem("", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
+            report.Problem(
+                "", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
         if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
             report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
         if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)
@@ -77,7 +78,10 @@ public class QuickActionItemConfig : ItemConfig
 
     public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
-        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.IsInUse) = (0, 0, 0, false);
+        item.ActionTimer = 0;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.IsInUse = false;
         item.Owner = owner;
         if (!item.IsInitialized)
         {
@@ -94,7 +98,10 @@ public class QuickActionItemConfig : ItemConfig
     public virtual void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
-        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.TimeSinceLastUse) = (0, 0, 0, 0);
+        item.ActionTimer = 0;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.TimeSinceLastUse = 0;
         item.IsInUse = true;
         var copy = item;
         frame.Events.QuickActionItemActivated(owner, Id, copy, slotIndex);
@@ -106,7 +113,9 @@ public class QuickActionItemConfig : ItemConfig
     {
         if (consumeCooldown) item.TimeSinceLastUse = 0;
         else if (IsToggle || !HasActed(item)) item.TimeSinceLastUse = CooldownDuration;
-        (item.AnticipationTimer, item.RecoveryTimer, item.ActionTimer) = (0, 0, 0);
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.ActionTimer = 0;
         item.IsInUse = false;
         frame.Events.QuickActionItemDeactivated(owner, Id, item, slotIndex);
     }
@@ -114,7 +123,9 @@ public class QuickActionItemConfig : ItemConfig
     public virtual void QuickActionAnticipation(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
-        (item.AnticipationTimer, item.TimeSinceLastUse, item.IsInUse) = (0, 0, true);
+        item.AnticipationTimer = 0;
+        item.TimeSinceLastUse = 0;
+        item.IsInUse = true;
         frame.Events.QuickActionItemAnticipation(owner, Id, item, slotIndex);
     }
 

@@ -3,7 +3,8 @@ namespace Draskel.Simulation;
 /// What interrupts the use of an item.
 public sealed partial class QuickActionItemSystem :
     ISignalOnDamage, ISignalOnDashStarted, ISignalOnFullyHealed, ISignalOnQuickActionItemUnequipped, ISignalOnItemDroppedFromInventorySlot,
-    ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown, ISignalOnWeaponAction, ISignalOnWeaponAnticipation
+    ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown,
+    ISignalOnWeaponAction, ISignalOnWeaponAnticipation
 {
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {

@@ -119,7 +119,9 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             return;
         }
 
-        (item.IsInUse, item.AnticipationTimer, item.RecoveryTimer) = (false, 0, 0);
+        item.IsInUse = false;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
         frame.Events.QuickActionItemRecovery(entity, config.Id, slot);
         if (item.CurrentCharges < 1) Consume(frame, entity, slot, config);
     }

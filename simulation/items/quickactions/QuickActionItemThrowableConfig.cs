@@ -17,7 +17,8 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (ProjectilePrefab.Id.IsNone) report.Problem(nameof(ProjectilePrefab), "is missing: nothing would be thrown. Name a prototype of content/entities.");
+        if (ProjectilePrefab.Id.IsNone)
+            report.Problem(nameof(ProjectilePrefab), "is missing: nothing would be thrown. Name a prototype of content/entities.");
     }
 
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
@@ -71,14 +72,20 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         if (frame.Has<Projectile>(thrown))
         {
             ref var projectile = ref frame.Ref<Projectile>(thrown);
-            (projectile.InitialPosition, projectile.Emitter, projectile.Destination) = (start, owner, position + DestinationOffset);
-            (projectile.Element, projectile.Heaviness, projectile.UpwardFactor) = (Element.NEUTRAL, Heaviness.MEDIUM, UpwardFactor);
-            (projectile.TargetsLayerMask, projectile.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
+            projectile.InitialPosition = start;
+            projectile.Emitter = owner;
+            projectile.Destination = position + DestinationOffset;
+            projectile.Element = Element.NEUTRAL;
+            projectile.Heaviness = Heaviness.MEDIUM;
+            projectile.UpwardFactor = UpwardFactor;
+            projectile.TargetsLayerMask = TargetsLayerMask;
+            projectile.ObstaclesLayerMask = ObstaclesLayerMask;
         }
         else if (frame.Has<HealingArea>(thrown))
         {
             ref var area = ref frame.Ref<HealingArea>(thrown);
-            (area.TargetsLayerMask, area.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
+            area.TargetsLayerMask = TargetsLayerMask;
+            area.ObstaclesLayerMask = ObstaclesLayerMask;
         }
 
         frame.Signals.OnClaimed(thrown, owner);

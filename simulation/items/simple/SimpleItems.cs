@@ -15,7 +15,9 @@ public sealed class TrinketConfig : ItemConfig
     {
         base.Check(report);
         if (ResourceType != ResourceType.Gold)
-            report.Problem(nameof(ResourceType), $"is {ResourceType}, which nobody pays with: it would be worth nothing at home. Write Gold, or leave it out.");
+            report.Problem(
+                nameof(ResourceType),
+                $"is {ResourceType}, which nobody pays with: it would be worth nothing at home. Write Gold, or leave it out.");
     }
 }
 
