@@ -25,11 +25,16 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         var uses = machine.Find<TryToUseWeapon>() != null;
         var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
         if (uses && weapon == null)
-            report.Problem(nameof(State), $"has {machine.Name}, which shoots or strikes, and nothing to do it with. Name a weapon in WeaponSlot, as other enemies do.");
+            report.Problem(
+                nameof(State),
+                $"has {machine.Name}, which shoots or strikes, and nothing to do it with. "
+                + "Name a weapon in WeaponSlot, as other enemies do.");
         else if (uses) CheckReach(report, enemy, values, machine, weapon!);
         else if (weapon != null && !HasOtherAttack(machine, enemy))
-            report.Problem(nameof(State),
-                $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
+            report.Problem(
+                nameof(State),
+                $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. "
+                + "Name another machine, as other enemies with a weapon have it.");
     }
 
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
@@ -39,11 +44,13 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);
-        var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>().Select(question => question.Margin.Resolve(values)).ToArray();
+        var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>()
+            .Select(question => question.Margin.Resolve(values)).ToArray();
         if (margins.Length == 0) return;
 
         var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
-        var (nearest, begins) = (players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0), weapon.Reach - margins.Min());
+        var nearest = players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0);
+        var begins = weapon.Reach - margins.Min();
         if (begins < nearest)
             report.Problem(nameof(State),
                 $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: "

@@ -14,12 +14,17 @@ internal static class Nearest
     {
         if (!frame.Has<Transform3D>(searcher)) return EntityHandle.None;
 
-        var (nearest, least, place) = (EntityHandle.None, reach * reach, frame.Ref<Transform3D>(searcher).Position);
+        var nearest = EntityHandle.None;
+        var least = reach * reach;
+        var place = frame.Ref<Transform3D>(searcher).Position;
         foreach (var entity in frame.Each<T, Transform3D>())
         {
             var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(entity).Position, place);
-            if (distance > least || (distance == least && !nearest.IsNone && !takesLast) || !willDo(frame, entity, searcher)) continue;
-            (nearest, least) = (entity, distance);
+            if (distance > least) continue;
+            if (distance == least && !nearest.IsNone && !takesLast) continue;
+            if (!willDo(frame, entity, searcher)) continue;
+            nearest = entity;
+            least = distance;
         }
 
         return nearest;

@@ -12,7 +12,8 @@ internal static class Targeting
         own = target = default;
         var other = frame.TargetOf(entity);
         if (!frame.Has<Transform3D>(entity) || !frame.Has<Transform3D>(other)) return false;
-        (own, target) = (frame.Ref<Transform3D>(entity).Position, frame.Ref<Transform3D>(other).Position);
+        own = frame.Ref<Transform3D>(entity).Position;
+        target = frame.Ref<Transform3D>(other).Position;
         return true;
     }
 

@@ -16,7 +16,8 @@ public sealed class ChargeAttack : TimedAttack
     {
         if (!frame.Has<Enemy>(entity) || !frame.Has<Transform3D>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
 
-        var (duration, turnSpeed) = (Duration.Resolve(context), RotationSpeed.Resolve(context) * frame.DeltaTime);
+        var duration = Duration.Resolve(context);
+        var turnSpeed = RotationSpeed.Resolve(context) * frame.DeltaTime;
         ref var transform = ref frame.Ref<Transform3D>(entity);
         var toTarget = frame.TryGetTarget(entity, out var own, out var target) ? target - own : default;
         phases.Announce(frame, entity, AttackType.CHARGE_ATTACK);
@@ -62,7 +63,8 @@ public sealed class ChargeAttack : TimedAttack
     /// The attacker rests at once, without the second in which it would slide to a stop.
     private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
     {
-        (phases.Attack, phases.Remission) = (duration, 1);
+        phases.Attack = duration;
+        phases.Remission = 1;
         frame.Halt(entity);
     }
 
@@ -81,8 +83,8 @@ public sealed class StopCharge : LeafAction
         var carried = EntityHandle.None;
         foreach (var area in frame.Each<DamageArea>())
         {
-            if (frame.Ref<DamageArea>(area).Emitter == entity && frame.TryGet(area, out EntityMotionReplicator motion)
-                && motion.LinkedEntity == entity) carried = area;
+            if (frame.Ref<DamageArea>(area).Emitter != entity) continue;
+            if (frame.TryGet(area, out EntityMotionReplicator motion) && motion.LinkedEntity == entity) carried = area;
         }
 
         if (!carried.IsNone) frame.Ref<DamageArea>(carried).End(frame, carried);

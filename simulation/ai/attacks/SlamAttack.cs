@@ -33,7 +33,8 @@ public sealed class SummonAddsAttack : TimedAttack
 
     private void Summon(Frame frame, FixedVector3 position, in AgentContext context)
     {
-        var (enemy, count) = (EnemyAssetRef.Resolve(context), EnemyCount.Resolve(context));
+        var enemy = EnemyAssetRef.Resolve(context);
+        var count = EnemyCount.Resolve(context);
         var group = frame.SpawnAt(EnemyPatternAssetRef.Resolve(context), position, FixedQuaternion.Identity);
         if (!frame.Has<PatternEnemySpawner>(group)) return;
 

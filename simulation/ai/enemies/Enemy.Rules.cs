@@ -37,7 +37,13 @@ public partial struct Enemy
         frame.Remove<HFSMAgent>(entity);
         frame.Remove<NavMeshPathfinder>(entity);
         frame.Remove<PhysicsCollider3D>(entity);
-        if (frame.Has<Health>(entity)) (frame.Ref<Health>(entity).CurrentValue, frame.Ref<Health>(entity).IsDead) = (0, true);
+        if (frame.Has<Health>(entity))
+        {
+            ref var health = ref frame.Ref<Health>(entity);
+            health.CurrentValue = 0;
+            health.IsDead = true;
+        }
+
         frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = entity, delayDestroy = SecondsAfterBurst });
     }
 

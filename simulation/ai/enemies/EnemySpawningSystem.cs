@@ -47,7 +47,8 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
             if (frame.Has<TargetProvider>(enemy))
             {
                 ref var provider = ref frame.Ref<TargetProvider>(enemy);
-                (provider.IsActive, provider.TimeUntilActive) = (false, SecondsOfGrace);
+                provider.IsActive = false;
+                provider.TimeUntilActive = SecondsOfGrace;
             }
 
             frame.Events.OnPatternSpawned(enemy);

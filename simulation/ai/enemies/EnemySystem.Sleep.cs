@@ -26,7 +26,12 @@ public sealed partial class EnemySystem
         ref var agent = ref frame.Ref<HFSMAgent>(entity).State;
         var sleeper = new SleepingEnemy { Machine = agent.Root, AgentConfig = agent.Config };
         if (frame.TryGet(entity, out NavMeshPathfinder way)) sleeper.NavAgentConfig = way.Config;
-        if (frame.TryGet(entity, out PhysicsCollider3D body)) (sleeper.Shape, sleeper.Layer) = (body.Shape, body.Layer);
+        if (frame.TryGet(entity, out PhysicsCollider3D body))
+        {
+            sleeper.Shape = body.Shape;
+            sleeper.Layer = body.Layer;
+        }
+
         if (!frame.Heap.Dictionary(frame.Global.SleepingEnemies).TryAdd(entity, sleeper)) return;
 
         frame.Remove<HFSMAgent>(entity);

@@ -47,12 +47,11 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
         var entity = damageInfo.Target;
+        var source = damageInfo.Source;
         if (!frame.Has<Enemy>(entity)) return;
-        if (frame.Has<TargetProvider>(entity) && frame.Ref<TargetProvider>(entity).IsActive
-            && frame.Has<Target>(damageInfo.Source) && frame.Ref<Target>(damageInfo.Source).IsActive)
-        {
-            frame.Ref<TargetProvider>(entity).TargetEntity = damageInfo.Source;
-        }
+        var canAim = frame.Has<TargetProvider>(entity) && frame.Ref<TargetProvider>(entity).IsActive;
+        var canBeAimedAt = frame.Has<Target>(source) && frame.Ref<Target>(source).IsActive;
+        if (canAim && canBeAimedAt) frame.Ref<TargetProvider>(entity).TargetEntity = source;
 
         // A hit slows some enemies, and makes others run.
         ref var enemy = ref frame.Ref<Enemy>(entity);

@@ -19,7 +19,8 @@ public sealed class CheckForExtraction : LeafAction
         if (DelayBetweenExtractionChecks.Resolve(null) > (frame.Clock - bot.LastExtractCheckFrameNumber) / frame.UpdateRate) return;
 
         bot.LastExtractCheckFrameNumber = frame.Clock;
-        var (sure, initial) = (TimeUntilSureToBeWillingToExtract.Resolve(context), InitialChanceOfBeingWillingToExtract.Resolve(context));
+        var sure = TimeUntilSureToBeWillingToExtract.Resolve(context);
+        var initial = InitialChanceOfBeingWillingToExtract.Resolve(context);
         Fixed seconds = (frame.Clock - frame.Global.GameStartFrame) / frame.UpdateRate;
         var chance = Fixed.Lerp(initial, 100, sure > 0 ? seconds / sure : 1);
         if (frame.RNG.Next(0, (Fixed)100) < chance) bot.WantToExtract = true;
@@ -44,7 +45,8 @@ public sealed class CallHelicopter : LeafAction
         {
             ref var zone = ref frame.Ref<Extraction>(place);
             if (zone.TeamID != team || zone.State != ExtractionState.WAITING) continue;
-            (zone.State, zone.ElapsedTimeSinceTriggered) = (ExtractionState.TRIGGERED, 0);
+            zone.State = ExtractionState.TRIGGERED;
+            zone.ElapsedTimeSinceTriggered = 0;
             zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
             Arrivals.HearNoise(frame, entity, place);
             frame.Events.ExtractionTriggered(place, entity, zone);

@@ -43,7 +43,8 @@ public sealed class RotateTowardsTarget : LeafAction
         var side = FixedVector3.Cross((target - own).Normalized, FixedVector3.Up).Normalized;
         var sway = FixedMath.Sin(RandomnessVariationSpeed.Resolve(context) * frame.Clock) * RandomnessAmplitude.Resolve(context)
             * FixedMath.Sin(Randomness.Resolve(context) * (frame.Clock + NumberOf(frame, entity)));
-        var (aim, speed) = (target + (side * sway) - own, RotationSpeed.Resolve(context));
+        var aim = target + (side * sway) - own;
+        var speed = RotationSpeed.Resolve(context);
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (speed == AtOnce) transform.Face(aim);
         else transform.TurnToward(aim, speed * frame.DeltaTime);

@@ -24,7 +24,8 @@ public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context)
     {
-        var (bounds, margin) = (AttackRangeBounds.Resolve(context), Margin.Resolve(context));
+        var bounds = AttackRangeBounds.Resolve(context);
+        var margin = Margin.Resolve(context);
         return distance >= bounds.X + margin && distance <= bounds.Y - margin;
     }
 }

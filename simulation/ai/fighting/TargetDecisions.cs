@@ -34,7 +34,8 @@ public sealed class IsTargetActiveAndAlive : Condition
 /// A player controls the target, and sees no more of the raid than his picture shows.
 public sealed class IsTargetPlayed : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetPlayer(frame.TargetOf(entity), out _);
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetPlayer(frame.TargetOf(entity), out _);
 }
 
 public sealed class IsFacingTarget : Condition

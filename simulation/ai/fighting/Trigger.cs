@@ -39,7 +39,8 @@ public sealed class TryToUseWeapon : LeafAction
 
     private static void Aim(Frame frame, ref PlayerCharacter bot, bool isAimed, Fixed delay)
     {
-        (bot.IsAiming, bot.PostAimingTimer) = (true, 0);
+        bot.IsAiming = true;
+        bot.PostAimingTimer = 0;
         bot.AimingTimer += frame.DeltaTime;
         if (bot.AimingTimer >= delay) bot.IsTryingToUseWeapon = isAimed;
     }
@@ -56,7 +57,9 @@ public sealed class StopTryingToUseWeapon : LeafAction
         else if (frame.Has<PlayerCharacter>(entity))
         {
             ref var bot = ref frame.Ref<PlayerCharacter>(entity);
-            (bot.IsTryingToUseWeapon, bot.IsAiming, bot.AimingTimer) = (false, false, 0);
+            bot.IsTryingToUseWeapon = false;
+            bot.IsAiming = false;
+            bot.AimingTimer = 0;
         }
     }
 }

@@ -41,8 +41,9 @@ internal static class Loot
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
-        return !(box.isSolo && box.alreadyOpen) && frame.TryGet(container, out Interactable use) && !frame.Exists(use.User)
-            && IsWorthTheWay(frame, container, searcher);
+        if (box.isSolo && box.alreadyOpen) return false;
+        var isFree = frame.TryGet(container, out Interactable use) && !frame.Exists(use.User);
+        return isFree && IsWorthTheWay(frame, container, searcher);
     }
 
     public static bool IsSupplyDrop(Frame frame, EntityHandle container, EntityHandle searcher) =>

@@ -59,7 +59,8 @@ public sealed class LootContainer : LeafAction
 
     private static void Empty(Frame frame, EntityHandle entity, EntityHandle container)
     {
-        var (box, bag) = (frame.Ref<Inventory>(container), frame.Ref<Inventory>(entity));
+        var box = frame.Ref<Inventory>(container);
+        var bag = frame.Ref<Inventory>(entity);
         for (var i = frame.Heap.List(box.InventoryItems).Count - 1; i >= 0; i--)
         {
             var item = frame.Heap.List(box.InventoryItems)[i];

@@ -7,9 +7,12 @@ internal static class Doorways
     private static readonly Fixed Reach = Fixed.Ratio(5, 4);
 
     /// Whether there is a way between two entities without a door.
-    public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b) =>
-        frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.Has<Transform3D>(a) || !frame.Has<Transform3D>(b)
-        || GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
+    public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b)
+    {
+        if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh) return true;
+        if (!frame.Has<Transform3D>(a) || !frame.Has<Transform3D>(b)) return true;
+        return GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
+    }
 
     /// Sends a bot to a point, or first to the door that leads there. Other agents use no doors.
     public static void SendThroughDoors(this Frame frame, EntityHandle bot, FixedVector3 point)
@@ -42,10 +45,12 @@ internal static class Doorways
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { TriangleCount: > 0 } mesh || !frame.TryGet(bot, out Transform3D here))
             return EntityHandle.None;
 
-        var (own, wanted) = (mesh.IslandAt(here.Position), mesh.IslandAt(point));
+        var own = mesh.IslandAt(here.Position);
+        var wanted = mesh.IslandAt(point);
         if (own == wanted) return EntityHandle.None;
 
-        var (best, least) = (EntityHandle.None, Fixed.MaxValue);
+        var best = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var entity in frame.Each<Door, Transform3D>())
         {
             var door = frame.Ref<Door>(entity);
@@ -54,7 +59,9 @@ internal static class Doorways
             if (!door.isInside && mesh.IslandAt(beyond.Position) != wanted) continue;
 
             var way = FixedVector3.Distance(here.Position, place) + FixedVector3.Distance(beyond.Position, point);
-            if (way < least) (best, least) = (entity, way);
+            if (way >= least) continue;
+            best = entity;
+            least = way;
         }
 
         return best;

@@ -70,10 +70,9 @@ public sealed class ChaseTarget : Pursuit
 
     private static bool IsTouchingTarget(Frame frame, EntityHandle entity) =>
         frame.TryGetTarget(entity, out var own, out var target)
-        && Targeting.IsWithin(own.XOZ, target.XOZ, ArmsLength * (WidthOf(frame, entity) + WidthOf(frame, frame.TargetOf(entity))));
+        && Targeting.IsWithin(own.XOZ, target.XOZ, ArmsLength * (RadiusOf(frame, entity) + RadiusOf(frame, frame.TargetOf(entity))));
 
-    /// From the middle of a body to its side.
-    private static Fixed WidthOf(Frame frame, EntityHandle entity) =>
+    private static Fixed RadiusOf(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out PhysicsCollider3D body) ? body.Shape.Radius : 0;
 }
 

@@ -40,8 +40,10 @@ public sealed class Roam : LeafAction
     private void GoOn(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
         ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
-        if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context)) Choose(frame, entity, ref bot, context);
-        else if (bot.CurrentRoamingDestination != way.Target) Send(frame, entity, bot.CurrentRoamingDestination, context);
+        if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context))
+            Choose(frame, entity, ref bot, context);
+        else if (bot.CurrentRoamingDestination != way.Target)
+            Send(frame, entity, bot.CurrentRoamingDestination, context);
 
         // A bot never quite arrives where others already stand: `HasNoRoom` counts as arrived.
         if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
@@ -52,7 +54,8 @@ public sealed class Roam : LeafAction
         }
 
         var pause = RoamingBreaksDurationBounds.Resolve(context);
-        (bot.CurrentRoamingBreakDuration, bot.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        bot.CurrentRoamingBreakDuration = frame.RNG.Next(pause.X, pause.Y);
+        bot.TimeSinceRoamingBreakStarted = 0;
         Choose(frame, entity, ref bot, context);
     }
 
@@ -95,8 +98,10 @@ public sealed class RoamAroundSpawnPoint : LeafAction
         }
 
         var pause = RoamingBreaksDurationBounds.Resolve(null);
-        var (radius, least) = (RoamingRadius.Resolve(null), RoamingMinDistance.Resolve(null));
-        (enemy.CurrentRoamingBreakDuration, enemy.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        var radius = RoamingRadius.Resolve(null);
+        var least = RoamingMinDistance.Resolve(null);
+        enemy.CurrentRoamingBreakDuration = frame.RNG.Next(pause.X, pause.Y);
+        enemy.TimeSinceRoamingBreakStarted = 0;
         var x = frame.RNG.Next(-radius, radius);
         var z = frame.RNG.Next(-radius, radius);
         var way = new FixedVector3(x, 0, z);
@@ -114,8 +119,10 @@ internal static class RoamingPoint
         point = default;
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.TryGet(entity, out Transform3D here)) return false;
 
-        var (right, ahead) = (frame.RNG.Next(0, 2) == 1, frame.RNG.Next(0, 2) == 1);
-        var (x, z) = (frame.RNG.Next(bounds.X, bounds.Y), frame.RNG.Next(bounds.X, bounds.Y));
+        var right = frame.RNG.Next(0, 2) == 1;
+        var ahead = frame.RNG.Next(0, 2) == 1;
+        var x = frame.RNG.Next(bounds.X, bounds.Y);
+        var z = frame.RNG.Next(bounds.X, bounds.Y);
         point = here.Position + new FixedVector3(right ? x : -x, 0, ahead ? z : -z);
         if (!mesh.Contains(point)) point = mesh.RandomPoint(point, bounds.Y, ref frame.RNG);
         return true;

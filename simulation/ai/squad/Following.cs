@@ -52,7 +52,8 @@ public sealed class WarnCloseAllies : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.TryGet(entity, out Transform3D here) || !frame.Has<TargetProvider>(entity) || !frame.Has<HFSMAgent>(entity)) return;
-        var (kind, target) = (frame.Ref<HFSMAgent>(entity).State.Config, frame.TargetOf(entity));
+        var kind = frame.Ref<HFSMAgent>(entity).State.Config;
+        var target = frame.TargetOf(entity);
         foreach (var other in frame.Each<HFSMAgent, Transform3D, TargetProvider>())
         {
             if (other == entity || frame.Ref<HFSMAgent>(other).State.Config != kind) continue;

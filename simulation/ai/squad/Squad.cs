@@ -52,7 +52,10 @@ internal static class Squad
     public static EntityHandle FindExecutable(Frame frame, EntityHandle character, Fixed reach) =>
         frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
 
-    private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
-        !frame.Global.Friendly && frame.IsDown(other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
-        && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
+    private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character)
+    {
+        if (frame.Global.Friendly || !frame.IsDown(other)) return false;
+        if (!frame.Has<Executable>(other) || frame.Ref<Executable>(other).IsBeingExecuted) return false;
+        return frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
+    }
 }
