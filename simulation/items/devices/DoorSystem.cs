@@ -49,8 +49,8 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     {
         var velocity = frame.VelocityOf(character).XOZ;
         if (velocity != default || !frame.TryGetPlayer(character, out var player)) return velocity;
-        var hands = frame.GetPlayerInput(player).MoveDirection;
-        return new(hands.X, 0, hands.Y);
+        var direction = frame.GetPlayerInput(player).MoveDirection;
+        return new(direction.X, 0, direction.Y);
     }
 
     /// A character that gets up in a doorway hasn't walked into it.
