@@ -6,7 +6,7 @@ public abstract class ItemConfig : Asset, IChecked
     /// The client finds views, pictures and saved items by it.
     public string ID => Name;
 
-    /// Each class has its own: where it lies, and where it can be worn.
+    /// Says where the item can lie, and where it can be worn. Each class has its own.
     public abstract ItemType ItemType { get; }
 
     /// May turn up as random loot.
@@ -19,11 +19,11 @@ public abstract class ItemConfig : Asset, IChecked
     public Rarity Rarity { get; init; }
     [Allowed(1, InventoryItem.MostInStack)] public ushort MaxStackSize { get; init; } = 1;
 
-    /// Gold in the shop; 0: the shop reckons it.
+    /// The price in the shop, in gold. 0: the shop calculates it.
     public ushort OverridePriceShop { get; init; }
     public bool isFree { get; init; }
 
-    /// Raids take all other weapons from players: those of enemies and turrets.
+    /// False for the weapons of enemies and turrets: raids take them from players.
     public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
 
     /// Coins that become the player's money as soon as they are dragged.
@@ -40,15 +40,25 @@ public abstract class ItemConfig : Asset, IChecked
             if (box.Find<Inventory_Prototype>() is not { } cells || FitsInto(cells)) continue;
             var all = report.Assets.All.OfType<ItemConfig>().Where(static item => item.IsDroppable).ToArray();
             if (all.Count(item => !item.FitsInto(cells)) * 4 > all.Length)
-                report.ProblemIn(box, $"\"{nameof(cells.InitWidth)}\"", $"Inventory.{nameof(cells.InitWidth)}",
-                    $"and {nameof(cells.InitHeight)} are {cells.InitWidth} x {cells.InitHeight}: many items could never lie there. Make it larger.");
-            else report.Problem(nameof(SizeX),
-                $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: it could never lie there. Make it smaller.");
+            {
+                report.ProblemIn(
+                    box, $"\"{nameof(cells.InitWidth)}\"", $"Inventory.{nameof(cells.InitWidth)}",
+                    $"and {nameof(cells.InitHeight)} are {cells.InitWidth} x {cells.InitHeight}: "
+                    + "many items could never lie there. Make it larger.");
+            }
+            else
+            {
+                report.Problem(
+                    nameof(SizeX),
+                    $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: "
+                    + "it could never lie there. Make it smaller.");
+            }
+
             return;
         }
     }
 
-    /// Lying or standing.
+    /// Whether the item fits, lying or standing.
     private bool FitsInto(Inventory_Prototype cells) =>
         (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 

@@ -8,10 +8,10 @@ internal enum AgentKinds { Bot = 1, Enemy = 2, Drone = 4, Dog = 8, All = Bot | E
 /// Sends agents over the map's mesh.
 internal static class AgentNavigation
 {
-    /// Seconds after which an agent looks again where the thing is that it goes to.
+    /// How long an agent walks, in seconds, before it looks again for the place of its goal.
     public static readonly Fixed LookAgain = Fixed.Half;
 
-    /// The mesh on which everybody walks. None before there is a map.
+    /// The mesh on which everybody walks. `IsNone` until there is a map.
     public static AssetGuid FindNavMesh(this Frame frame)
     {
         ref var current = ref frame.Global.CurrentNavMeshRef;
@@ -19,7 +19,7 @@ internal static class AgentNavigation
         return current;
     }
 
-    /// False for those who can't walk.
+    /// False if there is no mesh, or the entity can't walk.
     public static bool SendTo(this Frame frame, EntityHandle entity, FixedVector3 point)
     {
         var mesh = frame.FindNavMesh();
@@ -33,7 +33,7 @@ internal static class AgentNavigation
         if (frame.Has<NavMeshPathfinder>(entity)) frame.Ref<NavMeshPathfinder>(entity).Stop(frame, entity);
     }
 
-    /// Back to the speed that the agent has by nature.
+    /// Sets the agent's speed back to the one in its configuration.
     public static void ResetSpeed(this Frame frame, EntityHandle entity)
     {
         if (frame.Has<NavMeshSteeringAgent>(entity) && frame.Has<NavMeshPathfinder>(entity)
@@ -52,7 +52,7 @@ internal static class AgentNavigation
         return ref Unsafe.NullRef<Fixed>();
     }
 
-    /// Ground that belongs to no house.
+    /// Whether a point lies on the mesh, outside of all houses.
     public static bool IsOpenGround(this Frame frame, FixedVector3 point) =>
         frame.FindAsset<NavMesh>(frame.FindNavMesh())?.Contains(point, NavMesh.NoRegion) == true;
 }

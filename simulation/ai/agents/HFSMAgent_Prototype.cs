@@ -16,34 +16,41 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
-    /// Bots are given theirs, and companions have them elsewhere.
+    /// Only enemies are checked: bots are given their weapons, and companions have them elsewhere.
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
         if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
 
-        // Its configuration has been checked before, and has built the machine for that.
+        // The agent's configuration was checked before this, which has built the machine.
         var uses = machine.Find<TryToUseWeapon>() != null;
         var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
         if (uses && weapon == null)
-            report.Problem(nameof(State), $"has {machine.Name}, which shoots or strikes, and nothing to do it with. Name a weapon in WeaponSlot, as other enemies do.");
+            report.Problem(
+                nameof(State),
+                $"has {machine.Name}, which shoots or strikes, and nothing to do it with. "
+                + "Name a weapon in WeaponSlot, as other enemies do.");
         else if (uses) CheckReach(report, enemy, values, machine, weapon!);
         else if (weapon != null && !HasOtherAttack(machine, enemy))
-            report.Problem(nameof(State),
-                $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
+            report.Problem(
+                nameof(State),
+                $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. "
+                + "Name another machine, as other enemies with a weapon have it.");
     }
 
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
         machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
 
-    /// Machines begin an attack some way within their weapon's reach. With a short one that may be nearer than two bodies can be.
+    /// Enemies begin to attack a margin within their weapon's reach. With a short weapon that may be nearer than two bodies can come.
     private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);
-        var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>().Select(question => question.Margin.Resolve(values)).ToArray();
+        var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>()
+            .Select(question => question.Margin.Resolve(values)).ToArray();
         if (margins.Length == 0) return;
 
         var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
-        var (nearest, begins) = (players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0), weapon.Reach - margins.Min());
+        var nearest = players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0);
+        var begins = weapon.Reach - margins.Min();
         if (begins < nearest)
             report.Problem(nameof(State),
                 $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: "

@@ -2,24 +2,29 @@ namespace Draskel.Simulation;
 
 internal static class Nearest
 {
-    /// Farther than any map goes.
+    /// A reach that covers every map.
     public static readonly Fixed Anywhere = 10_000;
 
     /// Whether a searcher wants a thing.
     public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
 
-    /// The nearest entity of a kind that will do for a searcher; none without any. Of several at the same distance the first one, or the last.
+    /// The nearest entity with a `T` that the searcher wants, or `None`. Of several at the same distance: the first, or with `takesLast` the last.
     public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast = false)
         where T : unmanaged, IComponent<T>
     {
         if (!frame.Has<Transform3D>(searcher)) return EntityHandle.None;
 
-        var (nearest, least, place) = (EntityHandle.None, reach * reach, frame.Ref<Transform3D>(searcher).Position);
+        var nearest = EntityHandle.None;
+        var least = reach * reach;
+        var place = frame.Ref<Transform3D>(searcher).Position;
         foreach (var entity in frame.Each<T, Transform3D>())
         {
             var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(entity).Position, place);
-            if (distance > least || (distance == least && !nearest.IsNone && !takesLast) || !willDo(frame, entity, searcher)) continue;
-            (nearest, least) = (entity, distance);
+            if (distance > least) continue;
+            if (distance == least && !nearest.IsNone && !takesLast) continue;
+            if (!willDo(frame, entity, searcher)) continue;
+            nearest = entity;
+            least = distance;
         }
 
         return nearest;

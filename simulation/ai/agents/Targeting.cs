@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What agents know of whom they are after.
+/// What agents know about their targets and their weapons.
 internal static class Targeting
 {
     public static EntityHandle TargetOf(this Frame frame, EntityHandle entity) =>
@@ -12,7 +12,8 @@ internal static class Targeting
         own = target = default;
         var other = frame.TargetOf(entity);
         if (!frame.Has<Transform3D>(entity) || !frame.Has<Transform3D>(other)) return false;
-        (own, target) = (frame.Ref<Transform3D>(entity).Position, frame.Ref<Transform3D>(other).Position);
+        own = frame.Ref<Transform3D>(entity).Position;
+        target = frame.Ref<Transform3D>(other).Position;
         return true;
     }
 
@@ -37,13 +38,13 @@ internal static class Targeting
         return config != null;
     }
 
-    /// What the weapon in an agent's hands remembers. Only of those who hold one.
+    /// The state of the weapon in an agent's hands. Only for agents that hold one.
     public static ref Weapon WeaponOf(this Frame frame, EntityHandle entity) =>
         ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Data.Weapon;
 
     public static bool IsWithin(FixedVector3 a, FixedVector3 b, Fixed distance) => FixedVector3.SqrDistance(a, b) <= distance * distance;
 
-    /// Players, and the bots among them.
+    /// Characters are those of players and of bots.
     public static bool IsAnyCharacterWithin(this Frame frame, FixedVector3 place, Fixed distance)
     {
         foreach (var character in frame.Each<PlayerCharacter, Transform3D>())

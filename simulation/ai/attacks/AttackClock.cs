@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Advances an attack. The state that runs one runs this too, with the same three durations.
+/// Counts the seconds of an attack's phases. Every state with an attack runs this, too, with the same three durations.
 public sealed class UpdateAttackTimer : LeafAction
 {
     [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
@@ -41,7 +41,7 @@ public sealed class ResetAttackCooldown : LeafAction
     }
 }
 
-/// Chooses what comes next. Every attack has its turn before any comes again.
+/// Draws the next attack. Each attack has its turn before any is repeated.
 public sealed class PickRandomAttackIndex : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<int> Min, Max;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Draskel.Simulation;
 
-/// How far an attack is: announced, under way, over. Enemies and dogs keep the same notes.
+/// How far an attack is: announced, under way, over. Enemies and dogs have the same fields for it.
 internal readonly ref struct AttackPhases
 {
     public readonly ref Bool32 IsAnnounced;
@@ -68,8 +68,18 @@ internal readonly ref struct AttackPhases
     }
 
     /// True in the tick in which the attack begins to hurt.
-    public bool Begin(Fixed anticipationDuration) => !HasBegun && Anticipation >= anticipationDuration && (HasBegun = true);
+    public bool Begin(Fixed anticipationDuration)
+    {
+        if (HasBegun || Anticipation < anticipationDuration) return false;
+        HasBegun = true;
+        return true;
+    }
 
     /// True in the tick in which the attacker begins to rest.
-    public bool End(Fixed duration) => !IsOver && Attack >= duration && (IsOver = true);
+    public bool End(Fixed duration)
+    {
+        if (IsOver || Attack < duration) return false;
+        IsOver = true;
+        return true;
+    }
 }

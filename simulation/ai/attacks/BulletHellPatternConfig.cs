@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A boss's dance: waves of projectiles that fan out around it while it plays an animation.
+/// A boss's attack in waves: projectiles fan out around it while it plays an animation.
 [AssetFolder("patterns"), ByName]
 public sealed class BulletHellPatternConfig : Asset, IChecked
 {
@@ -52,7 +52,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
         public SpawnData spawnData { get; init; } = new();
     }
 
-    /// One wave. Seen from the boss, which may be turned by some degrees for it.
+    /// One wave of projectiles. Offset and direction are seen from the boss.
     public sealed class SpawnData
     {
         public FixedVector3 positionOffset { get; init; }

@@ -16,7 +16,8 @@ public sealed class ChargeAttack : TimedAttack
     {
         if (!frame.Has<Enemy>(entity) || !frame.Has<Transform3D>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
 
-        var (duration, turnSpeed) = (Duration.Resolve(context), RotationSpeed.Resolve(context) * frame.DeltaTime);
+        var duration = Duration.Resolve(context);
+        var turnSpeed = RotationSpeed.Resolve(context) * frame.DeltaTime;
         ref var transform = ref frame.Ref<Transform3D>(entity);
         var toTarget = frame.TryGetTarget(entity, out var own, out var target) ? target - own : default;
         phases.Announce(frame, entity, AttackType.CHARGE_ATTACK);
@@ -43,7 +44,7 @@ public sealed class ChargeAttack : TimedAttack
         frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
     }
 
-    /// It bends a little toward a target ahead, and not at all once that is behind.
+    /// The attacker turns a little toward a target ahead of it, and goes straight on once it has passed the target.
     private static void Rush(Frame frame, EntityHandle entity, ref Transform3D transform, Fixed seconds, FixedVector3 direction, Fixed turn)
     {
         if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= QuarterTurn)
@@ -59,10 +60,11 @@ public sealed class ChargeAttack : TimedAttack
             && frame.Physics.LineCast(knee, knee + transform.Forward, eyes.VisualObstaclesLayerMask, QueryOptions.Solid, out _);
     }
 
-    /// The rest begins at once, without the second in which the attacker would slide to a stop.
+    /// The attacker rests at once, without the second in which it would slide to a stop.
     private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
     {
-        (phases.Attack, phases.Remission) = (duration, 1);
+        phases.Attack = duration;
+        phases.Remission = 1;
         frame.Halt(entity);
     }
 
@@ -72,7 +74,8 @@ public sealed class ChargeAttack : TimedAttack
     }
 }
 
-/// For when a charge is over, however it ended: who was killed, stunned or thrown down in it hurts nobody who touches him.
+/// Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, one that was killed, stunned or
+/// thrown down would still hurt everybody who touches it.
 public sealed class StopCharge : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -80,8 +83,8 @@ public sealed class StopCharge : LeafAction
         var carried = EntityHandle.None;
         foreach (var area in frame.Each<DamageArea>())
         {
-            if (frame.Ref<DamageArea>(area).Emitter == entity && frame.TryGet(area, out EntityMotionReplicator motion)
-                && motion.LinkedEntity == entity) carried = area;
+            if (frame.Ref<DamageArea>(area).Emitter != entity) continue;
+            if (frame.TryGet(area, out EntityMotionReplicator motion) && motion.LinkedEntity == entity) carried = area;
         }
 
         if (!carried.IsNone) frame.Ref<DamageArea>(carried).End(frame, carried);

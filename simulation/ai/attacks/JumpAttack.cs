@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Leaps onto its target and hurts whoever stands there. Dogs aim ahead of a running target.
+/// Leaps onto the target and hurts everybody who stands there. Dogs aim ahead of a running target.
 public sealed class JumpAttack : TimedAttack
 {
     /// `Randomness` is never read.
@@ -16,7 +16,7 @@ public sealed class JumpAttack : TimedAttack
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (phases.Announce(frame, entity, AttackType.JUMP_ATTACK)) phases.Start = phases.Landing = transform.Position;
 
-        // Without a target it leaps to where that was last.
+        // An attacker that loses its target leaps to where the target was last.
         if (phases.IsAiming && frame.TryGetTarget(entity, out _, out var target))
             phases.Landing = target + (isDog ? Lead(frame, frame.TargetOf(entity), duration) : default) - (transform.Forward / 2);
         if (phases.Begin(AnticipationDuration.Resolve(context))) frame.Events.EnemyStartedAttack(entity, AttackType.JUMP_ATTACK);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Beats the ground: whoever stands around the attacker is hurt.
+/// Beats the ground and hurts everybody around the attacker.
 public sealed class SlamAttack : TimedAttack
 {
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
@@ -16,7 +16,7 @@ public sealed class SlamAttack : TimedAttack
     }
 }
 
-/// Calls others to the attacker's side.
+/// Spawns other enemies around the attacker.
 public sealed class SummonAddsAttack : TimedAttack
 {
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
@@ -33,7 +33,8 @@ public sealed class SummonAddsAttack : TimedAttack
 
     private void Summon(Frame frame, FixedVector3 position, in AgentContext context)
     {
-        var (enemy, count) = (EnemyAssetRef.Resolve(context), EnemyCount.Resolve(context));
+        var enemy = EnemyAssetRef.Resolve(context);
+        var count = EnemyCount.Resolve(context);
         var group = frame.SpawnAt(EnemyPatternAssetRef.Resolve(context), position, FixedQuaternion.Identity);
         if (!frame.Has<PatternEnemySpawner>(group)) return;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Plays a pattern from its first wave to the end of the rest after it, and says so.
+/// Plays a pattern: its waves, then the boss's rest. At the end it raises `Over` for the state machine.
 public sealed class SpawnBulletHellPattern : LeafAction
 {
     private const string Over = "StopPattern";
@@ -22,11 +22,13 @@ public sealed class SpawnBulletHellPattern : LeafAction
         enemy.CurrentAttackElapsedTime += frame.DeltaTime * pattern.playBackSpeed;
         if (!enemy.CurrentAttackHasStarted)
         {
-            (enemy.CurrentAttackHasStarted, enemy.CurrentAttackStepIndex) = (true, 0);
+            enemy.CurrentAttackHasStarted = true;
+            enemy.CurrentAttackStepIndex = 0;
             frame.Events.EnemyStartedAttack(entity, pattern.attackType);
         }
 
-        var (clock, length) = (enemy.CurrentAttackElapsedTime, pattern.GetAnimationClipLength());
+        var clock = enemy.CurrentAttackElapsedTime;
+        var length = pattern.GetAnimationClipLength();
         if (!enemy.CurrentAttackRemissionHasStarted)
         {
             var step = enemy.CurrentAttackStepIndex;
@@ -57,7 +59,9 @@ public sealed class SpawnBulletHellPattern : LeafAction
             var shot = frame.SpawnAt(prototype, middle + (direction * wave.radius), FixedQuaternion.LookRotation(direction));
             if (!frame.Has<Projectile>(shot)) continue;
             ref var projectile = ref frame.Ref<Projectile>(shot);
-            (projectile.Emitter, projectile.TravelSpeed, projectile.Damage) = (entity, wave.speed, damage);
+            projectile.Emitter = entity;
+            projectile.TravelSpeed = wave.speed;
+            projectile.Damage = damage;
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Keeps beside its owner, at a point that turns with him.
+/// Walks to a point beside the companion's owner. The point turns with the owner.
 public sealed class MoveTowardOwner : LeafAction
 {
     /// To the owner's right, up and ahead.
@@ -12,7 +12,7 @@ public sealed class MoveTowardOwner : LeafAction
         ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
         if (clock >= AgentNavigation.LookAgain)
         {
-            // One unit short of the point: drones measure that from their owner, dogs from the point itself.
+            // Companions stop one unit short of the point: drones on the side of their owner, dogs on their own.
             var point = owner.Position + (owner.Rotation * Offset.Resolve(context));
             var way = (frame.Has<Drone>(entity) ? owner.Position : point) - own;
             frame.SendTo(entity, point - way.Normalized);
@@ -22,7 +22,7 @@ public sealed class MoveTowardOwner : LeafAction
     }
 }
 
-/// Runs through its target to the far side, from where its last attack began.
+/// Runs past the target to its far side, as seen from where the dog's last attack began.
 public sealed class CircleAroundTarget : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -53,7 +53,7 @@ public sealed class IsDistanceToOwnerLowerThan : Condition
 
 internal static class Companions
 {
-    /// The places of a drone or dog and of whom it belongs to. False when either has none.
+    /// The places of a drone or dog and of its owner. False if either has none.
     public static bool TryGetOwner(Frame frame, EntityHandle entity, out FixedVector3 own, out Transform3D owner)
     {
         owner = default;

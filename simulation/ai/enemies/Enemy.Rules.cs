@@ -28,7 +28,8 @@ public partial struct Enemy
         return entity;
     }
 
-    /// An enemy that has flown into somebody. Nobody sees or meets it any more, but its blast needs a name.
+    /// Takes an enemy that has exploded on its target out of play. Nobody sees or meets it any more, but it stays for a while as the
+    /// killer of everybody who dies in its blast.
     public static void Burst(Frame frame, EntityHandle entity)
     {
         frame.Remove<View>(entity);
@@ -36,7 +37,13 @@ public partial struct Enemy
         frame.Remove<HFSMAgent>(entity);
         frame.Remove<NavMeshPathfinder>(entity);
         frame.Remove<PhysicsCollider3D>(entity);
-        if (frame.Has<Health>(entity)) (frame.Ref<Health>(entity).CurrentValue, frame.Ref<Health>(entity).IsDead) = (0, true);
+        if (frame.Has<Health>(entity))
+        {
+            ref var health = ref frame.Ref<Health>(entity);
+            health.CurrentValue = 0;
+            health.IsDead = true;
+        }
+
         frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = entity, delayDestroy = SecondsAfterBurst });
     }
 

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [AssetFolder("bounties"), ByName]
 public sealed class EnemyConfig : Asset, IChecked
 {
-    /// Of the raid's budget for enemies.
+    /// The enemy's price, paid from the raid's budget for enemies.
     [Allowed(0, 10000)] public int cost { get; init; }
 
     /// Coins that it carries.
@@ -13,7 +13,7 @@ public sealed class EnemyConfig : Asset, IChecked
     /// The chance of a piece of loot, from 0 to 1.
     [Allowed(0, 1)] public Fixed lootRate { get; init; }
 
-    /// What its death teaches the killer.
+    /// Experience for the killer.
     [Allowed(0, 100000)] public int xp { get; init; }
 
     public void Check(CheckReport report)

@@ -47,7 +47,8 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
             if (frame.Has<TargetProvider>(enemy))
             {
                 ref var provider = ref frame.Ref<TargetProvider>(enemy);
-                (provider.IsActive, provider.TimeUntilActive) = (false, SecondsOfGrace);
+                provider.IsActive = false;
+                provider.TimeUntilActive = SecondsOfGrace;
             }
 
             frame.Events.OnPatternSpawned(enemy);
@@ -59,7 +60,8 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var queue = frame.Heap.List(frame.Global.EnemySpawnQueue);
         if (queue.Count > 0 && frame.Global.LastFrameAnEnemyWasSpawned < frame.Clock) Spawn(frame, queue, 0);
 
-        // At a raid's start dozens wait around the players, and the last ones would appear before their eyes.
+        // Enemies within a player's picture don't wait for their turn. At a raid's start dozens are due, and the last ones would appear
+        // before the players' eyes.
         for (var i = 0; i < queue.Count;)
         {
             if (IsAnyNear(players, queue[i].Position.XOY, SqrPicture)) Spawn(frame, queue, i);
@@ -77,7 +79,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }
 
-    /// Where they are, which hundreds of waiting enemies ask at once.
+    /// Collects the players' positions once, since hundreds of waiting enemies are compared with them.
     private static void FindPlayers(Frame frame, ref Span<FixedVector3> players)
     {
         var count = 0;

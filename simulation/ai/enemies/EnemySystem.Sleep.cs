@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// Enemies without a player near them cost nothing: what makes them act is laid aside until somebody comes.
+/// Enemies sleep, and cost nothing, while no character is near them: the components that make them act are removed until one comes.
 public sealed partial class EnemySystem
 {
     private const int SleepDistance = 15;
 
-    /// Short, since nobody should meet an enemy that still sleeps: who runs comes a step or two nearer meanwhile.
+    /// Short, so that nobody meets an enemy that still sleeps: between two checks a runner comes only a step or two nearer.
     private const int TicksBetweenChecks = 15;
 
     /// Enemies take turns, so that all ticks cost the same.
@@ -17,7 +17,7 @@ public sealed partial class EnemySystem
         else if (!isNear && !enemy.IsAsleep && IsIdle(frame, entity)) PutToSleep(frame, entity, ref enemy);
     }
 
-    /// Who has just been sent for somebody has a target before his machine knows of it.
+    /// An enemy that was just sent after somebody isn't idle: it has a target while its state machine is still in the first state.
     private static bool IsIdle(Frame frame, EntityHandle entity) =>
         frame.TargetOf(entity).IsNone && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity);
 
@@ -26,7 +26,12 @@ public sealed partial class EnemySystem
         ref var agent = ref frame.Ref<HFSMAgent>(entity).State;
         var sleeper = new SleepingEnemy { Machine = agent.Root, AgentConfig = agent.Config };
         if (frame.TryGet(entity, out NavMeshPathfinder way)) sleeper.NavAgentConfig = way.Config;
-        if (frame.TryGet(entity, out PhysicsCollider3D body)) (sleeper.Shape, sleeper.Layer) = (body.Shape, body.Layer);
+        if (frame.TryGet(entity, out PhysicsCollider3D body))
+        {
+            sleeper.Shape = body.Shape;
+            sleeper.Layer = body.Layer;
+        }
+
         if (!frame.Heap.Dictionary(frame.Global.SleepingEnemies).TryAdd(entity, sleeper)) return;
 
         frame.Remove<HFSMAgent>(entity);
@@ -50,12 +55,12 @@ public sealed partial class EnemySystem
         frame.Set(entity, new NavMeshSteeringAgent { SpeedBonus = RunningBonus(frame, entity, enemy) });
         if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = true;
 
-        // The machine starts as the agent comes, so all that it uses is there already.
+        // Last, because adding the agent starts its state machine, which uses all of the above.
         frame.Set(entity, new HFSMAgent { State = new AgentState { Root = sleeper.Machine, Config = sleeper.AgentConfig } });
         frame.Events.EnemyWokeUp(entity);
     }
 
-    /// What slowed the enemy when it fell asleep may still do so, or not.
+    /// The speed bonus from the modifiers that last now. Those from before the enemy's sleep may have ended.
     private static Fixed RunningBonus(Frame frame, EntityHandle entity, in Enemy enemy)
     {
         Fixed bonus = 0;

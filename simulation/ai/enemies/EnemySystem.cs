@@ -47,14 +47,13 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
         var entity = damageInfo.Target;
+        var source = damageInfo.Source;
         if (!frame.Has<Enemy>(entity)) return;
-        if (frame.Has<TargetProvider>(entity) && frame.Ref<TargetProvider>(entity).IsActive
-            && frame.Has<Target>(damageInfo.Source) && frame.Ref<Target>(damageInfo.Source).IsActive)
-        {
-            frame.Ref<TargetProvider>(entity).TargetEntity = damageInfo.Source;
-        }
+        var canAim = frame.Has<TargetProvider>(entity) && frame.Ref<TargetProvider>(entity).IsActive;
+        var canBeAimedAt = frame.Has<Target>(source) && frame.Ref<Target>(source).IsActive;
+        if (canAim && canBeAimedAt) frame.Ref<TargetProvider>(entity).TargetEntity = source;
 
-        // Some are slowed by it, and some begin to run.
+        // A hit slows some enemies, and makes others run.
         ref var enemy = ref frame.Ref<Enemy>(entity);
         HitEffects.ChangePace(frame, entity, entity, default, enemy.OnDamageSpeedModifierValue, enemy.OnDamageSpeedModifierDuration);
     }
@@ -80,7 +79,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
     public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
 
-    /// The bonus stands beside the speed that a machine sets, so neither spoils the other.
+    /// The bonus is kept apart from the speed that a state machine sets, so that neither overwrites the other.
     private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)
     {
         if (frame.Has<Enemy>(change.Target) && frame.Has<NavMeshSteeringAgent>(change.Target))

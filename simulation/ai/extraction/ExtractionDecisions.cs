@@ -6,21 +6,21 @@ public sealed class IsWillingToExtract : Condition
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).WantToExtract;
 }
 
-/// The own helicopter can be called.
+/// The helicopter of the bot's team can be called.
 public sealed class IsThereAnyExtractionWaiting : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.WAITING, Nearest.Anywhere);
 }
 
-/// The own helicopter is there.
+/// The helicopter of the bot's team has landed.
 public sealed class IsThereAnyExtractionReady : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.READY, Nearest.Anywhere);
 }
 
-/// The own helicopter can be called, or anybody's is there.
+/// The helicopter of the bot's team can be called, or that of any team has landed.
 public sealed class IsThereAnyExtractionWaitingOrReady : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

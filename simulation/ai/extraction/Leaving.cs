@@ -1,13 +1,15 @@
 namespace Draskel.Simulation;
 
-/// Lets a bot decide to leave, the sooner the longer the raid lasts. A decision is never taken back.
+/// Lets a bot decide to leave. The longer the raid lasts, the likelier it does. A decision is never taken back.
 public sealed class CheckForExtraction : LeafAction
 {
     /// Whole seconds.
     [WithoutConfig, Allowed(1, 10000)] public Param<Fixed> DelayBetweenExtractionChecks;
 
-    /// Percent, and the seconds after which every check succeeds.
+    /// Percent, at the raid's start.
     [Allowed(0, 100)] public Param<Fixed> InitialChanceOfBeingWillingToExtract;
+
+    /// How many seconds into the raid every check succeeds.
     [Allowed(0, 100000)] public Param<Fixed> TimeUntilSureToBeWillingToExtract;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -17,7 +19,8 @@ public sealed class CheckForExtraction : LeafAction
         if (DelayBetweenExtractionChecks.Resolve(null) > (frame.Clock - bot.LastExtractCheckFrameNumber) / frame.UpdateRate) return;
 
         bot.LastExtractCheckFrameNumber = frame.Clock;
-        var (sure, initial) = (TimeUntilSureToBeWillingToExtract.Resolve(context), InitialChanceOfBeingWillingToExtract.Resolve(context));
+        var sure = TimeUntilSureToBeWillingToExtract.Resolve(context);
+        var initial = InitialChanceOfBeingWillingToExtract.Resolve(context);
         Fixed seconds = (frame.Clock - frame.Global.GameStartFrame) / frame.UpdateRate;
         var chance = Fixed.Lerp(initial, 100, sure > 0 ? seconds / sure : 1);
         if (frame.RNG.Next(0, (Fixed)100) < chance) bot.WantToExtract = true;
@@ -42,7 +45,8 @@ public sealed class CallHelicopter : LeafAction
         {
             ref var zone = ref frame.Ref<Extraction>(place);
             if (zone.TeamID != team || zone.State != ExtractionState.WAITING) continue;
-            (zone.State, zone.ElapsedTimeSinceTriggered) = (ExtractionState.TRIGGERED, 0);
+            zone.State = ExtractionState.TRIGGERED;
+            zone.ElapsedTimeSinceTriggered = 0;
             zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
             Arrivals.HearNoise(frame, entity, place);
             frame.Events.ExtractionTriggered(place, entity, zone);
@@ -84,14 +88,14 @@ internal static class Zones
         return EntityHandle.None;
     }
 
-    /// Right there, or as near as a supply drop or a crowd on the spot lets the character come.
+    /// Whether the character stands at its team's way out, or as near to it as a supply drop or a crowd on the spot allows.
     public static bool IsBesideOwn(Frame frame, EntityHandle character, ExtractionState state)
     {
         var isHeldOff = frame.TryGet(character, out NavMeshPathfinder way) && way.HasNoRoom;
         return HasOwn(frame, character, state, isHeldOff ? 3 : 1);
     }
 
-    /// The team has a way out in a certain state, within reach of the character.
+    /// Whether the character's team has a way out in this state within `reach` of the character.
     public static bool HasOwn(Frame frame, EntityHandle character, ExtractionState state, Fixed reach)
     {
         if (!frame.TryGetPlayerTeam(character, out var team) || !frame.TryGet(character, out Transform3D here)) return false;

@@ -7,8 +7,10 @@ public sealed class ManageEquipment : LeafAction
     {
         if (!frame.Has<Inventory>(entity) || !frame.TryGet(entity, out PlayerCharacter bot)) return;
 
+        var items = frame.Ref<Inventory>(entity).InventoryItems;
+        var stats = bot.UpgradeStats_data;
+
         // Backwards: what is put on leaves the list.
-        var (items, stats) = (frame.Ref<Inventory>(entity).InventoryItems, bot.UpgradeStats_data);
         for (var i = frame.Heap.List(items).Count - 1; i >= 0; i--)
         {
             var item = frame.Heap.List(items)[i];
@@ -44,7 +46,7 @@ public sealed class ManageEquipment : LeafAction
     }
 }
 
-/// Takes the nearest weapon from the ground if it is of a higher rarity than the own one.
+/// Takes the nearest weapon from the ground if it is of a higher rarity than the bot's own.
 public sealed class TrySwapWeapon : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

@@ -26,12 +26,12 @@ public sealed class ClearTarget : LeafAction
     }
 }
 
-/// Turns toward the target. The aim may sway around it, each agent's in its own time.
+/// Turns toward the target. The aim may sway around it, with a different rhythm for each agent.
 public sealed class RotateTowardsTarget : LeafAction
 {
     private static readonly Fixed AtOnce = -1;
 
-    /// `RotationSpeed`: degrees a second, -1 for at once. `RandomnessAmplitude`: how far beside the target the aim goes.
+    /// `RotationSpeed`: degrees a second. -1: at once. `RandomnessAmplitude`: how far beside the target the aim goes.
     [Allowed(-1, 10000)] public Param<Fixed> RotationSpeed;
     [Allowed(0, 100)] public Param<Fixed> Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
 
@@ -43,13 +43,14 @@ public sealed class RotateTowardsTarget : LeafAction
         var side = FixedVector3.Cross((target - own).Normalized, FixedVector3.Up).Normalized;
         var sway = FixedMath.Sin(RandomnessVariationSpeed.Resolve(context) * frame.Clock) * RandomnessAmplitude.Resolve(context)
             * FixedMath.Sin(Randomness.Resolve(context) * (frame.Clock + NumberOf(frame, entity)));
-        var (aim, speed) = (target + (side * sway) - own, RotationSpeed.Resolve(context));
+        var aim = target + (side * sway) - own;
+        var speed = RotationSpeed.Resolve(context);
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (speed == AtOnce) transform.Face(aim);
         else transform.TurnToward(aim, speed * frame.DeltaTime);
     }
 
-    /// The last figure of a bot's id.
+    /// The last digit of a bot's user id. 0 for all other agents.
     private static int NumberOf(Frame frame, EntityHandle entity) =>
         frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure]
             ? figure - '0'

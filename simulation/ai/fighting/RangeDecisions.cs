@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A question about how far away the target is. Without one the answer is no.
+/// A condition on the distance to the target. False without a target.
 public abstract class RangeDecision : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -24,7 +24,8 @@ public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context)
     {
-        var (bounds, margin) = (AttackRangeBounds.Resolve(context), Margin.Resolve(context));
+        var bounds = AttackRangeBounds.Resolve(context);
+        var margin = Margin.Resolve(context);
         return distance >= bounds.X + margin && distance <= bounds.Y - margin;
     }
 }
@@ -65,7 +66,7 @@ public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
         TryGetReach(frame, entity, out var reach) && distance <= (MinRangeFactor.Resolve(context) * reach) - Margin.Resolve(context);
 }
 
-/// With empty hands everything is out of range.
+/// Always true for an agent without a weapon.
 public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -91,7 +92,7 @@ public sealed class IsTargetUnderRange : RangeDecision
         distance <= Range.Resolve(context);
 }
 
-/// A leash: the enemy has followed its target too far from home.
+/// The enemy has followed its target too far from its spawn point.
 public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> ChasingMaxRange;
@@ -101,7 +102,7 @@ public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
         && !Targeting.IsWithin(here.Position, frame.Ref<Enemy>(entity).SpawnPoint, ChasingMaxRange.Resolve(context));
 }
 
-/// Seen from above, to the sides and up and down the screen.
+/// The target is near enough both along X, to the sides of the screen, and along Z, up and down the screen.
 public sealed class IsTargetUnderSplitRange : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> HorizontalRange, VerticalRange;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Steps aside while it fights, to the other side at walls and after a while.
+/// Steps to one side while the agent fights. It changes sides at walls and after a while.
 public sealed class Strafe : LeafAction
 {
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
@@ -14,34 +14,34 @@ public sealed class Strafe : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!HasStrafeAbility.Resolve(context) || !frame.TryGet(entity, out Transform3D here)) return;
-        if (!frame.Has<TargetProvider>(entity) || !StrafeState.TryGet(frame, entity, out var legs)) return;
+        if (!frame.Has<TargetProvider>(entity) || !StrafeState.TryGet(frame, entity, out var strafe)) return;
 
-        if (legs.SinceLastDestination >= LookAgain)
+        if (strafe.SinceLastDestination >= LookAgain)
         {
-            if (frame.Has<PlayerCharacter>(entity)) Ease(frame, entity, legs);
+            if (frame.Has<PlayerCharacter>(entity)) Ease(frame, entity, strafe);
 
-            var side = legs.Side;
-            if (legs.SinceSwitch >= legs.Delay || IsBlocked(frame, entity, here, side))
+            var side = strafe.Side;
+            if (strafe.SinceSwitch >= strafe.Delay || IsBlocked(frame, entity, here, side))
             {
-                legs.Delay = frame.RNG.Next(StrafeDirectionSwitchDelayBounds.X, StrafeDirectionSwitchDelayBounds.Y);
-                legs.Switch();
+                strafe.Delay = frame.RNG.Next(StrafeDirectionSwitchDelayBounds.X, StrafeDirectionSwitchDelayBounds.Y);
+                strafe.Switch();
             }
 
             // A change of side counts from the next step on.
             frame.SendTo(entity, here.Position + (here.Right * side));
-            legs.SinceLastDestination = 0;
+            strafe.SinceLastDestination = 0;
         }
 
-        legs.SinceLastDestination += frame.DeltaTime;
-        legs.SinceSwitch += frame.DeltaTime;
+        strafe.SinceLastDestination += frame.DeltaTime;
+        strafe.SinceSwitch += frame.DeltaTime;
     }
 
-    /// Bots stand at both ends of a leg and run in its middle.
-    private static void Ease(Frame frame, EntityHandle entity, in StrafeState legs)
+    /// Bots slow down toward each change of side, and run fastest halfway between two.
+    private static void Ease(Frame frame, EntityHandle entity, in StrafeState strafe)
     {
         if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder way) || frame.IsDashing(entity)) return;
         if (frame.FindAsset<NavAgentConfig>(way.Config) is not { } walk) return;
-        var t = legs.SinceSwitch / Fixed.Max(legs.Delay, ShortestLeg);
+        var t = strafe.SinceSwitch / Fixed.Max(strafe.Delay, ShortestLeg);
         frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = Fixed.Lerp(0, walk.Speed, (4 * t) - (4 * t * t));
     }
 
@@ -60,7 +60,7 @@ public sealed class SwitchStrafeSide : LeafAction
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        if (StrafeState.TryGet(frame, entity, out var legs)) legs.Switch();
+        if (StrafeState.TryGet(frame, entity, out var strafe)) strafe.Switch();
     }
 }
 
@@ -72,13 +72,13 @@ internal readonly ref struct StrafeState(ref int side, ref Fixed delay, ref Fixe
     public readonly ref Fixed SinceSwitch = ref sinceSwitch;
     public readonly ref Fixed SinceLastDestination = ref sinceLastDestination;
 
-    public static bool TryGet(Frame frame, EntityHandle entity, out StrafeState legs)
+    public static bool TryGet(Frame frame, EntityHandle entity, out StrafeState strafe)
     {
-        legs = default;
+        strafe = default;
         if (frame.Has<Enemy>(entity))
         {
             ref var enemy = ref frame.Ref<Enemy>(entity);
-            legs = new StrafeState(
+            strafe = new StrafeState(
                 ref enemy.StrafeSide, ref enemy.StrafeDirectionSwitchDelay,
                 ref enemy.TimeSinceLastStrafeDirectionSwitch, ref enemy.TimeSinceLastDestinationUpdate);
             return true;
@@ -86,7 +86,7 @@ internal readonly ref struct StrafeState(ref int side, ref Fixed delay, ref Fixe
 
         if (!frame.Has<PlayerCharacter>(entity)) return false;
         ref var bot = ref frame.Ref<PlayerCharacter>(entity);
-        legs = new StrafeState(
+        strafe = new StrafeState(
             ref bot.StrafeSide, ref bot.StrafeDirectionSwitchDelay,
             ref bot.TimeSinceLastStrafeDirectionSwitch, ref bot.TimeSinceLastDestinationUpdate);
         return true;

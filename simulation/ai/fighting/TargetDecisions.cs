@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Also true of a target that lies on the ground.
+/// True also while the target lies on the ground.
 public sealed class HasTarget : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => !frame.TargetOf(entity).IsNone;
@@ -22,7 +22,7 @@ public sealed class IsTargetActive : Condition
         frame.Has<Target>(target) && frame.Ref<Target>(target).IsActive && frame.Ref<Target>(target).IsVisible(frame);
 }
 
-/// There is somebody to fight. Enemies don't open doors, and forget whoever is behind one.
+/// There is a target to fight. Enemies don't open doors, so a target behind one doesn't count for them.
 public sealed class IsTargetActiveAndAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -31,10 +31,11 @@ public sealed class IsTargetActiveAndAlive : Condition
         && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
-/// Somebody plays the target, and sees no more of the raid than his picture shows.
+/// A player controls the target, and sees no more of the raid than his picture shows.
 public sealed class IsTargetPlayed : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetPlayer(frame.TargetOf(entity), out _);
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        frame.TryGetPlayer(frame.TargetOf(entity), out _);
 }
 
 public sealed class IsFacingTarget : Condition

@@ -20,7 +20,7 @@ public sealed class StartTryingToUseWeapon : LeafAction
 /// Pulls the trigger while the target is ahead. Bots aim for a while first.
 public sealed class TryToUseWeapon : LeafAction
 {
-    /// Degrees, and seconds.
+    /// `AngleThreshold`: degrees. `Delay`: how many seconds bots aim first.
     [Allowed(0, 180)] public Param<Fixed> AngleThreshold, Delay;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -39,7 +39,8 @@ public sealed class TryToUseWeapon : LeafAction
 
     private static void Aim(Frame frame, ref PlayerCharacter bot, bool isAimed, Fixed delay)
     {
-        (bot.IsAiming, bot.PostAimingTimer) = (true, 0);
+        bot.IsAiming = true;
+        bot.PostAimingTimer = 0;
         bot.AimingTimer += frame.DeltaTime;
         if (bot.AimingTimer >= delay) bot.IsTryingToUseWeapon = isAimed;
     }
@@ -56,12 +57,14 @@ public sealed class StopTryingToUseWeapon : LeafAction
         else if (frame.Has<PlayerCharacter>(entity))
         {
             ref var bot = ref frame.Ref<PlayerCharacter>(entity);
-            (bot.IsTryingToUseWeapon, bot.IsAiming, bot.AimingTimer) = (false, false, 0);
+            bot.IsTryingToUseWeapon = false;
+            bot.IsAiming = false;
+            bot.AimingTimer = 0;
         }
     }
 }
 
-/// Reloads anew, also while a reload runs.
+/// Starts to reload the weapon. A reload that is under way restarts.
 public sealed class TryToReloadWeapon : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

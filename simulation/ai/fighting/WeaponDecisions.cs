@@ -12,7 +12,7 @@ public class IsUsingWeapon : Condition
         frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
 }
 
-/// The same by another name.
+/// `IsUsingWeapon` under another name.
 public sealed class IsWeaponFireTimer : IsUsingWeapon;
 
 public sealed class IsReloadingWeapon : Condition

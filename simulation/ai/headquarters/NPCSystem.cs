@@ -10,8 +10,10 @@ public sealed class NPCSystem : EntitySystem<NPC, Transform3D, NavMeshPathfinder
         foreach (var player in frame.Each<PlayerLink>())
         {
             if (frame.GetPlayerCommand<MoveNPCToPositionCommand>(frame.Ref<PlayerLink>(player).Player) is not { } order) continue;
-            if (frame.SendTo(order.entity, order.position) && frame.Has<NPC>(order.entity))
-                (frame.Ref<NPC>(order.entity).Destination, frame.Ref<NPC>(order.entity).IsMoving) = (order.position, true);
+            if (!frame.SendTo(order.entity, order.position) || !frame.Has<NPC>(order.entity)) continue;
+            ref var npc = ref frame.Ref<NPC>(order.entity);
+            npc.Destination = order.position;
+            npc.IsMoving = true;
         }
     }
 

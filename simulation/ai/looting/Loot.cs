@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What agents think of the things that lie about.
+/// Which items and containers agents go for.
 internal static class Loot
 {
     private static readonly Fixed FarthestFromGround = Fixed.Ratio(3, 2);
@@ -12,19 +12,19 @@ internal static class Loot
     public static bool IsCoin(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) is CoinPickableConfig && IsReachable(frame, pickable);
 
-    /// It can be walked to, and the searcher would have it then. Those without a backpack aren't choosy.
+    /// The searcher gets to the item, has a use for it, and room in its backpack. Agents without a backpack need no room.
     public static bool CanBeTaken(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         IsOfUse(frame, pickable, searcher) && Fits(frame, frame.Ref<Pickable>(pickable).InventoryItem, searcher);
 
-    /// Whether or not there is room for it. Who holds a weapon leaves others alone.
+    /// The searcher gets to the item and has a use for it, even if it has no room. An agent that holds a weapon wants no other one.
     public static bool IsWanted(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         !(IsWeapon(frame, pickable) && frame.TryGetWeapon(searcher, out _)) && IsOfUse(frame, pickable, searcher);
 
     public static bool HasItems(Frame frame, EntityHandle container) =>
         frame.Has<Inventory>(container) && frame.Heap.List(frame.Ref<Inventory>(container).InventoryItems).Count > 0;
 
-    /// A box that the searcher gets to and can take something from. Without this, bots open what they can't carry again and again,
-    /// or stand outside a house with a safe in it.
+    /// The searcher gets to the container and can take something from it. Otherwise, bots would open a container again and again whose items
+    /// they can't carry, or stand outside a house with a safe in it.
     public static bool IsWorthTheWay(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         if (!HasItems(frame, container) || !IsBesideOpenGround(frame, container)) return false;
@@ -36,12 +36,14 @@ internal static class Loot
         return false;
     }
 
-    /// Worth the way, and nobody is at it or has had it to himself. Who has left the raid is at nothing.
+    /// The container is worth the way, and free: nobody uses it, and it isn't one that only a single character may open and that has been
+    /// opened. A user that has left the raid doesn't count.
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
-        return !(box.isSolo && box.alreadyOpen) && frame.TryGet(container, out Interactable use) && !frame.Exists(use.User)
-            && IsWorthTheWay(frame, container, searcher);
+        if (box.isSolo && box.alreadyOpen) return false;
+        var isFree = frame.TryGet(container, out Interactable use) && !frame.Exists(use.User);
+        return isFree && IsWorthTheWay(frame, container, searcher);
     }
 
     public static bool IsSupplyDrop(Frame frame, EntityHandle container, EntityHandle searcher) =>
@@ -49,7 +51,8 @@ internal static class Loot
         && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.DROP }
         && IsTempting(frame, container, searcher);
 
-    /// The healthy would stand on what heals for ever, and anybody on what his mate minds.
+    /// Whether the searcher gets to the item and may take it. Without this, a healthy agent would stand for ever on one that heals, and a bot on
+    /// one that is left to a mate.
     private static bool IsOfUse(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) switch
         {
@@ -66,7 +69,7 @@ internal static class Loot
 
     private static bool IsReachable(Frame frame, EntityHandle thing) => frame.IsOpenGround(frame.Ref<Transform3D>(thing).Position);
 
-    /// Boxes stand in holes of the mesh.
+    /// Whether the agents' ground comes near the container, which itself stands in a hole of the mesh.
     private static bool IsBesideOpenGround(Frame frame, EntityHandle container)
     {
         var place = frame.Ref<Transform3D>(container).Position;

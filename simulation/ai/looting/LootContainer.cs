@@ -47,7 +47,7 @@ public sealed class LootContainer : LeafAction
         frame.Events.ContainerOpened(container);
     }
 
-    /// The box that it opened needn't be the nearest one any more.
+    /// Closes all containers that the bot has open: the one that it opened needn't be the nearest any more.
     internal static void LetGo(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -59,7 +59,8 @@ public sealed class LootContainer : LeafAction
 
     private static void Empty(Frame frame, EntityHandle entity, EntityHandle container)
     {
-        var (box, bag) = (frame.Ref<Inventory>(container), frame.Ref<Inventory>(entity));
+        var box = frame.Ref<Inventory>(container);
+        var bag = frame.Ref<Inventory>(entity);
         for (var i = frame.Heap.List(box.InventoryItems).Count - 1; i >= 0; i--)
         {
             var item = frame.Heap.List(box.InventoryItems)[i];
@@ -72,7 +73,7 @@ public sealed class LootContainer : LeafAction
     }
 }
 
-/// Also when the bot breaks off: others may open the container then.
+/// Ends the looting, also if the bot is interrupted: others may open the container then.
 public sealed class StopLootingContainer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

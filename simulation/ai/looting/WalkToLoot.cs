@@ -1,18 +1,24 @@
 namespace Draskel.Simulation;
 
-/// Also to one that somebody else has open: he may leave something.
+/// Walks also to a container that another character has open, since that may leave something.
 public sealed class MoveTowardNearestContainer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
-    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsWorthTheWay, takesLast: true), out goal);
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var container = Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsWorthTheWay, takesLast: true);
+        return TryGetPlace(frame, container, out goal);
+    }
 }
 
 public sealed class MoveTowardNearestSupplyDrop : Pursuit
 {
-    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop, takesLast: true), out goal);
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var supplyDrop = Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop, takesLast: true);
+        return TryGetPlace(frame, supplyDrop, out goal);
+    }
 }
 
 public sealed class MoveTowardNearestPickable : Pursuit
@@ -21,8 +27,11 @@ public sealed class MoveTowardNearestPickable : Pursuit
 
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
-    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.CanBeTaken, takesLast: true), out goal);
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var pickable = Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.CanBeTaken, takesLast: true);
+        return TryGetPlace(frame, pickable, out goal);
+    }
 }
 
 public sealed class MoveTowardNearestPickableCoin : Pursuit
@@ -32,8 +41,11 @@ public sealed class MoveTowardNearestPickableCoin : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Bot | AgentKinds.Drone;
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
-    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin, takesLast: true), out goal);
+    protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
+    {
+        var coin = Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin, takesLast: true);
+        return TryGetPlace(frame, coin, out goal);
+    }
 }
 
 public sealed class StartMovingTowardNearestPickableCoin : LeafAction

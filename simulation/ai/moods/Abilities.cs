@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// Each tells what designers have written, so that one machine serves agents who can do different things.
+// Each condition answers with a value from the agent's configuration, so that one state machine serves agents with different abilities.
 
 public sealed class CanStrafe : Condition
 {

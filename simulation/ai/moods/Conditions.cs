@@ -24,7 +24,7 @@ public sealed class IsStunned : Condition
 
 public sealed class IsHealthValueUnderThreshold : Condition
 {
-    /// A part of the full health, which also counts.
+    /// A fraction of the full health. Exactly that much counts, too.
     [Allowed(0, 1)] public Param<Fixed> HealthThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-// Thresholds are met as soon as they are reached.
+// These conditions are already true when the time equals its threshold.
 
 public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
 {
@@ -49,7 +49,7 @@ public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 
 public sealed class DiceRoll : Condition
 {
-    /// 100: always. A machine asks in each of its turns, so that less than 1 is of use, too.
+    /// 100: always. The dice are rolled in every tick in which the state machine asks, so that less than 1 is of use, too.
     [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> chancePercentage;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -58,7 +58,7 @@ public sealed class DiceRoll : Condition
 
 public sealed class RandomIntEquals : Condition
 {
-    /// `Max` itself is never drawn.
+    /// `Max` is exclusive.
     [WithoutConfig, Allowed(0, 1000)] public Param<int> IntToTest, Min, Max;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

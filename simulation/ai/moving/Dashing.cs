@@ -2,6 +2,6 @@ namespace Draskel.Simulation;
 
 internal static class Dashing
 {
-    /// A leap has a speed of its own, which nobody may change meanwhile.
+    /// While an agent dashes, nothing else may change its speed.
     public static bool IsDashing(this Frame frame, EntityHandle entity) => frame.Has<Dash>(entity) && frame.Ref<Dash>(entity).IsDashing;
 }

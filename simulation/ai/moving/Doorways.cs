@@ -1,17 +1,20 @@
 namespace Draskel.Simulation;
 
-/// Houses stand on ground of their own, and bots get there by their doors.
+/// The inside of each house is an island of the mesh, which bots reach through its doors.
 internal static class Doorways
 {
-    /// Agents come no nearer to a door than they keep from everything.
+    /// How near to a door a bot passes through it. Agents keep a distance from everything, so they never come much nearer.
     private static readonly Fixed Reach = Fixed.Ratio(5, 4);
 
-    /// Whether one can walk from one to the other without a door.
-    public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b) =>
-        frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.Has<Transform3D>(a) || !frame.Has<Transform3D>(b)
-        || GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
+    /// Whether there is a way between two entities without a door.
+    public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b)
+    {
+        if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh) return true;
+        if (!frame.Has<Transform3D>(a) || !frame.Has<Transform3D>(b)) return true;
+        return GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
+    }
 
-    /// Sends a bot to a point, or first to the door that leads there. Others stay on their ground.
+    /// Sends a bot to a point, or first to the door that leads there. Other agents use no doors.
     public static void SendThroughDoors(this Frame frame, EntityHandle bot, FixedVector3 point)
     {
         if (frame.Has<PlayerCharacter>(bot) && FindDoor(frame, bot, point) is { IsNone: false } door)
@@ -23,7 +26,7 @@ internal static class Doorways
                 return;
             }
 
-            // Beside the other end, which would take the bot back.
+            // The bot is put beside the door's other end. On the spot it would be taken back.
             DoorSystem.Pass(frame, door, bot);
             ref var arrived = ref frame.Ref<Transform3D>(bot).Position;
             if (frame.FindAsset<NavMesh>(frame.FindNavMesh())!.TryFindNearest(arrived, out var free)) arrived = free;
@@ -35,16 +38,19 @@ internal static class Doorways
     private static int GroundOf(Frame frame, NavMesh mesh, EntityHandle entity) =>
         mesh.IslandAt(frame.Ref<Transform3D>(entity).Position, frame.TryGet(entity, out NavMeshPathfinder path) ? path.Triangle : -1);
 
-    /// The one on the shortest way, as the crow flies. From house to house the way leads outside first. None without need.
+    /// The door on the shortest way to a point, measured in straight lines. From one house to another the way leads outside first.
+    /// `None` if the way needs no door.
     private static EntityHandle FindDoor(Frame frame, EntityHandle bot, FixedVector3 point)
     {
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { TriangleCount: > 0 } mesh || !frame.TryGet(bot, out Transform3D here))
             return EntityHandle.None;
 
-        var (own, wanted) = (mesh.IslandAt(here.Position), mesh.IslandAt(point));
+        var own = mesh.IslandAt(here.Position);
+        var wanted = mesh.IslandAt(point);
         if (own == wanted) return EntityHandle.None;
 
-        var (best, least) = (EntityHandle.None, Fixed.MaxValue);
+        var best = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var entity in frame.Each<Door, Transform3D>())
         {
             var door = frame.Ref<Door>(entity);
@@ -53,7 +59,9 @@ internal static class Doorways
             if (!door.isInside && mesh.IslandAt(beyond.Position) != wanted) continue;
 
             var way = FixedVector3.Distance(here.Position, place) + FixedVector3.Distance(beyond.Position, point);
-            if (way < least) (best, least) = (entity, way);
+            if (way >= least) continue;
+            best = entity;
+            least = way;
         }
 
         return best;

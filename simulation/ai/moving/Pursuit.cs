@@ -7,10 +7,10 @@ public abstract class Pursuit : LeafAction
 {
     private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
-    /// What becomes of the time until the next look when there is nothing to go to.
+    /// What happens to the time until the next look if there is nothing to go to.
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
-    /// Whoever flees stays on his side of the wall.
+    /// False: an agent that flees stays on its side of the wall.
     private protected virtual bool UsesDoors => true;
 
     private protected enum Miss { WaitAgain, LookAtOnce, GoOn }
@@ -46,13 +46,13 @@ public abstract class Pursuit : LeafAction
 
 public sealed class ChaseTarget : Pursuit
 {
-    /// Heads and arms reach so much farther than the bodies that hold each other off. Claws have to reach farther still.
+    /// Heads and arms reach farther than the bodies that hold each other off, by this factor. Claws have to reach farther still.
     private static readonly Fixed ArmsLength = Fixed.Ratio(13, 10);
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
 
-    /// Enemies stop where they touch their target: players would lose sight of themselves among them.
-    /// But not round a corner, where giants reach it and can't strike.
+    /// Enemies stop where they touch their target. Otherwise, players would lose sight of themselves among them.
+    /// Round a corner enemies go on, since giants touch their target there and can't strike it.
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity) || !frame.SeesTarget(entity))
@@ -70,14 +70,13 @@ public sealed class ChaseTarget : Pursuit
 
     private static bool IsTouchingTarget(Frame frame, EntityHandle entity) =>
         frame.TryGetTarget(entity, out var own, out var target)
-        && Targeting.IsWithin(own.XOZ, target.XOZ, ArmsLength * (WidthOf(frame, entity) + WidthOf(frame, frame.TargetOf(entity))));
+        && Targeting.IsWithin(own.XOZ, target.XOZ, ArmsLength * (RadiusOf(frame, entity) + RadiusOf(frame, frame.TargetOf(entity))));
 
-    /// From the middle of a body to its side.
-    private static Fixed WidthOf(Frame frame, EntityHandle entity) =>
+    private static Fixed RadiusOf(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out PhysicsCollider3D body) ? body.Shape.Radius : 0;
 }
 
-/// Stands still while a weapon that needs it winds up.
+/// Runs away from the target, but stands still while a weapon that needs it winds up.
 public sealed class FleeFromTarget : Pursuit
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;

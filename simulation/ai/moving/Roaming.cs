@@ -12,16 +12,16 @@ public sealed class StartRoaming : LeafAction
     }
 }
 
-/// Wanders from point to point with pauses, and around the player who leads it, if one does. All of it happens on verified frames.
+/// Wanders from point to point with pauses. A bot that a player leads stays around that player. All of it happens on verified frames.
 public sealed class Roam : LeafAction
 {
     private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
 
-    /// Who wants to go at least this far leaves the house. Who only strolls stays in it.
+    /// A bot that roams at least this far leaves its house first. With a smaller radius it stays inside.
     private static readonly Fixed FarFromHome = 8;
 
-    /// The pauses are counted once a look, so they last some fifteen times as long as they say.
+    /// A pause is counted only when the bot looks for its way, four times a second, so it lasts some fifteen times as long as given here.
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -40,10 +40,12 @@ public sealed class Roam : LeafAction
     private void GoOn(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
         ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
-        if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context)) Choose(frame, entity, ref bot, context);
-        else if (bot.CurrentRoamingDestination != way.Target) Send(frame, entity, bot.CurrentRoamingDestination, context);
+        if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context))
+            Choose(frame, entity, ref bot, context);
+        else if (bot.CurrentRoamingDestination != way.Target)
+            Send(frame, entity, bot.CurrentRoamingDestination, context);
 
-        // Where others stand already nobody ever arrives.
+        // A bot never quite arrives where others already stand: `HasNoRoom` counts as arrived.
         if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
         if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
         {
@@ -52,11 +54,12 @@ public sealed class Roam : LeafAction
         }
 
         var pause = RoamingBreaksDurationBounds.Resolve(context);
-        (bot.CurrentRoamingBreakDuration, bot.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        bot.CurrentRoamingBreakDuration = frame.RNG.Next(pause.X, pause.Y);
+        bot.TimeSinceRoamingBreakStarted = 0;
         Choose(frame, entity, ref bot, context);
     }
 
-    /// The player would have called him back before he gets to such a goal, and he would set out for it again and again.
+    /// Whether the goal lies too far from the player who leads the bot. The bot would be called back on its way, and set out again and again.
     private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
         frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
         && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
@@ -78,7 +81,7 @@ public sealed class Roam : LeafAction
     }
 }
 
-/// An enemy's wandering: after every pause to another point near its home.
+/// Lets an enemy wander: after every pause to another point near its spawn point.
 public sealed class RoamAroundSpawnPoint : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> RoamingRadius, RoamingMinDistance;
@@ -95,8 +98,10 @@ public sealed class RoamAroundSpawnPoint : LeafAction
         }
 
         var pause = RoamingBreaksDurationBounds.Resolve(null);
-        var (radius, least) = (RoamingRadius.Resolve(null), RoamingMinDistance.Resolve(null));
-        (enemy.CurrentRoamingBreakDuration, enemy.TimeSinceRoamingBreakStarted) = (frame.RNG.Next(pause.X, pause.Y), 0);
+        var radius = RoamingRadius.Resolve(null);
+        var least = RoamingMinDistance.Resolve(null);
+        enemy.CurrentRoamingBreakDuration = frame.RNG.Next(pause.X, pause.Y);
+        enemy.TimeSinceRoamingBreakStarted = 0;
         var x = frame.RNG.Next(-radius, radius);
         var z = frame.RNG.Next(-radius, radius);
         var way = new FixedVector3(x, 0, z);
@@ -114,8 +119,10 @@ internal static class RoamingPoint
         point = default;
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh || !frame.TryGet(entity, out Transform3D here)) return false;
 
-        var (right, ahead) = (frame.RNG.Next(0, 2) == 1, frame.RNG.Next(0, 2) == 1);
-        var (x, z) = (frame.RNG.Next(bounds.X, bounds.Y), frame.RNG.Next(bounds.X, bounds.Y));
+        var right = frame.RNG.Next(0, 2) == 1;
+        var ahead = frame.RNG.Next(0, 2) == 1;
+        var x = frame.RNG.Next(bounds.X, bounds.Y);
+        var z = frame.RNG.Next(bounds.X, bounds.Y);
         point = here.Position + new FixedVector3(right ? x : -x, 0, ahead ? z : -z);
         if (!mesh.Contains(point)) point = mesh.RandomPoint(point, bounds.Y, ref frame.RNG);
         return true;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// Stands by. The time counts, so that the agent looks for a goal as soon as it moves again.
+/// Does nothing but count the time, so that the agent looks for a goal as soon as it moves again.
 public sealed class Idle_Action : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -20,7 +20,7 @@ public sealed class MoveForward : LeafAction
     }
 }
 
-/// The next step that goes somewhere does so at once.
+/// Stops the agent. The next step that moves it looks for its goal at once.
 public sealed class StopNavMeshAgent : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -49,7 +49,7 @@ public sealed class SetMaxSpeed : LeafAction
     }
 }
 
-/// Leaps to where the agent runs.
+/// Dashes in the direction in which the agent runs.
 public sealed class TryDash : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

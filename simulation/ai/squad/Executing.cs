@@ -8,7 +8,7 @@ public sealed class MoveTowardNearestExecutablePlayer : Pursuit
         TryGetPlace(frame, Squad.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
 }
 
-/// Finishes off who lies there. One attempt, until `StopExecutingEnemy` allows the next.
+/// Finishes off the nearest opponent on the ground. One attempt, until `StopExecutingEnemy` allows the next.
 public sealed class ExecutePlayer : LeafAction
 {
     [Allowed(0, 1000)] public Param<Fixed> Threshold;

@@ -11,7 +11,8 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts. Nobody is near behind a wall.
+/// The agent is near its leader, and no wall of a house is between them. Always true of the leader, and of everybody once the leader is
+/// out of the raid. A dead leader still counts.
 public sealed class IsNearTeamLeader : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
@@ -51,7 +52,8 @@ public sealed class WarnCloseAllies : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.TryGet(entity, out Transform3D here) || !frame.Has<TargetProvider>(entity) || !frame.Has<HFSMAgent>(entity)) return;
-        var (kind, target) = (frame.Ref<HFSMAgent>(entity).State.Config, frame.TargetOf(entity));
+        var kind = frame.Ref<HFSMAgent>(entity).State.Config;
+        var target = frame.TargetOf(entity);
         foreach (var other in frame.Each<HFSMAgent, Transform3D, TargetProvider>())
         {
             if (other == entity || frame.Ref<HFSMAgent>(other).State.Config != kind) continue;

@@ -49,8 +49,9 @@ public sealed class IsThereAnyAllyDown : Condition
         foreach (var mate in frame.Each<PlayerLink, LastStand, Executable>())
         {
             ref var lastStand = ref frame.Ref<LastStand>(mate);
-            if (frame.Ref<PlayerLink>(mate).TeamID == team && lastStand.IsActive && !frame.Ref<Executable>(mate).IsBeingExecuted
-                && (lastStand.AssistingEntity.IsNone || lastStand.AssistingEntity == entity)) return true;
+            if (frame.Ref<PlayerLink>(mate).TeamID != team || !lastStand.IsActive) continue;
+            if (frame.Ref<Executable>(mate).IsBeingExecuted) continue;
+            if (lastStand.AssistingEntity.IsNone || lastStand.AssistingEntity == entity) return true;
         }
 
         return false;

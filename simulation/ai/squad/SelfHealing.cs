@@ -22,7 +22,7 @@ public sealed class TryUseHealItem : LeafAction
     }
 }
 
-/// Switches everything off that is on. It can be used again at once.
+/// Switches off all quick items that are on. They can be used again at once.
 public sealed class StopTryingToHeal : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -44,7 +44,7 @@ public sealed class HasHealingItemEquipped : Condition
         HealingItems.TryGet(frame, entity, 1, out _) || HealingItems.TryGet(frame, entity, 2, out _);
 }
 
-/// Of any kind.
+/// True for quick items of any kind, not only for healing.
 public sealed class IsUsingItem : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Who belongs to whom among the characters.
+/// Finds the leaders, mates and opponents of characters.
 internal static class Squad
 {
-    /// The id of the one who was first in a character's team. Empty for those without a team.
+    /// The user id of the first member of a character's team. Empty for characters without a team.
     public static QString128 LeaderOf(Frame frame, EntityHandle character)
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
@@ -14,7 +14,7 @@ internal static class Squad
         return default;
     }
 
-    /// The first character with this id. A free seat has none, and neither has a wall that somebody has thrown.
+    /// The first character with this user id. `None` for an empty id, which free seats have, and walls that a player has thrown.
     public static EntityHandle Find(Frame frame, in QString128 id)
     {
         if (id.ByteCount == 0) return EntityHandle.None;
@@ -26,7 +26,7 @@ internal static class Squad
         return EntityHandle.None;
     }
 
-    /// The player who leads a bot. None without one, or once he has fallen or left.
+    /// The player who leads a bot. `None` if there isn't one, or once he has fallen or left.
     public static EntityHandle FindPlayerInLead(Frame frame, EntityHandle bot)
     {
         if (!frame.TryGet(bot, out PlayerLink link) || !link.Player.IsNone) return EntityHandle.None;
@@ -36,7 +36,7 @@ internal static class Squad
             : EntityHandle.None;
     }
 
-    /// The first of the team who lies on the ground. All who want to help go to the same one.
+    /// The first member of the character's team that lies on the ground. All who want to help go to the same one.
     public static EntityHandle FindDownAlly(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
@@ -48,11 +48,14 @@ internal static class Squad
         return EntityHandle.None;
     }
 
-    /// The nearest of another team who lies on the ground and whom nobody finishes off yet.
+    /// The nearest character of another team that lies on the ground and that nobody finishes off yet.
     public static EntityHandle FindExecutable(Frame frame, EntityHandle character, Fixed reach) =>
         frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
 
-    private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character) =>
-        !frame.Global.Friendly && frame.IsDown(other) && frame.Has<Executable>(other) && !frame.Ref<Executable>(other).IsBeingExecuted
-        && frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
+    private static bool IsExecutable(Frame frame, EntityHandle other, EntityHandle character)
+    {
+        if (frame.Global.Friendly || !frame.IsDown(other)) return false;
+        if (!frame.Has<Executable>(other) || frame.Ref<Executable>(other).IsBeingExecuted) return false;
+        return frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
+    }
 }

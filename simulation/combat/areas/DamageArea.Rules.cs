@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct DamageArea
 {
-    /// Hurts a last time, if it does that, and is gone.
+    /// Removes the area. One with `OnDestroyDamage` hurts a last time first.
     public void End(Frame frame, EntityHandle entity)
     {
         if (OnDestroyDamage >= 1) DamageAreaConfig.Of(frame, this).DamageTick(frame, entity, ref this, OnDestroyDamage);

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// How damage areas hurt. All that designers choose stands in the area itself.
+/// How damage areas hurt. The values that designers choose are in the area itself.
 [AssetFolder("areas/damage")]
 public class DamageAreaConfig : Asset
 {
     private static readonly DamageAreaConfig Usual = new();
 
-    /// Areas that name none work in the usual way.
+    /// The area's configuration, or the usual one if it names none.
     public static DamageAreaConfig Of(Frame frame, in DamageArea area) => area.Config.Find(frame) ?? Usual;
 
     public virtual void Init(Frame frame, EntityHandle entity, ref DamageArea area)
@@ -14,7 +14,7 @@ public class DamageAreaConfig : Asset
         if (area.Prewarm) area.ElapsedTimeSinceLastDamageTick = area.DelayBetweenDamageTicks;
     }
 
-    /// Hurts everybody inside, each with the same damage. Nobody hurts himself or his team.
+    /// Hurts everybody inside with the same damage, except the emitter and its team.
     public virtual void DamageTick(Frame frame, EntityHandle entity, ref DamageArea area, int damage)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
@@ -22,9 +22,10 @@ public class DamageAreaConfig : Asset
         foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
         {
             var target = hit.Entity;
-            if (hit.IsStatic || target == entity || target == area.Emitter || !reach.Includes(frame, transform, target)) continue;
+            if (hit.IsStatic || target == entity || target == area.Emitter) continue;
+            if (!reach.Includes(frame, transform, target)) continue;
 
-            // A shield covers all who are farther away, too.
+            // A shield also covers everybody farther away.
             if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, target, transform.Position)) return;
             if (!frame.Has<Health>(target) || frame.Spares(area.Emitter, target)) continue;
 
@@ -34,7 +35,7 @@ public class DamageAreaConfig : Asset
         }
     }
 
-    /// What an entity suffers that walks into the area. It isn't slowed by this.
+    /// Hurts an entity that walks into the area. Unlike a tick, this doesn't slow it.
     public virtual void Enter(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle other)
     {
         if (!frame.TryGet(entity, out Transform3D transform) || other == area.Emitter) return;

@@ -14,7 +14,9 @@ public sealed partial class DamageArea_Prototype : IChecked
             report.Problem(
                 nameof(OnSpawnDamage),
                 $"isn't what shots pass on and item screens show. Write {nameof(Damage)} and {nameof(Prewarm)} instead.");
-        if (Damage > 0 && !Prewarm && !ApplyDamageOnTriggerEnter && Duration != -1 && Duration <= DelayBetweenDamageTicks)
+
+        var endsBeforeFirstTick = Duration != -1 && Duration <= DelayBetweenDamageTicks;
+        if (Damage > 0 && !Prewarm && !ApplyDamageOnTriggerEnter && endsBeforeFirstTick)
             report.Problem(nameof(Prewarm), "is off, and the area ends before its first tick.");
         if (SpeedModifierPercentageValue > 0)
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");

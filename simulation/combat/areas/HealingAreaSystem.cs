@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, IAdded<HealingArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
+public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>,
+    IAdded<HealingArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HealingArea area) =>
         HealingAreaConfig.Of(frame, area).Init(frame, entity, ref area);
@@ -10,7 +11,7 @@ public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, 
         if (frame.Has<HealingArea>(thing)) frame.Ref<HealingArea>(thing).Emitter = owner;
     }
 
-    /// Whoever walks in is healed, of whatever team.
+    /// Heals everybody who walks in, of whatever team.
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         if (contact.Other.IsNone || !frame.Has<HealingArea>(contact.Entity)) return;

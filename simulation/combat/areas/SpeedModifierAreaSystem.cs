@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Ground on which everybody but the own team is faster or slower.
+/// Ground on which everybody but the emitter's team is faster or slower.
 public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Transform3D, PhysicsCollider3D>,
     IAdded<SpeedModifierArea>, IRemoved<SpeedModifierArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {
@@ -46,8 +46,10 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
         }
     }
 
-    private static bool Concerns(Frame frame, TriggerContact contact) =>
-        frame.TryGet(contact.Entity, out SpeedModifierArea area) && frame.Has<SpeedModifier>(contact.Other)
-        && !(frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID)
-        && !frame.Spares(area.Emitter, contact.Other);
+    private static bool Concerns(Frame frame, TriggerContact contact)
+    {
+        if (!frame.TryGet(contact.Entity, out SpeedModifierArea area) || !frame.Has<SpeedModifier>(contact.Other)) return false;
+        var isMate = frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID;
+        return !isMate && !frame.Spares(area.Emitter, contact.Other);
+    }
 }

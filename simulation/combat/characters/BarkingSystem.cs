@@ -1,13 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Lets everybody hear what a player calls out, once a second at most. Whoever is dead or away is silent, but not who lies on the ground.
+/// Lets everybody hear what a player calls out, at most once a second. Players on the ground are heard, those who are dead or have left aren't.
 public sealed class BarkingSystem : FreeSystem
 {
     public override void Update(Frame frame)
     {
         foreach (var entity in frame.Each<PlayerLink, PlayerCharacter>())
         {
-            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is not { } bark || bark.Source != entity) continue;
+            var player = frame.Ref<PlayerLink>(entity).Player;
+            if (frame.GetPlayerCommand<BarkCommand>(player) is not { } bark || bark.Source != entity) continue;
             ref var last = ref frame.Ref<PlayerCharacter>(entity).LastCall;
             if (frame.IsOutOfRaid(entity) || (last != 0 && frame.Clock - last < frame.UpdateRate)) continue;
             last = frame.Clock;

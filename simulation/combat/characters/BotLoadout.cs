@@ -1,19 +1,22 @@
 namespace Draskel.Simulation;
 
-/// Dresses and arms a bot. The order of the draws is part of the raid.
+/// Dresses and arms a bot with random items. The draws must keep their order: all later random numbers depend on it.
 internal static class BotLoadout
 {
     private const string Weapon = "StartingWeaponRarityBounds", QuickItem = "StartingQuickActionItemRarityBounds";
     private const string Armor = "StartingArmorRarityBounds";
 
-    /// Without them bots come with the commonest things, or with none.
+    /// Without these bounds, bots come with the commonest items, or with none.
     public static void Check(CheckReport report, string field, AgentConfig config)
     {
         config.Loaded(report.Assets);
         foreach (var key in new[] { Weapon, QuickItem, Armor })
         {
-            if (!config.TryGet<FixedVector2>(key, out var bounds) || bounds.X < 0 || bounds.X > bounds.Y || bounds.X > (int)Rarity.Legendary)
-                report.Problem(field, $"names {config.Name}, which needs \"{key}\": two rarities such as \"(0,2)\", from 0 for Common to 4 for Legendary.");
+            var isRange = config.TryGet<FixedVector2>(key, out var bounds) && bounds.X >= 0 && bounds.X <= bounds.Y;
+            if (isRange && bounds.X <= (int)Rarity.Legendary) continue;
+            report.Problem(
+                field,
+                $"names {config.Name}, which needs \"{key}\": two rarities such as \"(0,2)\", from 0 for Common to 4 for Legendary.");
         }
     }
 
@@ -38,13 +41,13 @@ internal static class BotLoadout
         bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock;
         Wear<ArmorSlot>(frame, bot, armor, mayWearArmor, sendEvent: false);
 
-        // The armour's points come filled. Every bot is dressed anew when a late one comes, which must not stand the fallen up.
+        // Armour adds health, and that starts full. All bots are dressed again when another one comes late, which must not raise the fallen.
         if (armor != null && mayWearArmor && frame.TryGet(bot, out Health health) && health.CurrentValue > 0)
             frame.Ref<Health>(bot).CurrentValue = health.GetMaxHealth(frame, bot);
         if (frame.Has<TargetProvider>(bot)) frame.Ref<TargetProvider>(bot).TargetEntity = EntityHandle.None;
     }
 
-    /// A bot without the key may carry anything common.
+    /// A bot whose configuration lacks the key may carry anything common.
     private static FixedVector2 Bounds(Frame frame, EntityHandle bot, AgentConfig? config, string key)
     {
         if (config != null && config.TryGet<FixedVector2>(key, out var bounds)) return bounds;
@@ -70,7 +73,7 @@ internal static class BotLoadout
     private static bool Fits(ItemConfig? config, FixedVector2? bounds) =>
         config != null && (bounds is not { } b || ((int)config.Rarity >= b.X.ToInt() && (int)config.Rarity <= b.Y.ToInt()));
 
-    /// An item that was drawn has its number, worn or not.
+    /// A drawn item uses up an id, even if the bot can't wear it.
     private static void Wear<T>(Frame frame, EntityHandle bot, ItemConfig? config, bool isUnlocked = true, bool sendEvent = true)
         where T : unmanaged, IEquipmentSlot<T>
     {

@@ -6,11 +6,15 @@ public partial struct PlayerCharacter
 
     public void SetLooks(Frame frame, EntityHandle entity, bool gender, bool hideHelmet, int skinTone, int hairColor, int hairStyle)
     {
-        (Gender, HideHelmet, SkinToneIndex, HairColorIndex, HairStyleIndex) = (gender, hideHelmet, skinTone, hairColor, hairStyle);
+        Gender = gender;
+        HideHelmet = hideHelmet;
+        SkinToneIndex = skinTone;
+        HairColorIndex = hairColor;
+        HairStyleIndex = hairStyle;
         frame.Events.CosmeticsChanged(entity, gender, skinTone, hairColor, hairStyle, hideHelmet);
     }
 
-    /// Gives the character what its skills promise. Each call adds the cells of backpack and pocket anew.
+    /// Applies the character's skills. Each call enlarges the backpack once more.
     public void ApplyUpgradeSkillTree(Frame frame, EntityHandle entity)
     {
         if (frame.Has<Health>(entity))

@@ -24,7 +24,7 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
         if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
     }
 
-    /// Where an animation has ended tells whose it is. A bot's is the leader's business.
+    /// Whether the sender may say where a character stands after an animation. Players do for their own characters, leaders also for bots.
     private static bool SpeaksFor(Frame frame, EntityHandle sender, EntityHandle character) =>
         character == sender
         || (frame.TryGet(character, out PlayerLink link) && link.Player.IsNone && frame.Ref<PlayerLink>(sender).IsLeader(frame));

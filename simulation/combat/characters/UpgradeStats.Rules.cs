@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct UpgradeStats
 {
-    /// Each skill as far as that one, and only in its direction: what can shorten a time never makes it longer.
+    /// Limits each skill to the value in `most`, and to its direction: a skill that can shorten a time never makes it longer.
     public readonly UpgradeStats AtMost(in UpgradeStats most)
     {
         object skills = this;

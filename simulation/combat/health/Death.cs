@@ -2,32 +2,33 @@ namespace Draskel.Simulation;
 
 public static class Death
 {
-    /// False for what has no health, and for what is gone.
+    /// False for entities without health, and for those that no longer exist.
     public static bool IsDead(this Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
 
     /// Dead, and not getting up again.
-    public static bool IsDeadForGood(this Frame frame, EntityHandle entity) => frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
+    public static bool IsDeadForGood(this Frame frame, EntityHandle entity) =>
+        frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
 
     /// Lies on the ground and bleeds, or is getting up.
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
         frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;
 
-    /// Finishes somebody off, and can't be hurt meanwhile.
+    /// The character finishes somebody off, and can't be hurt while it does.
     public static bool IsExecuting(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).IsExecuting;
 
-    /// Somebody finishes him off, and nothing can save him any more.
+    /// The character is being finished off, and nothing can save it any more.
     public static bool IsBeingExecuted(this Frame frame, EntityHandle entity) =>
         frame.Has<Executable>(entity) && frame.Ref<Executable>(entity).IsBeingExecuted;
 
-    /// Has left by the way out. What happens in the raid is no longer his business.
+    /// The character has left by the way out. What happens in the raid no longer concerns it.
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
 
-    /// Dead or aboard: he neither gives nor takes anything any more.
+    /// The character is dead or aboard: it neither gives nor takes anything any more.
     public static bool IsOutOfRaid(this Frame frame, EntityHandle character) => frame.IsDead(character) || frame.IsAboard(character);
 
-    /// Somebody else plays here who could take what this player leaves behind. Who only looks on can't.
+    /// Whether another player could take what this one leaves behind. Spectators can't.
     public static bool HasOthersThan(this Frame frame, PlayerHandle player)
     {
         foreach (var other in frame.Heap.List(frame.Global.Players))
@@ -38,11 +39,11 @@ public static class Death
         return false;
     }
 
-    /// Aboard, or no longer connected. Nobody at all has never been there.
+    /// The character is aboard, or its player no longer connected. False for `None`: it was never there.
     public static bool HasLeft(this Frame frame, EntityHandle entity) =>
         !entity.IsNone && (!frame.Exists(entity) || frame.IsAboard(entity));
 
-    /// On his feet and in the raid.
+    /// The character is on its feet and in the raid.
     public static bool CanAct(this Frame frame, EntityHandle character) =>
         !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);
 
@@ -57,11 +58,13 @@ public static class Death
         return false;
     }
 
-    /// Can use what he carries. Before the raid begins nobody can, and whoever is stunned or finishes somebody off does nothing else
-    /// until that is over.
+    /// Whether the character can use what it carries. Before the raid begins nobody can. A character that is stunned or finishes somebody off
+    /// can't until that is over.
     public static bool CanUseHands(this Frame frame, EntityHandle character) =>
         !frame.HasYetToBegin && frame.CanAct(character) && !frame.IsShaken(character) && !frame.IsExecuting(character);
 
-    /// Can also use, open and pick up what is around him. Whoever helps a mate up has only one hand left, for a bandage or a grenade.
-    public static bool HasFreeHands(this Frame frame, EntityHandle character) => frame.CanUseHands(character) && !frame.IsHelping(character);
+    /// Whether the character can also use, open and pick up what is around it. While it helps a mate up, it has only one hand left, for a
+    /// bandage or a grenade.
+    public static bool HasFreeHands(this Frame frame, EntityHandle character) =>
+        frame.CanUseHands(character) && !frame.IsHelping(character);
 }

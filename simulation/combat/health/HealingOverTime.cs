@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct HealingOverTime
 {
-    /// Seconds from one portion to the next. Without a rate none ever comes.
+    /// Seconds between two portions of healing. Without a rate there is never one.
     public readonly Fixed Interval => TickRate > 0 ? 1 / TickRate : Fixed.MaxValue;
 
     public void Play(Frame frame, EntityHandle entity)

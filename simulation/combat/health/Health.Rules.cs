@@ -2,9 +2,14 @@ namespace Draskel.Simulation;
 
 public partial struct Health
 {
-    /// The dead have no health: others tell the living by it. Who has just come back doesn't recover any more, or his body would be in
-    /// everybody's way and aim.
-    internal void Die() => (IsDead, CurrentValue, IsRecoveringFromRevive) = (true, 0, false);
+    /// Sets the health to 0, by which others tell the living from the dead. A character that dies just after its revival stops recovering:
+    /// otherwise, its body would get back its collider, and be in everybody's way and aim.
+    internal void Die()
+    {
+        IsDead = true;
+        CurrentValue = 0;
+        IsRecoveringFromRevive = false;
+    }
 
     /// The base value, what the skills add, and the points of worn armour.
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)

@@ -6,14 +6,14 @@ public sealed partial class HealthSystem : ISignalOnDamage
     {
         if (frame.IsAboard(hit.Target) || (frame.HasYetToBegin && frame.Has<PlayerCharacter>(hit.Target))) return;
         var damage = hit.Value;
-        if (!hit.IsDirectDamage) damage = SharpenByVulnerability(frame, ref hit);
+        if (!hit.IsDirectDamage) damage = ApplyCriticalHit(frame, ref hit);
         if (frame.Has<PlayerCharacter>(hit.Target) && frame.Spares(hit.Source, hit.Target)) return;
 
         damage += ArmorBonus(frame, hit);
         if (damage >= 1 && frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).DamageReducedToOne) damage = 1;
         hit.Value = damage;
 
-        // Before the target's luck is tried: a dodged hit feeds its attacker too.
+        // Before the dodge: even a dodged hit heals its attacker.
         if (hit.LifeStealPercentage > 0 && frame.Has<Health>(hit.Source))
             OnHeal(frame, new HealingInfo
             {
@@ -21,10 +21,11 @@ public sealed partial class HealthSystem : ISignalOnDamage
             });
 
         if (TryDodge(frame, hit)) return;
-        var isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target) && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
+        var isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target)
+            && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
         Alarm(frame, hit, isBetweenPlayers);
 
-        // Who dashes or finishes somebody off is invulnerable. Nothing saves him from the end of the raid.
+        // A character that dashes or finishes somebody off is invulnerable, except to direct damage, such as the end of the raid.
         if (!hit.IsDirectDamage && frame.IsUnshakable(hit.Target)) return;
         if (!frame.Has<Health>(hit.Target) || damage < 1) return;
 
@@ -41,8 +42,9 @@ public sealed partial class HealthSystem : ISignalOnDamage
         health.LastDamageTakenFrame = frame.Clock;
     }
 
-    /// The damage of a critical hit. A vulnerable target makes any hit critical, and is vulnerable no more, whatever comes of the hit.
-    private static int SharpenByVulnerability(Frame frame, ref DamageInfo hit)
+    /// The hit's damage, multiplied if it is critical. Every hit on a vulnerable target is critical, and ends the vulnerability, even if the
+    /// target dodges it.
+    private static int ApplyCriticalHit(Frame frame, ref DamageInfo hit)
     {
         if (frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).VulnerabilityDuration > 0)
         {
@@ -51,11 +53,11 @@ public sealed partial class HealthSystem : ISignalOnDamage
             frame.Events.VulnerabilityProc(hit.Target);
         }
 
-        // Fire and poison have no multiplier, but hurt the vulnerable all the same.
+        // Fire and poison have no multiplier: they do their usual damage to vulnerable targets.
         return hit.IsCritical && hit.CriticalHitDamageMultiplier != 0 ? (hit.CriticalHitDamageMultiplier * hit.Value).ToInt() : hit.Value;
     }
 
-    /// What the attacker's armour adds, reckoned from the hit as it came.
+    /// What the attacker's armour adds: a percentage of the hit's original damage.
     private static int ArmorBonus(Frame frame, in DamageInfo hit) =>
         frame.Has<ArmorSlot>(hit.Source) && frame.Ref<ArmorSlot>(hit.Source).ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? ((Fixed)hit.Value).Percent(armor.BonusWeaponDamagePercentage).RoundToInt()
@@ -69,13 +71,13 @@ public sealed partial class HealthSystem : ISignalOnDamage
         return true;
     }
 
-    /// Agents hear that they are hit. One who plays a character leaps away, but from no other player.
+    /// Notifies agents that they are hit. Bots also dash away, but not from players and other bots.
     private static void Alarm(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
     {
         var target = hit.Target;
         if (!frame.Has<HFSMAgent>(target)) return;
         if (frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive) Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
-        if (!isBetweenPlayers && frame.Has<PlayerCharacter>(target) && frame.Has<Dash>(target) && frame.TryGet(target, out NavMeshSteeringAgent agent))
-            frame.Ref<Dash>(target).TryStartDash(frame, target, agent.Velocity.XOY);
+        if (isBetweenPlayers || !frame.Has<PlayerCharacter>(target) || !frame.Has<Dash>(target)) return;
+        if (frame.TryGet(target, out NavMeshSteeringAgent agent)) frame.Ref<Dash>(target).TryStartDash(frame, target, agent.Velocity.XOY);
     }
 }

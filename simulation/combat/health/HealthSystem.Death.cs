@@ -13,7 +13,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (frame.Has<Health>(character)) PushOthersAway(frame, character, frame.Ref<Health>(character).OnDeathKnockBackForce);
     }
 
-    /// Outright, however healthy the victim is.
+    /// Kills the victim at once, whatever its health.
     internal static void Kill(Frame frame, EntityHandle victim, EntityHandle killer)
     {
         frame.Ref<Health>(victim).Die();
@@ -43,7 +43,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         }
         else if (!stand.IsActive || stand.IsGettingUp)
         {
-            // Whoever is struck while getting up lies down again: without health he can't stand.
+            // A character that is struck while getting up goes down again: without health it can't stand.
             GoDown(frame, target, ref stand);
         }
     }
@@ -60,7 +60,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
             frame.Events.HealingOverTimeEnded(healing, character);
         }
 
-        // An electric shock goes on.
+        // Fire and poison end. An electric shock goes on.
         if (!frame.Has<DamageOverTime>(character)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(character);
         effects.FireDot = default;
@@ -68,7 +68,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         EndPoison(frame, character, ref effects);
     }
 
-    /// One who stands or is getting up.
+    /// Whether a mate of the character stands or is getting up.
     private static bool HasLivingMate(Frame frame, EntityHandle character)
     {
         if (!frame.Has<PlayerCharacter>(character) || !frame.TryGetPlayerTeam(character, out var team)) return false;
@@ -81,7 +81,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         return false;
     }
 
-    /// Those around a character who can aim, but for its mates.
+    /// Pushes everybody around a character away, except its mates. Only a character that can aim pushes others.
     private static void PushOthersAway(Frame frame, EntityHandle character, Fixed force)
     {
         if (force <= 0 || !frame.Has<TargetProvider>(character) || !frame.TryGet(character, out Transform3D transform)) return;

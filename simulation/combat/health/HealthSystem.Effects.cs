@@ -14,13 +14,14 @@ public sealed partial class HealthSystem :
     public void OnDamageOverTime(Frame frame, DamageOverTimeInfo effect)
     {
         var target = effect.Target;
-        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead || !frame.Has<DamageOverTime>(target) || frame.IsAboard(target)) return;
+        if (!frame.Has<Health>(target) || frame.Ref<Health>(target).IsDead) return;
+        if (!frame.Has<DamageOverTime>(target) || frame.IsAboard(target)) return;
 
         ref var effects = ref frame.Ref<DamageOverTime>(target);
         switch (effect.Element)
         {
-            case Element.FIRE: Kindle(ref effects.FireDot); break;
-            case Element.ELECTRICITY: Kindle(ref effects.ElectricityDot); break;
+            case Element.FIRE: Restart(ref effects.FireDot); break;
+            case Element.ELECTRICITY: Restart(ref effects.ElectricityDot); break;
             case Element.POISON:
                 var poisons = frame.Heap.List(effects.PoisonDots);
                 if (poisons.Count == 0) frame.Events.DamageOverTimeStarted(Element.POISON, target);
@@ -29,7 +30,7 @@ public sealed partial class HealthSystem :
                 break;
         }
 
-        void Kindle(ref DamageOverTimeInfo present)
+        void Restart(ref DamageOverTimeInfo present)
         {
             if (!IsRunning(present)) frame.Events.DamageOverTimeStarted(effect.Element, target);
             present = effect;
@@ -54,7 +55,7 @@ public sealed partial class HealthSystem :
         frame.Events.VulnerabilityEnded(entity);
     }
 
-    /// Once a second, for all effects at the same time.
+    /// Hurts once a second, for all effects at the same time.
     private void HurtOverTime(Frame frame, EntityHandle entity, ref Health health)
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
@@ -81,7 +82,7 @@ public sealed partial class HealthSystem :
         effect = default;
     }
 
-    /// All poisons hurt as one, in the name of whoever gave the oldest.
+    /// All poisons hurt with one hit, which counts for the source of the oldest.
     private void Poison(Frame frame, EntityHandle entity, in Health health, ref DamageOverTime effects)
     {
         var poisons = frame.Heap.List(effects.PoisonDots);

@@ -35,7 +35,7 @@ public sealed partial class HealthSystem : ISignalOnHeal, IAdded<HealingOverTime
             if (health.CurrentValue < health.GetMaxHealth(frame, entity))
                 OnHeal(frame, new HealingInfo { Value = healing.ValuePerTick, Source = entity, Target = entity });
 
-            // Whoever is healed fully may lay his bandage aside.
+            // A fully healed character may have put its bandage away, and this component with it.
             if (!frame.Has<HealingOverTime>(entity)) return;
             healing.ElapsedTimeSinceLastTick = 0;
             frame.Events.HealingOverTimeProgressed(healing, entity);

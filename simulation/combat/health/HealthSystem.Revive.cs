@@ -13,7 +13,7 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         {
             if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
 
-            // Targets to learn on stand up wherever they are; testers who play alone revive anybody.
+            // Practice targets can be revived everywhere. Testers who play alone can revive anybody.
             if (frame.IsForOne || IsPracticeTarget(frame, command.entityRef)) StartReviving(frame, command.entityRef);
         }
     }
@@ -29,9 +29,10 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         health.ReviveTimer = health.ReviveDuration;
     }
 
-    /// It can be aimed at, but neither thinks nor aims itself.
+    /// A practice target can be aimed at, but neither thinks nor aims itself.
     private static bool IsPracticeTarget(Frame frame, EntityHandle entity) =>
-        frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity) && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
+        frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity)
+        && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
 
     /// The dead stand up first, and can be hit again a little later.
     private static void Revive(Frame frame, EntityHandle entity, ref Health health)

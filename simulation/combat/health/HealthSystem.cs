@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The only one who changes health. Whoever wants to hurt or to heal raises a signal.
+/// Hurts, heals, kills and revives. Other systems raise a signal to hurt or heal somebody.
 public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Health health)
@@ -22,10 +22,11 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
         EndInTime(frame, entity);
     }
 
-    /// What was set up for a while only.
+    /// Kills things that were set up for a while only, once their time is over.
     private static void EndInTime(Frame frame, EntityHandle entity)
     {
-        if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame) || frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
+        if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame)) return;
+        if (frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
         Kill(frame, entity, EntityHandle.None);
     }
 }

@@ -2,11 +2,14 @@ namespace Draskel.Simulation;
 
 public partial struct LastStand
 {
-    /// Whether this mate stands. Whoever lies there dies when none of them does, be it for a moment: his squad is beaten as a whole.
-    /// One whose player is gone counts for as long as his character is there.
-    public static bool CanHelp(Frame frame, EntityHandle mate) =>
-        frame.Has<PlayerCharacter>(mate) && !frame.IsAboard(mate) && frame.TryGet(mate, out Health health) && health.CurrentValue >= 1
-        && frame.TryGet(mate, out Stun stun) && !stun.IsActive && frame.TryGet(mate, out KnockDown fall) && !fall.IsActive;
+    /// Whether this mate could help somebody up. A character on the ground dies as soon as none of its mates could, be it for a moment: its
+    /// squad is beaten as a whole. A mate whose player is gone counts for as long as its character is there.
+    public static bool CanHelp(Frame frame, EntityHandle mate)
+    {
+        if (!frame.Has<PlayerCharacter>(mate) || frame.IsAboard(mate)) return false;
+        if (!frame.TryGet(mate, out Health health) || health.CurrentValue < 1) return false;
+        return frame.TryGet(mate, out Stun stun) && !stun.IsActive && frame.TryGet(mate, out KnockDown fall) && !fall.IsActive;
+    }
 
     public void Refill() => CurrentCharges = MaxCharges;
 

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Those who lie on the ground: they bleed until a mate has helped them up. Only true ticks count.
+/// Characters on the ground: they bleed until a mate has helped them up. Only verified ticks count.
 public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
 {
-    /// Of the greatest health, for whoever gets up.
+    /// The part of its greatest health with which a character gets up.
     private static readonly Fixed HealthAfterwards = Fixed.Ratio(2, 10);
 
     public void OnGameStart(Frame frame)
@@ -22,7 +22,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         if (!stand.AssistingEntity.IsNone) EndHelp(frame, character, ref stand);
     }
 
-    /// Nobody kneels on beside a mate who has left the raid.
+    /// A mate stops helping a character that has left the raid.
     public void OnRemoved(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         if (!stand.AssistingEntity.IsNone) frame.Events.StoppedAssistingCharacterInLastStand(stand.AssistingEntity);
@@ -43,7 +43,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             if (!frame.Exists(entity)) return;
         }
 
-        if (frame.HasLeft(stand.AssistingEntity) || (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity, entity)))
+        var helper = stand.AssistingEntity;
+        if (frame.HasLeft(helper) || (frame.Has<PlayerCharacter>(helper) && IsBusy(frame, helper, entity)))
             EndHelp(frame, entity, ref stand);
         if (stand.AssistingEntity.IsNone) LoseProgress(frame, entity, ref stand);
         else TakeHelp(frame, entity, ref stand);
@@ -64,7 +65,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         stand.DeathCountDown -= frame.DeltaTime;
     }
 
-    /// Nobody bleeds while he is being helped.
+    /// A character doesn't bleed while it is helped.
     private static void TakeHelp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         if (!stand.IsRecovering)
@@ -81,7 +82,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)
     {
-        health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1); // nobody stands without any
+        // At least 1: without health nobody stands.
+        health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1);
         frame.Events.RecoveredFromLastStand(entity);
         frame.Signals.OnRecoveredFromLastStand(entity);
         stand.CurrentCharges--;
@@ -101,7 +103,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void GetUp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
-        // Whoever is being finished off stays where he lies.
+        // A character that is being finished off stays on the ground.
         if (frame.IsBeingExecuted(entity)) return;
 
         if (stand.GettingUpTimer <= 0)
@@ -112,7 +114,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             stand.IsActive = false;
             if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = true;
 
-            // Who knelt down once more beside him may go. He'd be the helper at the next fall, from wherever he is then.
+            // A mate may have knelt down again. Without this, it would count as the helper at the next fall, from wherever it is then.
             if (!stand.AssistingEntity.IsNone) EndHelp(frame, entity, ref stand);
         }
 
@@ -136,9 +138,11 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         return false;
     }
 
-    /// Who aims, falls, moves or leaves helps nobody, nor does who is stunned or pushed away.
-    private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed) =>
-        frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)
-        || (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default)
-        || (frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default);
+    /// Whether the helper can't go on helping: it aims, falls, moves or leaves, or is stunned or pushed away.
+    private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed)
+    {
+        if (frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)) return true;
+        if (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default) return true;
+        return frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default;
+    }
 }

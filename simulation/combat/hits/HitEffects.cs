@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// What shots and areas do to a target beside the damage.
 public static class HitEffects
 {
-    /// Once for each cause: who stays in a fire isn't slowed anew by every tick of it.
+    /// Makes the target slower or faster, once for each cause: a fire doesn't slow it again with every tick.
     public static void ChangePace(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
     {
         if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
@@ -34,6 +34,6 @@ public static class HitEffects
         });
     }
 
-    /// A draw in hundred. It is made even where the chance is 0.
+    /// `chances`: percent. A random number is drawn even if they are 0.
     public static bool IsCritical(Frame frame, Fixed chances) => frame.RNG.Next((Fixed)0, 100) < chances;
 }

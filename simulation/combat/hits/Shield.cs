@@ -15,7 +15,7 @@ public static class Shield
         return isReady && FixedVector3.Angle(incoming, -frame.Ref<Transform3D>(bearer).Forward) <= angle;
     }
 
-    /// The same for what comes from a point.
+    /// Whether the entity holds off what comes at it from this point.
     public static bool BlocksFrom(Frame frame, EntityHandle bearer, FixedVector3 origin) =>
         frame.Has<Transform3D>(bearer) && Blocks(frame, bearer, frame.Ref<Transform3D>(bearer).Position - origin);
 }

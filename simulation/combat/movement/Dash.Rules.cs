@@ -6,17 +6,19 @@ public partial struct Dash
 
     public void Init(Frame frame, EntityHandle entity)
     {
-        (TimeCooldownDash, TimeDash, IsDashing) = (0, 0, false);
+        TimeCooldownDash = 0;
+        TimeDash = 0;
+        IsDashing = false;
         CurrentCharges = GetCurrentMaxCharges(frame, entity);
     }
 
-    /// The armour may add some.
+    /// How many charges there can be. Worn armour may add some.
     public readonly int GetCurrentMaxCharges(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? MaxCharges + armor.BonusDashCharges
             : MaxCharges;
 
-    /// What an armour added goes with it, in whichever way it was taken off. What a new one adds comes with time.
+    /// Charges that an armour added go with it, however it was taken off. Those that a new armour adds come with time.
     public void FollowArmor(Frame frame, EntityHandle entity)
     {
         if (TimeCooldownDash > 0 && CurrentCharges <= MaxCharges) return;
@@ -25,7 +27,7 @@ public partial struct Dash
         else if (CurrentCharges < most && TimeCooldownDash <= 0) TimeCooldownDash = GetCurrentCooldownDash(frame, entity);
     }
 
-    /// Seconds for one charge, as the skills make them.
+    /// How many seconds one charge takes, with the character's skills.
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0)
@@ -34,7 +36,7 @@ public partial struct Dash
         return cooldown < 0 ? ShortestCooldown : cooldown;
     }
 
-    /// Only while a charge is missing.
+    /// Adds a charge. Only to be called while one is missing.
     public void RecoverDashCharge(Frame frame, EntityHandle entity)
     {
         CurrentCharges++;
@@ -53,13 +55,15 @@ public partial struct Dash
         if (TimeCooldownDash <= 0 && CurrentCharges < GetCurrentMaxCharges(frame, entity)) RecoverDashCharge(frame, entity);
     }
 
-    /// A zero direction leaps to where the character looks.
+    /// `direction`: zero dashes to where the character looks.
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
-        if (frame.TryGet(entity, out PlayerCharacter character) && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
+        if (frame.TryGet(entity, out PlayerCharacter character)
+            && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
 
-        // Who is still getting up could only crawl, and the charge would be gone.
-        var isOnHisFeet = !frame.IsDown(entity) && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
+        // A character that is still getting up could only crawl, and would lose the charge.
+        var isOnHisFeet = !frame.IsDown(entity)
+            && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
         if (CurrentCharges == 0 || IsDashing || !isOnHisFeet)
         {
             frame.Events.DashAttempted(entity);
@@ -84,7 +88,7 @@ public partial struct Dash
         frame.Signals.OnDashStarted(entity);
     }
 
-    /// One tick of the leap: players' bodies push ahead, bots run to a point ahead of them.
+    /// One tick of a dash: players' characters push ahead, bots run to a point ahead of them.
     public void DashAction(Frame frame, EntityHandle entity)
     {
         if (frame.Has<CustomCharacterController3D>(entity) && frame.Has<CharacterController3D>(entity))

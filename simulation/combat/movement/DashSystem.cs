@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives charges back on every frame; the leaps themselves happen on verified ones alone.
+/// Gives charges back on every frame. The dashes themselves happen on verified frames only.
 public sealed class DashSystem : EntitySystem<Dash, Transform3D>, IAdded<Dash>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Dash dash) => dash.Init(frame, entity);

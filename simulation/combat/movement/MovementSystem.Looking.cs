@@ -18,7 +18,7 @@ public sealed partial class MovementSystem
             return hasAim ? hands.AimDirection.Normalized : default;
         }
 
-        // A shot, a bot's wish to shoot and a fall hold the eyes where they are.
+        // The character keeps its direction while it shoots or falls, and a bot also while it wants to shoot.
         if (character.IsTryingToUseWeapon || IsThrown(frame, entity) || IsHeldByWeapon(frame, entity)) return default;
         character.IsAiming = false;
         character.AimingTimer = 0;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Moves players' characters as their hands say, turns them toward what they aim at, and keeps their feet on the ground.
+/// Moves players' characters by their input, turns them toward what they aim at, and keeps their feet on the ground.
 public sealed partial class MovementSystem : EntitySystem<CharacterController3D, CustomCharacterController3D, Transform3D>,
     ISignalOnDamage, ISignalOnStartedAssistingCharacterInLastStand, ISignalOnQuickActionItemActivated
 {
@@ -18,7 +18,7 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
 
         var move = new FixedVector3(hands.MoveDirection.X, 0, hands.MoveDirection.Y);
         controller.RunningElapsedTime = move.Length >= RunningStick ? controller.RunningElapsedTime + frame.DeltaTime : 0;
-        SprintOrNot(frame, entity, ref controller);
+        UpdateSprint(frame, entity, ref controller);
         if (isPlayer) controller.TryMove(frame, entity, move);
 
         var look = AimOrFace(frame, entity, ref controller, hands);
@@ -46,7 +46,8 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
         if (!Stop(frame, owner) || !frame.TryGetPlayer(owner, out var player)) return;
 
         ref var hands = ref frame.GetPlayerInput(player);
-        (hands.MoveDirection, hands.AimDirection) = (default, default);
+        hands.MoveDirection = default;
+        hands.AimDirection = default;
     }
 
     private static bool Stop(Frame frame, EntityHandle entity)
@@ -56,7 +57,7 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
         return true;
     }
 
-    private static void SprintOrNot(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller)
+    private static void UpdateSprint(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller)
     {
         if (!frame.Has<Sprint>(entity) || (frame.TryGet(entity, out Health health) && health.CurrentValue < 1)) return;
 

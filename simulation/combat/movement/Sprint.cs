@@ -11,7 +11,7 @@ public partial struct Sprint
         return bonus.RaisedBy(first?.BonusSprintSpeedPercentage ?? 0).RaisedBy(second?.BonusSprintSpeedPercentage ?? 0);
     }
 
-    /// A hit, or a rest, ends it.
+    /// Ends the sprint, after a hit or because the character no longer runs.
     internal static void End(Frame frame, EntityHandle entity)
     {
         frame.Ref<Sprint>(entity).IsActive = false;

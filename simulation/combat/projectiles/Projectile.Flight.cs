@@ -24,7 +24,8 @@ public partial struct Projectile
     private void Steer(Frame frame, in Transform3D transform)
     {
         var forward = transform.Forward;
-        var (direction, acceleration) = (forward, Acceleration);
+        var direction = forward;
+        var acceleration = Acceleration;
         if (!TargetEntity.IsNone)
         {
             if (frame.TryGet(TargetEntity, out Transform3D target)) direction = (target.Position - transform.Position).Normalized.XOZ;
@@ -42,7 +43,7 @@ public partial struct Projectile
         if (Velocity.Length > Speed) Velocity = Velocity.Normalized * Speed;
     }
 
-    /// The part of the way that it should have gone by now. The seconds before its start don't count.
+    /// The part of its way that the projectile should have covered by now. The seconds before its start don't count.
     private readonly Fixed GetProgress()
     {
         var seconds = MaxLifeTime > 0 && Bounces == 0 ? MaxLifeTime
@@ -51,7 +52,7 @@ public partial struct Projectile
         return seconds > 0 ? Fixed.Clamp01((LifeTime - TravelStartDelay) / seconds) : 0;
     }
 
-    /// On the line to the destination, lifted by the arc of the present hop.
+    /// The point on the line to the destination, lifted by the arc of the current hop.
     private readonly FixedVector3 PlaceAt(Fixed progress)
     {
         var eased = TravelEase switch

@@ -4,19 +4,19 @@ public partial struct Projectile
 {
     public readonly Fixed Speed => TravelSpeed + CurrentTravelSpeedRandomness;
 
-    /// The way that it can go at all.
+    /// How far the projectile can fly.
     public readonly Fixed Reach => MaxTraveledDistance + CurrentTravelDistanceRandomness;
 
-    /// How long it is on its way over such a distance.
+    /// How many seconds the projectile takes for a distance.
     public readonly Fixed SecondsFor(Fixed distance) => MaxLifeTime > 0 ? MaxLifeTime : Speed == 0 ? 0 : distance / Speed;
 
-    /// A hit that kills doesn't count, where the projectile may go through the dead.
+    /// Whether the projectile kills the target and flies on. Such a hit doesn't count toward `MaxPiercesCount`.
     public readonly bool PiercesByKilling(Frame frame, EntityHandle other) =>
         ShallPierceOnKill && frame.Has<Health>(other) && frame.Ref<Health>(other).CurrentValue - Damage < 1;
 
     public void Init(Frame frame, EntityHandle entity)
     {
-        // Whoever creates it moves it afterwards, and sets the true start himself where it matters.
+        // The projectile's creator moves it after this, and sets the true start where it matters.
         if (frame.TryGet(entity, out Transform3D transform)) InitialPosition = transform.Position;
         EntityRef = entity;
         IsInitialized = true;
@@ -24,26 +24,26 @@ public partial struct Projectile
         CurrentTravelSpeedRandomness = frame.RNG.Next(-TravelSpeedRandomness, TravelSpeedRandomness);
     }
 
-    /// Leaves behind what it leaves behind, and is gone.
+    /// Ends the projectile, which may leave an explosion or other things behind.
     public void End(Frame frame, EntityHandle entity, bool hasExpired = false)
     {
         Config.Find(frame)?.OnDestroyAction(frame, entity, ref this);
         frame.Events.ProjectileDestroyed(entity);
         if (hasExpired) frame.Signals.OnProjectileDestroyed(entity);
 
-        // Whom its blast kills is told by whom.
+        // An enemy that flies itself stays for a while, as the killer of everybody who dies in its blast.
         if (frame.Has<Enemy>(entity)) Enemy.Burst(frame, entity);
         else frame.Destroy(entity);
     }
 
-    /// A hit that can't go through: it sticks where it hit, or ends.
+    /// Stops the projectile at something that it can't pierce: it sticks there, or ends.
     public void Stop(Frame frame, EntityHandle entity, EntityHandle other)
     {
         if (StickOnHit) StickOn(frame, entity, other);
         else End(frame, entity);
     }
 
-    /// Stays where it is, or moves along with an entity. From now on it touches nothing.
+    /// The projectile stays where it is, or moves along with an entity. From now on it touches nothing.
     public void StickOn(Frame frame, EntityHandle entity, EntityHandle other)
     {
         if (frame.Has<EntityMotionReplicator>(entity)

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    /// All that the projectile does to whom it hits. A shield may end it.
+    /// Does everything to a target that the projectile does to those it hits. A shield may end the projectile.
     public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, EntityHandle other)
     {
         if (!frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
@@ -35,14 +35,15 @@ public sealed partial class ProjectileConfig
         }
 
         var cause = projectile.SpeedModifierPercentageValue == 0 ? default : QString64.Of(entity);
-        HitEffects.ChangePace(frame, projectile.Emitter, other, cause, projectile.SpeedModifierPercentageValue, projectile.SpeedModifierDuration);
+        HitEffects.ChangePace(
+            frame, projectile.Emitter, other, cause, projectile.SpeedModifierPercentageValue, projectile.SpeedModifierDuration);
         Stun(frame, projectile, other);
         HitEffects.KnockBack(frame, entity, other, projectile.Velocity, projectile.KnockBackForce);
         if (!isDead) HitEffects.KnockDown(frame, entity, other, way, projectile.KnockDownForce, projectile.KnockDownUpwardFactor);
         if (Spawns(SubEntitySpawnType.ON_HIT)) SpawnOnHit(frame, entity, projectile);
     }
 
-    /// A turret of nobody's team shoots at players only.
+    /// Whether the projectile does nothing to the target. A turret without a team hurts only characters of players and bots.
     private static bool IsSpared(Frame frame, EntityHandle emitter, EntityHandle other) =>
         frame.Spares(emitter, other)
         || (frame.Has<AutomaticTurret>(emitter) && !frame.TryGetSide(emitter, out _) && !frame.TryGetPlayerTeam(other, out _));

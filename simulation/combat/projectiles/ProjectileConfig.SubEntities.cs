@@ -5,7 +5,7 @@ public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// The projectile's first tick.
+    /// Runs in the projectile's first tick.
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
@@ -19,7 +19,7 @@ public sealed partial class ProjectileConfig
             projectile.TurnToNextTarget(frame, entity, default);
     }
 
-    /// The projectile ends, but still exists.
+    /// Runs when the projectile ends, while it still exists.
     public void OnDestroyAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (SubEntityPrefab.Id.IsNone || !IsDue(frame, entity, projectile) || !frame.TryGet(entity, out Transform3D transform)) return;
@@ -32,20 +32,23 @@ public sealed partial class ProjectileConfig
             if (!frame.Has<Projectile>(part) || !frame.Has<Transform3D>(part)) continue;
 
             // They fan out around the way that the projectile flew.
-            var (fan, gaps) = (projectile.SubEntityAngle, projectile.SubEntityCount - 1);
+            var fan = projectile.SubEntityAngle;
+            var gaps = projectile.SubEntityCount - 1;
             var aside = FixedQuaternion.AngleAxis(gaps == 0 ? 0 : (fan * i / gaps) - (fan / 2), FixedVector3.Up);
             frame.Ref<Transform3D>(part).Rotation = FixedQuaternion.LookRotation(transform.Forward) * aside;
         }
     }
 
-    private bool IsDue(Frame frame, EntityHandle entity, in Projectile projectile) =>
-        Spawns(SubEntitySpawnType.ON_DESTROY)
-        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME)
-            && projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime)
-        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE)
-            && projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach)
-        || (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH) && frame.TryGet(entity, out EntityMotionReplicator motion)
-            && frame.IsDead(motion.LinkedEntity));
+    private bool IsDue(Frame frame, EntityHandle entity, in Projectile projectile)
+    {
+        var isTimeUp = projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime;
+        var isFarEnough = projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach;
+        if (Spawns(SubEntitySpawnType.ON_DESTROY)) return true;
+        if (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME) && isTimeUp) return true;
+        if (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE) && isFarEnough) return true;
+        return Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH)
+            && frame.TryGet(entity, out EntityMotionReplicator motion) && frame.IsDead(motion.LinkedEntity);
+    }
 
     private void SpawnArea(Frame frame, EntityHandle entity, in Projectile projectile)
     {
@@ -71,7 +74,7 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// What comes from a projectile counts for the same shooter, and may be as strong and as large as itself.
+    /// Gives what comes from a projectile the same shooter, and if designers want it, damage and size that depend on the projectile's.
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
         frame.Signals.OnClaimed(part, projectile.Emitter);

@@ -5,7 +5,7 @@ public sealed partial class ProjectileConfig
     /// A contact with a steeper slope than this is a wall.
     private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
 
-    /// Walls stop the middle of a projectile. Its rim may be wider than a body, and people stand beside walls.
+    /// Walls stop only the middle of a projectile, of this radius. All of it may be wider than a body, and couldn't hit targets beside walls.
     internal static readonly Fixed Core = Fixed.Ratio(2, 10);
 
     /// Looks for what the projectile touches in this tick. It may end the projectile.
@@ -16,7 +16,8 @@ public sealed partial class ProjectileConfig
             && frame.SecondsSince(projectile.LastHitFrameNumber) < projectile.MinDelayBetweenHits) return;
 
         var options = projectile.DestroySubEntitiesOnHit ? QueryOptions.All : QueryOptions.Solid;
-        var (centre, radius) = (CentreOf(frame, entity), projectile.TargetsCollisionRadius);
+        var centre = CentreOf(frame, entity);
+        var radius = projectile.TargetsCollisionRadius;
         foreach (ref readonly var hit in frame.Physics.OverlapSphere(centre, radius, projectile.TargetsLayerMask, options))
         {
             if (hit.Entity == entity) continue;
@@ -69,7 +70,7 @@ public sealed partial class ProjectileConfig
     /// The rest of the way goes on as if the wall were a mirror.
     private static void Bounce(FixedVector3 position, FixedVector3 normal, ref Projectile projectile)
     {
-        // It still touches the wall when it already flies away.
+        // After a bounce the projectile still touches the wall, but already flies away from it.
         var course = (projectile.Destination - projectile.InitialPosition).XOZ;
         if (FixedVector3.Dot(course, normal) >= 0) return;
 
@@ -81,7 +82,7 @@ public sealed partial class ProjectileConfig
         projectile.InitialPosition = projectile.Destination - (way * course.Length);
     }
 
-    /// Flying through a damage area of the same shooter brings that to its end.
+    /// A projectile that flies through a damage area of the same shooter ends that area.
     private bool SetsOff(Frame frame, in Projectile projectile, EntityHandle other)
     {
         if (SubEntityPrefab.Id.IsNone || !frame.Has<DamageArea>(other)) return false;

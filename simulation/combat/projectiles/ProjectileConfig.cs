@@ -21,7 +21,7 @@ public sealed partial class ProjectileConfig : Asset, IChecked
     public SubEntitySpawnType subEntitySpawnType { get; init; }
     public AssetRefEntityPrototype SubEntityPrefab { get; init; }
 
-    /// With `ON_SPAWN`, at an offset from the projectile: right, up, forward.
+    /// Spawned with `ON_SPAWN`, at an offset from the projectile: right, up, forward.
     public AssetRefEntityPrototype OnSpawnSubEntityPrefab { get; init; }
     public FixedVector3 OnSpawnSubEntitySpawnOffset { get; init; }
 

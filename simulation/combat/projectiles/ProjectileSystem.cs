@@ -33,8 +33,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
             if (!frame.Has<Projectile>(entity)) return;
         }
 
-        if ((projectile.ShallExpireWithLifeTime && projectile.LifeTime > projectile.MaxLifeTime)
-            || (projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance > projectile.Reach))
+        var isTimeUp = projectile.ShallExpireWithLifeTime && projectile.LifeTime > projectile.MaxLifeTime;
+        if (isTimeUp || (projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance > projectile.Reach))
         {
             projectile.End(frame, entity, hasExpired: true);
             return;
@@ -61,6 +61,6 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// Those who leave, and the dead of a deathmatch, are gone at once. Their shots would spare no team any more.
+    /// Players who leave, and the dead of a deathmatch, are gone at once. After that, their shots wouldn't spare their own team.
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Slides the pushed to where the push ends.
+/// Slides pushed entities to where their push ends.
 public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISignalOnKnockedBack, IAdded<KnockBack>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref KnockBack push) => push.Init();
@@ -46,7 +46,17 @@ public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISig
 
 public partial struct KnockBack
 {
-    public void Init() => (KnockBackTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, false, false);
+    public void Init()
+    {
+        KnockBackTimer = 0;
+        RecoveryTimer = 0;
+        IsActive = false;
+        IsRecovering = false;
+    }
 
-    public void Activate() => (KnockBackTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, true, false);
+    public void Activate()
+    {
+        Init();
+        IsActive = true;
+    }
 }

@@ -42,7 +42,7 @@ public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISig
         fall.Activate();
         if (frame.Has<CustomCharacterController3D>(target)) frame.Ref<CustomCharacterController3D>(target).IsKnockedDown = true;
 
-        // His legs don't move until he stands again, and nobody would stop them.
+        // The character doesn't move by itself until it stands again, so nothing else would stop it.
         if (frame.Has<CharacterController3D>(target)) frame.Ref<CharacterController3D>(target).Velocity = default;
         frame.Events.KnockedDown(knockDownInfo);
     }
@@ -50,7 +50,17 @@ public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISig
 
 public partial struct KnockDown
 {
-    public void Init() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, false, false);
+    public void Init()
+    {
+        KnockDownTimer = 0;
+        RecoveryTimer = 0;
+        IsActive = false;
+        IsRecovering = false;
+    }
 
-    public void Activate() => (KnockDownTimer, RecoveryTimer, IsActive, IsRecovering) = (0, 0, true, false);
+    public void Activate()
+    {
+        Init();
+        IsActive = true;
+    }
 }

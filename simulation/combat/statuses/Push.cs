@@ -7,13 +7,13 @@ internal static class Push
     private static readonly Fixed GapToWalls = Fixed.Ratio(1, 4);
     private const int DeepestGround = 100;
 
-    /// Turns the pushed one against the push and answers its goal: a little before the first wall, on the ground.
+    /// Turns the pushed entity against the push, and returns where it will end: on the ground, a little before the first wall.
     public static FixedVector3 Begin(Frame frame, EntityHandle entity, FixedVector3 way, LayerMask obstacles)
     {
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (FixedQuaternion.TryLookRotation(-way, out var rotation)) transform.Rotation = rotation;
 
-        // From the ground: who is hit again while he flies must not go over a wall, and out of the map.
+        // From the ground: a character that is hit again while it flies must not go over a wall, and out of the map.
         var feet = GroundAt(frame, transform.Position, obstacles);
         var start = feet + new FixedVector3(0, CastHeight, 0);
         var goal = frame.Physics.LineCast(start, start + way, obstacles, QueryOptions.All, out var wall)

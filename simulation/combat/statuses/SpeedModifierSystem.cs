@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Keeps what slows and hastens, each for its time.
+/// Keeps all that makes entities slower or faster, each for its time.
 public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
     ISignalOnSpeedModifierApplied, IAdded<SpeedModifier>, IRemoved<SpeedModifier>
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Whom a searcher fights for, found once for a whole search.
+/// For whom an entity fights that looks for a target. Found once for a whole search.
 internal readonly struct SearcherSides
 {
     private const int None = int.MinValue;
@@ -13,7 +13,7 @@ internal readonly struct SearcherSides
     /// The team that is never aimed at.
     private readonly int _spared;
 
-    /// No character is aimed at.
+    /// True: a truce keeps the searcher from aiming at any character.
     private readonly bool _isAtPeace;
 
     public SearcherSides(Frame frame, EntityHandle searcher)
@@ -28,7 +28,7 @@ internal readonly struct SearcherSides
     public bool IsSpared(Frame frame, EntityHandle other) =>
         (_spared != None && frame.IsOfTeam(other, _spared)) || (_isAtPeace && frame.Has<PlayerLink>(other));
 
-    /// Characters of other teams, and whatever is after the searcher or his team.
+    /// Whether this is a character of another team, or an agent that is after the searcher or its team.
     public bool IsHostile(Frame frame, EntityHandle other)
     {
         if (frame.TryGet(other, out PlayerLink link)) return link.TeamID != _side;

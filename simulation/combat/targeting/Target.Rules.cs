@@ -5,7 +5,7 @@ public partial struct Target
     public readonly bool IsVisible(Frame frame) =>
         frame.Heap.List(TotalInvisibilityStacks).Count == 0 && frame.Heap.List(PartialInvisibilityStacks).Count == 0;
 
-    /// None for whoever can be seen. Smoke hides better than a cloak.
+    /// Null: the target can be seen. Total invisibility counts more than partial: smoke hides better than a cloak.
     public readonly InvisibilityType? HiddenBy(Frame frame) =>
         frame.Heap.List(TotalInvisibilityStacks).Count > 0 ? InvisibilityType.Total
         : frame.Heap.List(PartialInvisibilityStacks).Count > 0 ? InvisibilityType.Partial

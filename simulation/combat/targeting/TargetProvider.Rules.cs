@@ -5,10 +5,12 @@ public partial struct TargetProvider
     private const int AllAround = 360;
     private const int BoxHeight = 2;
 
-    /// The best target for a searcher: the nearest one, or farther away the most important. None when nothing will do.
+    /// The best target for a searcher: the nearest one, or farther away the most important. `None` if there is no target.
     public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
-        var (origin, sideways, ahead) = (search.Origin, search.HorizontalDistance, search.VerticalDistance);
+        var origin = search.Origin;
+        var sideways = search.HorizontalDistance;
+        var ahead = search.VerticalDistance;
         if (search.ToleranceAngle < 0 || !MayFindAnybody(frame, entity, origin, Fixed.Max(sideways, ahead))) return EntityHandle.None;
         if (search.ToleranceAngle == 0)
         {
@@ -43,32 +45,41 @@ public partial struct TargetProvider
         return Choose(frame, origin, candidates[..count]);
     }
 
-    /// Where somebody is aimed at.
+    /// The point of a target at which others aim.
     internal static FixedVector3 AimPoint(Frame frame, EntityHandle target) =>
         frame.Ref<Transform3D>(target).Position + frame.Ref<Target>(target).Offset;
 
     private readonly EntityHandle Choose(Frame frame, FixedVector3 origin, ReadOnlySpan<EntityHandle> candidates)
     {
-        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        var nearest = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var candidate in candidates)
         {
             var distance = FixedVector3.Distance(AimPoint(frame, candidate), origin);
-            if (distance < least) (nearest, least) = (candidate, distance);
+            if (distance >= least) continue;
+            nearest = candidate;
+            least = distance;
         }
 
         if (nearest.IsNone || least <= Distance * DistanceOverPriorityThreshold) return nearest;
 
-        var (chosen, priority) = (nearest, frame.Ref<Target>(nearest).Priority);
+        var chosen = nearest;
+        var priority = frame.Ref<Target>(nearest).Priority;
         foreach (var candidate in candidates)
         {
-            var (own, distance) = (frame.Ref<Target>(candidate).Priority, FixedVector3.Distance(AimPoint(frame, candidate), origin));
-            if (own > priority || (own == priority && distance < least)) (chosen, priority, least) = (candidate, own, distance);
+            var own = frame.Ref<Target>(candidate).Priority;
+            var distance = FixedVector3.Distance(AimPoint(frame, candidate), origin);
+            var isBetter = own > priority || (own == priority && distance < least);
+            if (!isBetter) continue;
+            chosen = candidate;
+            priority = own;
+            least = distance;
         }
 
         return chosen;
     }
 
-    /// Sleepers see nothing, and enemies look up only when a player is near.
+    /// False for enemies that sleep or have no character near them: they needn't search.
     private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance) =>
         !frame.Has<Enemy>(entity) || (!frame.Ref<Enemy>(entity).IsAsleep && frame.IsAnyCharacterWithin(origin, distance));
 

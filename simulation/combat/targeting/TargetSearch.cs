@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// Where somebody looks for a target, and for whom.
+/// Where an entity looks for a target, and for which kinds.
 public readonly struct TargetSearch
 {
     public FixedVector3 Origin { get; init; }
     public FixedVector3 Direction { get; init; }
 
-    /// To the sides and ahead. With one distance for both the search is round.
+    /// How far to look along X and along Z. With the same distance for both the search is round.
     public Fixed HorizontalDistance { get; init; }
     public Fixed VerticalDistance { get; init; }
     public Fixed Distance { init => HorizontalDistance = VerticalDistance = value; }
 
-    /// Degrees to each side of the direction. With none at all, only the first thing straight ahead counts.
+    /// Degrees to each side of the direction. 0: only the first thing straight ahead counts.
     public Fixed ToleranceAngle { get; init; }
     public LayerMask Targets { get; init; }
     public LayerMask VisualObstacles { get; init; }

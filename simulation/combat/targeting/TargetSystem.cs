@@ -56,7 +56,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         if (found != provider.TargetEntity) Change(frame, entity, ref provider, found);
     }
 
-    /// Whoever lets go of the aim stick aims at nobody.
+    /// A player who lets go of the aim stick aims at nobody.
     private static EntityHandle SearchForPlayer(
         Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform, FixedVector2 aim) =>
         aim.Length < AimingStick
@@ -104,7 +104,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
             ? character.IsUsingWeapon
             : frame.TryGet(entity, out Enemy enemy) && enemy.IsUsingWeapon;
 
-    /// Zero: nothing is being waited for.
+    /// Counts down. True in the tick in which the time is up. `left`: 0 if nothing is being waited for.
     private static bool IsTimeUp(Frame frame, ref Fixed left)
     {
         if (left <= 0) return false;

@@ -8,18 +8,18 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
 {
     private static readonly QString64 CauseOfSlow = "AreaOfEffectWeaponConfig";
 
-    /// Goes past shields; walls stop it in any case.
+    /// True: shields don't stop the weapon. Walls always do.
     public bool IgnoreLineOfSight { get; init; }
 
-    /// Below zero it slows.
+    /// Negative: the target gets slower.
     [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue { get; init; }
     [Allowed(0, 60)] public Fixed SpeedModifierDuration { get; init; }
     [Allowed(0, 100)] public Fixed KnockBackForce { get; init; }
 
-    /// Whoever is this near to the holder is hit from any side.
+    /// How near to the holder a target is hit on any side.
     [Allowed(0, 100)] public Fixed EmissionPointRadius { get; init; }
 
-    /// Comes into the world with every shot, at an offset like the muzzle's.
+    /// Spawned with every shot, at an offset like the muzzle's.
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
     public FixedVector3 OnActionSubEntityOffset { get; init; }
 
@@ -28,7 +28,10 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (Range != EmissionRadius) report.Problem(nameof(Range), $"is {Range}, and EmissionRadius {EmissionRadius}, which alone says how far it hits. Write the same in both.");
+        if (Range != EmissionRadius)
+            report.Problem(
+                nameof(Range),
+                $"is {Range}, and EmissionRadius {EmissionRadius}, which alone says how far it hits. Write the same in both.");
         if (EmissionRadius <= 0) report.Problem(nameof(EmissionRadius), "has to be above 0: it is how far the weapon reaches.");
         if (SpeedModifierPercentageValue > 0)
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
@@ -53,7 +56,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// False when a shield ended it.
+    /// False if a shield has ended the shot.
     private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
     {
         var known = default(KnownTargets);
@@ -106,7 +109,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
             frame.Events.WeaponAreaOfEffectHit(owner, hit);
         }
 
-        // Once more: the first tells of the wound, this one of the touch.
+        // A target with health raises the event twice: first for the wound, then for the touch.
         frame.Events.WeaponAreaOfEffectHit(owner, hit);
         return true;
     }

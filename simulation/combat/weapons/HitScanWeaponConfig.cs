@@ -51,7 +51,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// `end` is where the picture lets the ray stop. It stays as it was when the ray flies off.
+    /// `end`: where the drawn ray ends. It stays as it was if the ray hits nothing.
     private void FireRay(Frame frame, EntityHandle owner, in Weapon weapon, FixedVector3 muzzle, FixedVector3 direction, ref PhysicsHit end)
     {
         var isWalled = frame.Physics.LineCast(muzzle, muzzle + (direction * Range), ObstaclesLayerMask, QueryOptions.Solid, out var wall);
@@ -66,7 +66,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             muzzle, EmissionRadius, direction, Range - EmissionRadius, TargetsLayerMask, QueryOptions.Solid);
         foreach (ref readonly var hit in hits)
         {
-            // First of all, or the holder himself would be the end of the ray.
+            // Before everything else. Otherwise, the ray could end at its own holder.
             if (hit.Entity == owner) continue;
             if (pierced > MaxPiercesCount) return;
             if (pierced == MaxPiercesCount) end = hit;
@@ -104,7 +104,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             : transform.Forward;
     }
 
-    /// A ray can't be called back, so it hurts only when all peers know of the shot.
+    /// Damage by a ray can't be taken back, so it is done only on verified frames, when all peers know of the shot.
     private void Hurt(Frame frame, EntityHandle owner, EntityHandle target, in Weapon weapon)
     {
         if (!frame.Has<Health>(target)) return;

@@ -8,7 +8,7 @@ public sealed partial class ProjectileWeaponConfig
     /// Enemies may not shoot from outside the picture.
     private const int FarthestEnemyShot = 9;
 
-    /// Where an enemy's shell comes down, a ring of this size shows.
+    /// The radius of the ring that shows players where an enemy's shell comes down.
     private static readonly Fixed RadiusOfRing = Fixed.Ratio(145, 100);
 
     public override void Check(CheckReport report)
@@ -26,7 +26,9 @@ public sealed partial class ProjectileWeaponConfig
 
         if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED && shot.TravelSpeed + shot.Acceleration <= 0)
             report.ProblemIn(
-                report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!, $"\"{nameof(shot.TravelSpeed)}\"", $"{nameof(Projectile)}.{nameof(shot.TravelSpeed)}",
+                report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!,
+                $"\"{nameof(shot.TravelSpeed)}\"",
+                $"{nameof(Projectile)}.{nameof(shot.TravelSpeed)}",
                 "is 0: weapons shoot it, and it would stand still. Write how fast it flies.");
         if (EmissionRadius > 0 && !TargetsLayerMask.Contains(Layers.Walls))
             report.Problem(nameof(TargetsLayerMask), "lacks Walls: the projectiles would fly through them.");

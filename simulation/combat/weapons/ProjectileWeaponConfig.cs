@@ -17,7 +17,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     /// Added to where a shot without a target goes.
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// A reload ends all of the holder's projectiles, after so many seconds of it.
+    /// True: a reload ends all of the holder's projectiles, `ProjectilesDestroyDelay` seconds after it has started.
     public bool DestroyProjectilesOnReload { get; init; }
     [Allowed(0, 60)] public Fixed ProjectilesDestroyDelay { get; init; }
 
@@ -84,7 +84,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         frame.Events.WeaponProjectileFired(owner, origin, projectile, shot);
     }
 
-    /// Gives the projectile what it does to others.
+    /// Gives the projectile its damage and effects.
     private void Arm(Frame frame, EntityHandle owner, in Weapon weapon, ref Projectile shot)
     {
         var charge = UseChargedShot ? PartOfClip(weapon.Charge) : 1;
@@ -93,7 +93,8 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
             : GetDamagesOf(frame, owner, weapon);
         shot.TargetsCollisionRadius = ProjectileIgnoresWeaponDamage ? EmissionRadius : charge * EmissionRadius;
 
-        // What bursts does so with more than half a clip: else quick taps would do more than patience, and hold a rival stunned.
+        // A charged projectile bursts only with more than half a clip. Otherwise, quick taps would do more than patience, and keep an
+        // opponent stunned.
         if (UseChargedShot && weapon.Charge * 2 <= ClipSize) shot.SubEntityCount = 0;
         shot.MaxPiercesCount = MaxPiercesCount;
         shot.MaxTraveledDistance = Range;
@@ -110,7 +111,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         shot.CriticalHitDamageMultiplier = CriticalHitDamageMultiplier;
     }
 
-    /// With what the holder's skills add, rounded up.
+    /// The weapon's damage with what the holder's skills add, rounded up.
     private int GetDamagesOf(Frame frame, EntityHandle owner, in Weapon weapon)
     {
         var damage = GetDamages(weapon);
@@ -145,7 +146,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     private FixedVector3 MuzzleOfTurret(FixedVector3 turret, FixedVector3 aim) =>
         turret + (aim * Offset.Z) + new FixedVector3(0, Offset.Y, 0) - (FixedVector3.Cross(FixedVector3.Up, aim) * Offset.X);
 
-    /// Where beside the muzzle this shot leaves: on one side, then on the other.
+    /// How far beside the muzzle this shot starts. The sides alternate.
     private FixedVector3 DrawAside(Frame frame, in Transform3D transform, in Weapon weapon)
     {
         var up = frame.RNG.Next(-MuzzleEmissionRandomness.Y, MuzzleEmissionRandomness.Y);

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Where shots go.
 public partial class WeaponConfig
 {
-    /// Turned about the vertical; above zero to the right.
+    /// Turns a direction about the vertical axis. Positive degrees turn it to the right.
     protected static FixedVector3 Turn(FixedVector3 direction, Fixed degrees) =>
         FixedQuaternion.AngleAxis(degrees, FixedVector3.Up) * direction;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a designer's numbers would do against his will.
+/// Finds designers' values that don't do what they seem to say.
 public partial class WeaponConfig
 {
     /// Players can't be hurt twice within these seconds by anybody but players.
@@ -13,7 +13,8 @@ public partial class WeaponConfig
     {
         base.Check(report);
         if (GetType() == typeof(WeaponConfig) && ProtectionAngle == 0)
-            report.Problem("", "lies in weapons/ itself, where a weapon hits nobody. Move it to weapons/guns, weapons/rays or weapons/cones.");
+            report.Problem(
+                "", "lies in weapons/ itself, where a weapon hits nobody. Move it to weapons/guns, weapons/rays or weapons/cones.");
         else if (Damage + DamageOverTimeValuePerSecond == 0 && ProtectionAngle == 0)
             report.Problem(nameof(Damage), "is 0: the weapon would hurt nobody. Write what one hit takes.");
         if (FireRate <= 0) report.Problem(nameof(FireRate), "has to be above 0: it is the number of shots a second.");
@@ -26,11 +27,21 @@ public partial class WeaponConfig
         if (CriticalHitDamageMultiplier > 0 && CriticalHitDamageMultiplier < 1)
             report.Problem(nameof(CriticalHitDamageMultiplier), "is below 1: critical hits would be the weaker ones.");
         if (!TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies))
-            report.Problem(nameof(TargetsLayerMask), "has neither players nor enemies: the weapon would hit nobody. Add PlayerHits, AllyHits or the like.");
+            report.Problem(
+                nameof(TargetsLayerMask),
+                "has neither players nor enemies: the weapon would hit nobody. Add PlayerHits, AllyHits or the like.");
 
-        if (IsForEnemies) CheckEnemyWeapon(report);
-        else if (report.Assets.Find<EntityPrototype>("player")?.Find<Health_Prototype>() is { MaxValue: var health } && GreatestHit >= health)
-            report.Problem(nameof(Damage), $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {health}, critical hits included.");
+        if (IsForEnemies)
+        {
+            CheckEnemyWeapon(report);
+            return;
+        }
+
+        var player = report.Assets.Find<EntityPrototype>("player")?.Find<Health_Prototype>();
+        if (player != null && GreatestHit >= player.MaxValue)
+            report.Problem(
+                nameof(Damage),
+                $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {player.MaxValue}, critical hits included.");
     }
 
     private int GreatestHit => CriticalHitChances > 0 || LastShotIsCritical ? (CriticalHitDamageMultiplier * Damage).ToInt() : Damage;

@@ -16,15 +16,16 @@ public partial class WeaponConfig
         }
         else if (weapon.DoneActions > 0)
         {
-            weapon.FireTimer = 0; // a burst is paid for at its end, which never came
+            weapon.FireTimer = 0; // the pause after a burst is still due if the burst was interrupted
         }
 
         weapon.Owner = owner;
-        (weapon.Charge, weapon.FireRateFactor) = (0, 0);
+        weapon.Charge = 0;
+        weapon.FireRateFactor = 0;
         EndUse(frame, owner, ref weapon);
     }
 
-    /// The use is over, or something broke it off.
+    /// Ends a use that is complete, or interrupted.
     public static void EndUse(Frame frame, EntityHandle holder, ref Weapon weapon)
     {
         weapon.AnticipationTimer = 0;
@@ -36,12 +37,16 @@ public partial class WeaponConfig
 
     public virtual void WeaponAnticipation(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
-    /// One shot.
+    /// Fires one shot.
     public virtual void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
-    /// A use may begin.
-    public virtual bool CanFire(in Weapon weapon) =>
-        weapon.FireTimer >= UseInterval && ((weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0) || weapon.CurrentAmmo > 0);
+    /// Whether a use may begin.
+    public virtual bool CanFire(in Weapon weapon)
+    {
+        if (weapon.FireTimer < UseInterval) return false;
+        var isLoading = weapon.ReloadTimer > 0 || weapon.OverHeatTimer > 0;
+        return !isLoading || weapon.CurrentAmmo > 0;
+    }
 
     public virtual void UpdateFireRateTimer(Frame frame, ref Weapon weapon) =>
         weapon.FireTimer += FireRateAcceleration > 0 ? frame.DeltaTime * weapon.FireRateFactor : frame.DeltaTime;
@@ -70,8 +75,8 @@ public partial class WeaponConfig
         if (frame.Has<PlayerCharacter>(weapon.Owner)) frame.Ref<PlayerCharacter>(weapon.Owner).IsReloading = false;
     }
 
-    /// A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
-    /// Only whole shots: else whoever breaks off again and again would gain a part of one each time.
+    /// Interrupts a reload. A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
+    /// Only whole shots count. Otherwise, a player would gain a part of one with each interruption.
     public virtual void CancelReloading(Frame frame, ref Weapon weapon)
     {
         var duration = weapon.GetReloadDuration(frame);

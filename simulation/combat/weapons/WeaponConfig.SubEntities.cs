@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Things that a weapon brings into the world beside its shots.
+/// Things that a weapon spawns besides its shots.
 public partial class WeaponConfig
 {
     /// A point given in an entity's own axes: right, up, forward.
     protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) =>
         transform.Position + (transform.Rotation * offset);
 
-    /// An entity that belongs to the weapon's holder, and follows him if it can.
+    /// Spawns an entity that belongs to the weapon's holder, and follows him if it can.
     protected static EntityHandle SpawnFor(
         Frame frame, EntityHandle holder, AssetRefEntityPrototype prototype, FixedVector3 position, FixedQuaternion rotation)
     {
@@ -16,7 +16,7 @@ public partial class WeaponConfig
         return entity;
     }
 
-    /// Whom a projectile could reach from where its holder stands, all around him.
+    /// Finds a target within the projectile's reach, all around its holder. Without one, `target` is the holder's own place.
     protected static bool TryFindTarget(Frame frame, EntityHandle holder, EntityHandle projectile, out FixedVector3 target)
     {
         ref var provider = ref frame.Ref<TargetProvider>(holder);
@@ -54,7 +54,7 @@ public partial class WeaponConfig
             var end = place + (transform.Forward * frame.Ref<Projectile>(entity).MaxTraveledDistance);
             end.Y = transform.Position.Y;
 
-            // With nobody in reach it comes down on its own holder.
+            // Without a target in reach the projectile comes down on its own holder.
             if (OnReloadingSubEntityAutoAim) TryFindTarget(frame, holder, entity, out end);
             else if (FixedQuaternion.TryLookRotation(end - place, out var rotation)) frame.Ref<Transform3D>(entity).Rotation = rotation;
             Launch(frame, holder, entity, place, end);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A kind of weapon. What one of its shots does is told by the classes below it.
+/// A kind of weapon. Its subclasses say what a shot does.
 [AssetFolder("weapons")]
 public partial class WeaponConfig : ItemConfig
 {
@@ -8,7 +8,7 @@ public partial class WeaponConfig : ItemConfig
 
     public WeaponType WeaponType { get; init; }
 
-    /// Of one hit at level 0.
+    /// What one hit takes at level 0.
     [Allowed(0, 1000)] public int Damage { get; init; }
     [Allowed(0, 1000)] public ushort DamageBonusPercentPerLevel { get; init; }
 
@@ -24,7 +24,7 @@ public partial class WeaponConfig : ItemConfig
     /// Seconds to load the whole clip, or to cool down fully.
     [Allowed(From = "0.1", To = "60")] public Fixed ReloadDuration { get; init; }
 
-    /// A finished reload makes the shooter wait once more.
+    /// True: the shooter waits after a reload, as between two uses.
     public bool ResetFireTimerOnReloaded { get; init; }
     public bool ResetFireTimerOnStartUsing { get; init; }
 
@@ -46,20 +46,20 @@ public partial class WeaponConfig : ItemConfig
     /// Targets that a shot goes through.
     [Allowed(0, 9999)] public int MaxPiercesCount { get; init; }
 
-    /// Degrees by which a shot may miss: of somebody who stands, and at full speed.
+    /// Degrees by which a shot may miss. `X`: while the shooter stands. `Y`: at full speed.
     [Allowed(0, 180, IsRange = true)] public FixedVector2 Spread { get; init; }
 
     /// The muzzle, from its holder's feet: right, up, forward.
     public FixedVector3 Offset { get; init; }
     public FixedVector3 MuzzleEmissionRandomness { get; init; }
 
-    /// One in each hand, which fire by turns.
+    /// The holder has one in each hand, and they fire by turns.
     public bool IsAkimbo { get; init; }
 
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// Degrees to each side in which the weapon shields whoever aims it or stands still. 0: no shield.
+    /// Degrees to each side in which the weapon shields a holder who aims or stands still. 0: no shield.
     [Allowed(0, 180)] public Fixed ProtectionAngle { get; init; }
 
     /// Percent.
@@ -95,7 +95,7 @@ public partial class WeaponConfig : ItemConfig
     /// Percent of the damage that heals the shooter.
     [Allowed(0, 100)] public Fixed DamageOverTimeLifeStealPercentage { get; init; }
 
-    /// Comes into the world when the clip is empty, at an offset like the muzzle's. Projectiles may look for a target by themselves.
+    /// Spawned when the clip is empty, at an offset like the muzzle's. Projectiles may look for a target by themselves.
     public AssetRefEntityPrototype OnReloadingStartedSubEntityPrototype { get; init; }
     public AssetRefEntityPrototype OnOverheatingStartedSubEntityPrototype { get; init; }
     public FixedVector3 OnReloadingStartedSubEntityOffset { get; init; }
@@ -103,7 +103,7 @@ public partial class WeaponConfig : ItemConfig
     public string OnReloadingEffectName { get; init; } = "";
     public QuickActionItemAnimation OnReloadingStartedAnimation { get; init; }
 
-    /// From how far its holder may hit somebody.
+    /// How far away its holder can hit a target.
     public virtual Fixed Reach => Range;
 
     /// Seconds from one use to the next.
@@ -112,7 +112,7 @@ public partial class WeaponConfig : ItemConfig
     /// Bonuses are rounded up.
     public int GetDamagesAtLevel(int level) => Damage + (((Damage * level * DamageBonusPercentPerLevel) + 99) / 100);
 
-    /// With all its bullets, while the clip lasts. Whoever has a single shot loads after each.
+    /// Damage a second with all bullets, while the clip lasts. A weapon with a single shot reloads after each.
     public Fixed GetDamagesPerSecond(int level)
     {
         var seconds = ClipSize == 1 ? UseInterval + ReloadDuration : UseInterval;

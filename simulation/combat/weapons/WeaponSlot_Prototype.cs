@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class WeaponSlot_Prototype : IChecked
 {
-    /// A weapon that an entity is born with isn't put on by anybody, so it has to be written down loaded.
+    /// Weapons are loaded when they are put on. A weapon that an entity has from the start never is, so its data has to say that it is loaded.
     public void Check(CheckReport report)
     {
         if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Turns pulled triggers into shots, for players and machines alike.
+/// Turns pulled triggers into shots, for players, bots, enemies, drones and turrets alike.
 public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEquipped
 {
     private static readonly Fixed SecondsToReload = Fixed.Half;
@@ -10,7 +10,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
     private static readonly Fixed SecondsToAim = Fixed.Ratio(2, 10);
     private static readonly Fixed SecondsAfterReload = Fixed.Ratio(1, 8);
 
-    // Whoever changes between loaded guns would else fire them all at once.
+    // How long a player takes to draw a gun. Otherwise, he could change between loaded guns and fire them all at once.
     private static readonly Fixed SecondsToDraw = Fixed.Half;
 
     public void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon)
@@ -47,13 +47,13 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         config.UpdateFireRateTimer(frame, ref weapon);
     }
 
-    /// Or a burst or a wind-up would go on by itself, whenever its holder can fire again.
+    /// Ends a burst or a wind-up. Otherwise, it would go on by itself as soon as its holder can fire again.
     private static void BreakOff(Frame frame, EntityHandle entity, ref Weapon weapon)
     {
         if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
     }
 
-    /// Gathered shots would leave by themselves, as the hand lets go of the trigger.
+    /// Drops the gathered shots. Otherwise, they would leave by themselves once the trigger is let go.
     private static void LoseCharge(Frame frame, ref Weapon weapon)
     {
         if (weapon.Charge == 0) return;
@@ -65,8 +65,9 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
     {
         ref var character = ref frame.Ref<PlayerCharacter>(entity);
         var isWindingUp = weapon.AnticipationTimer > 0;
-        if (weapon.CurrentAmmo < config.ClipSize && weapon.ReloadTimer <= 0 && weapon.OverHeatTimer <= 0
-            && character.PostAimingTimer > (config.CanOverHeat ? SecondsToCoolDown : SecondsToReload))
+        var isLoading = weapon.ReloadTimer > 0 || weapon.OverHeatTimer > 0;
+        var secondsToWait = config.CanOverHeat ? SecondsToCoolDown : SecondsToReload;
+        if (weapon.CurrentAmmo < config.ClipSize && !isLoading && character.PostAimingTimer > secondsToWait)
         {
             character.IsReloading = true;
             StartReloading(frame, entity, config, ref weapon);
@@ -89,8 +90,9 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             return false;
         }
 
-        // A clip that was loaded on the way adds nothing to a full charge.
-        if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize))
+        // A full charge leaves at once, even if there is ammunition left because the clip was reloaded since it began.
+        var isChargeOver = !isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize;
+        if (config.UseChargedShot && weapon.Charge > 0 && isChargeOver)
         {
             if (!Act(frame, entity, config, ref weapon)) return false;
             weapon.Charge = 0;
@@ -98,7 +100,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
         if (!config.CanFire(weapon) || !frame.Has<Health>(entity)) return false;
 
-        // What has begun goes on without the trigger.
+        // A burst or a wind-up that has begun goes on without the trigger.
         var hasAimed = character.AimingTimer > SecondsToAim && character.PostReloadingTimer > SecondsAfterReload;
         return (isTrying && hasAimed) || isWindingUp || IsBurstRunning(config, weapon);
     }
@@ -145,7 +147,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
     private static void Reload(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon, ref PlayerCharacter character)
     {
-        character.PostReloadingTimer = Fixed.Min(character.PostReloadingTimer + frame.DeltaTime, 0); // it may still be being drawn
+        character.PostReloadingTimer = Fixed.Min(character.PostReloadingTimer + frame.DeltaTime, 0); // below 0 while the gun is being drawn
         GoOnReloading(frame, entity, config, ref weapon);
         if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;
         character.IsReloading = false;
@@ -190,7 +192,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         {
             WeaponConfig.EndUse(frame, entity, ref weapon);
 
-            // A long rest saves up no volley.
+            // Shots can't be saved up by a long rest.
             weapon.FireTimer -= config.UseInterval;
             if (weapon.FireTimer > frame.DeltaTime) weapon.FireTimer = 0;
         }
@@ -212,7 +214,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
     }
 
-    /// One shot. False when it has cost the holder his weapon: then the slot's record is another one.
+    /// Fires one shot. False if the holder has lost his weapon by it: then another item is in the slot.
     private static bool Act(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         config.WeaponAction(frame, entity, ref weapon);

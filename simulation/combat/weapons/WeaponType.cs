@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
-/// How players call a kind of weapon. Missions ask for it.
+/// The kinds of weapons that players know. Missions ask for them.
 public enum WeaponType { Other, Pistol, Ballistic, Melee, Shotgun, Sniper, Explosif, Laser }

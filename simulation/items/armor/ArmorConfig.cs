@@ -8,7 +8,7 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
     [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
-    /// Of a hit's own damage, added to each hit that the wearer deals.
+    /// How much of a hit's own damage is added to each hit that the wearer deals.
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusWeaponDamagePercentage { get; init; }
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }
@@ -19,9 +19,11 @@ public class ArmorConfig : EffectItemConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (BonusHealthPoints == 0 && BonusWeaponDamagePercentage == 0 && BonusMoveSpeedPercentage == 0 && HealthRegenPerSecond == 0
-            && BonusDashCharges == 0 && SubEntityPrototype.Id.IsNone)
-            report.Problem(nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
+        var hasBonus = BonusHealthPoints != 0 || BonusWeaponDamagePercentage != 0 || BonusMoveSpeedPercentage != 0
+            || HealthRegenPerSecond != 0 || BonusDashCharges != 0;
+        if (!hasBonus && SubEntityPrototype.Id.IsNone)
+            report.Problem(
+                nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
     }
 
     /// Readies armour that is being put on.

@@ -45,11 +45,11 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 
     public void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot)
     {
-        // Coins and the like are dropped by the same way, under the name of another slot.
+        // Dropped coins and the like raise the same signal, but name another slot.
         if (slot == EquipmentSlotType.Armor) TakeOff(frame, source, inventoryItem);
     }
 
-    /// What the new level adds. What lies in the backpack protects nobody.
+    /// Adds the health of the new level, if the armour is worn. In the backpack it protects nobody.
     public void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem)
     {
         if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.TryGet(owner, out ArmorSlot slot)) return;
@@ -88,7 +88,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 
     private static int PointsOf(Frame frame, in Armor armor) => armor.Config.Find(frame)?.GetArmor(armor) ?? 0;
 
-    /// Who lies on the ground has no health, whatever he wears.
+    /// Changes the owner's health. A character on the ground has none, whatever it wears.
     private static void AddHealth(Frame frame, EntityHandle owner, int points)
     {
         if (!frame.Has<Health>(owner) || frame.IsDead(owner)) return;

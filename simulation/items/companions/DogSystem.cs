@@ -31,7 +31,8 @@ public partial struct Dog
 
     public void Deploy(Frame frame, EntityHandle entity)
     {
-        (HasStartedDeploying, IsDeployed) = (false, true);
+        HasStartedDeploying = false;
+        IsDeployed = true;
         frame.Events.DogDeployed(entity);
     }
 }

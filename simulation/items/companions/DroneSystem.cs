@@ -41,7 +41,9 @@ public partial struct Drone
 
     public void Deploy(Frame frame, EntityHandle entity, in Transform3D transform)
     {
-        (HasStartedDeploying, IsDeployed, CurrentAimDirection) = (false, true, transform.Forward);
+        HasStartedDeploying = false;
+        IsDeployed = true;
+        CurrentAimDirection = transform.Forward;
         frame.Events.DroneDeployed(entity);
     }
 }

@@ -1,20 +1,20 @@
 namespace Draskel.Simulation;
 
-/// How guns on machines turn and decide to fire.
+/// How the guns of drones and turrets turn and decide to fire.
 internal static class Aiming
 {
-    /// Where to the machine wants to aim: at its target, or else to where it looks when idle.
+    /// The direction in which a gun should aim: at its target, or without one in the direction `idle`.
     public static FixedVector3 Wish(Frame frame, in Transform3D transform, in TargetProvider provider, FixedVector3 idle) =>
         frame.TryGet(provider.TargetEntity, out Transform3D target) ? (target.Position - transform.Position).Normalized : idle;
 
-    /// Turns at a steady speed and ends exactly on the wish.
+    /// Turns the aim at a steady speed, until it is exactly `wish`.
     public static void Turn(Frame frame, ref FixedVector3 aim, FixedVector3 wish, Fixed degreesPerSecond)
     {
         var angle = FixedVector3.SignedAngle(aim, wish, FixedVector3.Up);
         if (angle != 0) aim = FixedVector3.SlerpUnclamped(aim, wish, Fixed.Clamp01(degreesPerSecond * frame.DeltaTime / Fixed.Abs(angle)));
     }
 
-    /// Whether to fire. A target beside the machine's field of view is let go.
+    /// Whether to fire. A target outside of the field of view is let go.
     public static bool ShouldFire(Frame frame, in Transform3D transform, ref TargetProvider provider, FixedVector3 aim, Fixed threshold)
     {
         if (!frame.TryGet(provider.TargetEntity, out Transform3D target)) return false;
@@ -26,10 +26,11 @@ internal static class Aiming
         return false;
     }
 
-    /// Machines turn on whoever hits them, friend or foe, but in a cease-fire on no player.
+    /// Dogs, drones and turrets aim at everybody who hits them, friend or foe, but during a truce at no player.
     public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
     {
-        var (machine, attacker) = (damage.Target, damage.Source);
+        var machine = damage.Target;
+        var attacker = damage.Source;
         if (!frame.Has<T>(machine) || !frame.Has<TargetProvider>(machine) || attacker.IsNone) return;
         if (!(frame.Has<PlayerCharacter>(attacker) && frame.IsBoundByTruce(machine)))
             frame.Ref<TargetProvider>(machine).TargetEntity = attacker;

@@ -10,16 +10,17 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
 
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
-        if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
+        if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link))
+            frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
     }
 
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
-        // A wreck would show the range of a gun that shoots.
+        // A wreck mustn't unfold again: players would see the range of a gun that shoots.
         if (frame.IsDead(entity)) return;
 
-        // Whoever began to take it over has broken off, or is gone.
+        // The player who began to take the turret over has stopped, or is gone.
         if (!turret.IsDeployed && !turret.HasStartedDeploying
             && !(frame.TryGet(entity, out Interactable use) && use.IsInteractionOccurring))
         {
@@ -52,11 +53,13 @@ public partial struct AutomaticTurret
 
     public void Deploy(Frame frame, EntityHandle entity, in Transform3D transform)
     {
-        (HasStartedDeploying, IsDeployed, CurrentAimDirection) = (false, true, transform.Forward);
+        HasStartedDeploying = false;
+        IsDeployed = true;
+        CurrentAimDirection = transform.Forward;
         frame.Events.AutomaticTurretDeployed(entity);
     }
 
-    /// With nobody to aim at it sweeps to and fro.
+    /// Without a target the gun sweeps to and fro.
     public void UpdateRotation(Frame frame, in Transform3D transform, in TargetProvider provider)
     {
         var sweep = RotationAmplitude * FixedMath.Sin(RotationFrequency * ElapsedTimeSinceDeployed);

@@ -28,15 +28,15 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         frame.Events.PlayerEnterDoor(character);
         frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.doorLink).Position;
 
-        // He stands in the other door, which must not send him back. To everybody else it is open.
+        // The character now stands in the other door, which must not send it back. To everybody else that door is open.
         frame.Physics.Admit(door.doorLink, character);
     }
 
-    /// He doesn't go anywhere by himself, and no door takes him.
+    /// The character is pushed or thrown: it doesn't go anywhere by itself, and no door takes it.
     public static bool IsThrown(Frame frame, EntityHandle character) =>
         (frame.TryGet(character, out KnockBack push) && push.IsActive) || (frame.TryGet(character, out KnockDown fall) && fall.IsActive);
 
-    /// Whoever is thrown into a doorway belongs to this side of it, until he goes the way that it leads.
+    /// Whether the character goes the way that the door leads. One that is thrown into a doorway stays on its side until it does.
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
         if (IsThrown(frame, character)) return false;
@@ -44,16 +44,16 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         return FixedVector3.Dot(WishOf(frame, character), beyond - frame.Ref<Transform3D>(door).Position) > 0;
     }
 
-    /// Who presses on against the house stands still.
+    /// Where the character wants to go. A player who presses on against a wall stands still, so his input counts.
     private static FixedVector3 WishOf(Frame frame, EntityHandle character)
     {
         var velocity = frame.VelocityOf(character).XOZ;
         if (velocity != default || !frame.TryGetPlayer(character, out var player)) return velocity;
-        var hands = frame.GetPlayerInput(player).MoveDirection;
-        return new(hands.X, 0, hands.Y);
+        var direction = frame.GetPlayerInput(player).MoveDirection;
+        return new(direction.X, 0, direction.Y);
     }
 
-    /// Who gets up in a doorway hasn't walked into it.
+    /// A character that gets up in a doorway hasn't walked into it.
     private static void StayHere(Frame frame, EntityHandle character)
     {
         if (!frame.TryGet(character, out Transform3D here)) return;

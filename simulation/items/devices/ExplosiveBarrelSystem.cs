@@ -27,7 +27,7 @@ public partial struct ExplosiveBarrel
 {
     public void StartExploding() => HasStartedExploding = true;
 
-    /// The wreck stays in the raid: whoever set it off is credited through it.
+    /// The wreck stays in the raid: by it the blast's victims are credited to the character that set it off.
     public void Explode(Frame frame, EntityHandle entity, FixedVector3 position)
     {
         HasExploded = true;

@@ -10,7 +10,8 @@ public partial struct Mine
 
     public void Deploy(Frame frame, EntityHandle entity)
     {
-        (HasStartedDeploying, IsDeployed) = (false, true);
+        HasStartedDeploying = false;
+        IsDeployed = true;
         frame.Events.MineDeployed(entity);
     }
 

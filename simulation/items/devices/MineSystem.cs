@@ -12,7 +12,7 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
 
     public override void Update(Frame frame, EntityHandle entity, ref Mine mine, ref Transform3D transform)
     {
-        // Without whoever laid it, it would spare no team any more.
+        // Without its owner the mine wouldn't spare his team any more.
         if (frame.HasLeft(mine.Emitter))
         {
             frame.Destroy(entity);
@@ -45,7 +45,7 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
         if (!frame.Spares(mine.Emitter, contact.Other)) mine.StartExploding(frame, contact.Entity);
     }
 
-    /// Far from all people enemies may walk over it.
+    /// Whether a player is near the mine. Far from all players enemies may walk over it.
     private static bool IsAnybodyNear(Frame frame, FixedVector3 position, Fixed radius)
     {
         foreach (var entity in frame.Each<PlayerLink, Transform3D>())

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Worn items that may do something by themselves: when time comes, or when something happens to their wearer.
+/// Worn items that may do something by themselves: again and again over time, or when something happens to their wearer.
 public abstract class EffectItemConfig : ItemConfig
 {
     private const int LongAgo = -9999999;
@@ -27,19 +27,19 @@ public abstract class EffectItemConfig : ItemConfig
     [Allowed(0, 1000)] public Fixed EffectRange { get; init; }
     [Allowed(0, 360)] public Fixed EffectAngle { get; init; }
 
-    /// Where the effect begins, from whoever it is meant for, and how it is turned, in degrees.
+    /// Where the effect begins, from the character for which it is meant, and how it is turned, in degrees.
     public FixedVector3 EffectOffset { get; init; }
     public FixedVector3 EffectRotation { get; init; }
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// What comes into the world. Without one the effect is only told.
+    /// What the effect spawns. Without it the effect only raises an event.
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
     /// Percent.
     [Allowed(-90, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
-    /// With another trigger beside it the clock would never count.
+    /// Whether the effect comes over time. With another trigger beside `OVER_TIME` it never does.
     public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
 
     public override void Check(CheckReport report)
@@ -51,28 +51,34 @@ public abstract class EffectItemConfig : ItemConfig
                 nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
         }
 
-        if ((TriggerType & ~Triggers) is var deaf and not EffectTriggerType.NONE)
-            report.Problem(nameof(TriggerType), $"has {deaf}, of which it never hears. It can be {Triggers}.");
-        if (IsOverTime && EffectCooldownDuration <= 0) report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
+        var unknown = TriggerType & ~Triggers;
+        if (unknown != EffectTriggerType.NONE)
+            report.Problem(nameof(TriggerType), $"has {unknown}, of which it never hears. It can be {Triggers}.");
+        if (IsOverTime && EffectCooldownDuration <= 0)
+            report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
     }
 
-    /// What such an item is told of.
+    /// The triggers that items of this class know.
     protected abstract EffectTriggerType Triggers { get; }
 
     internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;
 
-    /// Time has come for the next effect. The dead, and those who have flown out, wait for ever.
+    /// Whether it is time for the next effect. It never is for wearers who are dead or have left the raid.
     internal bool IsDue(Frame frame, EntityHandle wearer, int lastEffect) =>
         IsOverTime && IsReady(frame, lastEffect) && !frame.IsDead(wearer) && !frame.IsAboard(wearer);
 
     internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
-    /// The tick from which an item waits that is being put on. It has to be worn for its whole pause: a backpack full of such things,
-    /// worn by turns, would work without any. What saves its wearer's life waits in the bag, too, since its pause is a long one.
-    protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect) =>
-        isNew && Prewarm ? LongAgo : isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
+    /// The tick at which the cooldown starts for an item that is being put on. The item has to be worn for all of it: otherwise, a backpack
+    /// full of such items, worn by turns, would work without any. For items that save their wearer's life the cooldown is long, and also
+    /// counts in the backpack.
+    protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect)
+    {
+        if (isNew && Prewarm) return LongAgo;
+        return isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
+    }
 
-    /// Whom the wearer would hit now.
+    /// Finds the target that the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)
     {
         if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return default;
@@ -84,7 +90,7 @@ public abstract class EffectItemConfig : ItemConfig
         });
     }
 
-    /// Brings the effect into the world, at its wearer or at the nearest enemy. None when there is nobody to hit.
+    /// Spawns the effect, at its wearer or at the nearest enemy. `None` if there is nobody to hit.
     protected EntityHandle SpawnEffect(Frame frame, EntityHandle wearer)
     {
         var target = Targeting == TargetingStrategy.SELF ? wearer : FindTarget(frame, wearer);
@@ -96,7 +102,7 @@ public abstract class EffectItemConfig : ItemConfig
         return effect;
     }
 
-    /// To where the target will be when the projectile arrives.
+    /// Sends the projectile to where its target will be when it arrives.
     private static void AimProjectile(
         Frame frame, EntityHandle wearer, EntityHandle target, EntityHandle effect, FixedVector3 from, FixedVector3 to)
     {

@@ -10,11 +10,12 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     public static ref EntityHandle OwnerOf(ref ArmorSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref ArmorSlot slot) => ref slot.ArmorInventoryItem;
 
-    /// Armour brings its points of health along and takes them away again. Nobody takes off what he lives by.
+    /// Armour takes its health points along when it is taken off. A wearer who would die of that has to keep it on.
     public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         if (!frame.Has<Health>(owner) || frame.Ref<Health>(owner).CurrentValue < 1) return null;
-        var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, frame.Ref<ArmorSlot>(owner).ArmorInventoryItem) + PointsOf(frame, next);
+        ref var worn = ref frame.Ref<ArmorSlot>(owner).ArmorInventoryItem;
+        var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, worn) + PointsOf(frame, next);
         return left < 1 ? "Too hurt to take armor off" : null;
     }
 

@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// What can be done with every slot. The slot stands in the frame: it may change while others hear of it.
+/// What can be done with every slot. The slot lies in the frame, so handlers of events and signals may change it.
 public static class EquipmentSlots
 {
-    /// What the character wears there. The empty item when that is nothing.
+    /// What the character wears in the slot. The empty item if that is nothing.
     public static InventoryItem ItemOf(Frame frame, EntityHandle owner, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) ? orders.ItemOf(frame, owner) : default;
 
-    /// Whether such a character may put on what he brings there.
+    /// Whether a character with these skills may wear in the slot what it brings along.
     public static bool IsUnlocked(in UpgradeStats stats, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) && orders.IsUnlocked(stats);
 
-    /// Puts an item into the slot, over whatever was there.
+    /// Puts an item into the slot, in place of the one that was there.
     public static void Set<T>(this ref T slot, Frame frame, ref InventoryItem stack, bool sendEvent) where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);
@@ -67,7 +67,8 @@ public static class EquipmentSlots
     public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y, bool wantRotation)
         where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         if (!frame.Has<Inventory>(target))
         {
             T.ItemOf(ref slot) = default;
@@ -89,10 +90,11 @@ public static class EquipmentSlots
         return true;
     }
 
-    /// Onto the ground.
+    /// Drops the item onto the ground.
     public static void Drop<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         if (stack.IsNull()) return;
 
         if (!T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
@@ -102,10 +104,11 @@ public static class EquipmentSlots
         if (T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
     }
 
-    /// Out of the raid: the item lives on elsewhere, or not at all.
+    /// Takes the item out of the raid: it lives on elsewhere, or not at all.
     public static void Remove<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
-        var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
+        var owner = T.OwnerOf(ref slot);
+        var stack = T.ItemOf(ref slot);
         T.ItemOf(ref slot) = default;
         T.TellEmptied(frame, owner);
         frame.Events.InventoryItemRemovedFromSlot(owner, stack, T.SlotType);

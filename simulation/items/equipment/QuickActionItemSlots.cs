@@ -25,13 +25,13 @@ public interface IQuickActionItemSlot<TSelf> : IEquipmentSlot<TSelf> where TSelf
 {
     static abstract int Number { get; }
 
-    /// What has been thrown is gone in a moment. Nobody saves it from that by packing it.
+    /// A thrown item is gone in a moment. Putting it into the backpack doesn't save it.
     static string? IEquipmentSlot<TSelf>.WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         var item = TSelf.ItemOf(ref frame.Ref<TSelf>(owner));
-        return item.Config.Find(frame) is QuickActionItemConfig config && item.Data.QuickActionItem.IsInUse && config.IsSpent(item.Data.QuickActionItem)
-            ? "Still in use"
-            : null;
+        var isThrown = item.Config.Find(frame) is QuickActionItemConfig config
+            && item.Data.QuickActionItem.IsInUse && config.IsSpent(item.Data.QuickActionItem);
+        return isThrown ? "Still in use" : null;
     }
 
     static void IEquipmentSlot<TSelf>.Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)

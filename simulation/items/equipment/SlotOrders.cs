@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Players' orders about one slot, for callers who know its number only.
+/// Players' orders about one slot, for callers that only know its type.
 internal abstract class SlotOrders
 {
     public static IReadOnlyDictionary<EquipmentSlotType, SlotOrders> All { get; } = new SlotOrders[]
@@ -19,16 +19,16 @@ internal abstract class SlotOrders
 
     public abstract bool IsUnlocked(in UpgradeStats stats);
 
-    /// Whether it is of the kind that is worn there.
+    /// Whether the item is of the kind that is worn in the slot.
     public abstract bool Takes(Frame frame, in InventoryItem item);
 
-    /// What the character wears there. The empty item when that is nothing.
+    /// What the character wears in the slot. The empty item if that is nothing.
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
-    /// From a grid. Skills aren't asked: what the backpack holds may be worn.
+    /// Puts on an item from a grid. Skills aren't asked: what the backpack holds may be worn.
     public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
 
-    /// From the player's own grids outside the raid. It takes the place of whatever is worn.
+    /// Puts on an item from the player's own grids outside of the raid, in place of the one that is worn.
     public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
 
     public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y, bool wantRotation);
@@ -99,10 +99,12 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
         else TellKept(frame, owner, owner, TSlot.Position, TSlot.Position);
     }
 
-    /// The player hears why not.
+    /// Whether the owner may change what is in the slot. If not, the player is shown why.
     private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
     {
-        if ((frame.IsDown(owner) || frame.IsExecuting(owner) ? "Can't use this now" : TSlot.WhyKept(frame, owner, next)) is not { } reason) return true;
+        var isBusy = frame.IsDown(owner) || frame.IsExecuting(owner);
+        var reason = isBusy ? "Can't use this now" : TSlot.WhyKept(frame, owner, next);
+        if (reason == null) return true;
         if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position, owner);
         return false;
     }

@@ -7,7 +7,7 @@ public class ExecutionConfig : Asset, IChecked
     public string Title { get; init; } = "";
     public int ID { get; init; }
 
-    /// `ID` says which one is played.
+    /// This name doesn't choose the animation: `ID` does.
     [WithoutRule] public string AggressorAnimationClipName { get; init; } = "";
     [WithoutRule] public Fixed AggressorStartingDelay { get; init; }
     public string VictimAnimationClipName { get; init; } = "";

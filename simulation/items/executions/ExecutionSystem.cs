@@ -13,7 +13,9 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         if (frame.Has<PlayerCharacter>(aggressor)) frame.Ref<PlayerCharacter>(aggressor).IsExecuting = true;
 
         ref var execution = ref frame.Ref<Executable>(victim);
-        (execution.Aggressor, execution.ExecutionConfig, execution.IsBeingExecuted) = (aggressor, executionConfig, true);
+        execution.Aggressor = aggressor;
+        execution.ExecutionConfig = executionConfig;
+        execution.IsBeingExecuted = true;
         if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to))
             execution.PlanPlaces(frame, from, to, executionConfig);
 
@@ -52,7 +54,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
-    /// The blow has carried the aggressor a little away from his place. He gets no farther by saying so again.
+    /// The blow's animation carries the aggressor a little away from his place. However often his game says so, he gets no farther.
     internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
     {
         foreach (var victim in frame.Each<Executable>())
@@ -61,19 +63,20 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
             if (!execution.IsBeingExecuted || execution.Aggressor != aggressor || !frame.Has<Transform3D>(aggressor)) continue;
             var place = execution.AggressorTargetPosition;
 
-            // On the ground, or she would be lifted over whatever is low.
+            // On the ground. Otherwise, the aggressor could be lifted over low obstacles.
             position.Y = place.Y;
-            if (IsStep(position.X - place.X) && IsStep(position.Z - place.Z) && !Clearance.IsBlocked(frame, place, position, Layers.Scenery, out _))
-                frame.Ref<Transform3D>(aggressor).Position = position;
+            if (!IsStep(position.X - place.X) || !IsStep(position.Z - place.Z)) continue;
+            if (!Clearance.IsBlocked(frame, place, position, Layers.Scenery, out _)) frame.Ref<Transform3D>(aggressor).Position = position;
         }
     }
 
-    /// Not by a distance: the square of a faked one may overflow.
+    /// Compares numbers and no distances: the square of a faked one may overflow.
     private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
 
     private static void End(Frame frame, EntityHandle victim, ref Executable execution)
     {
-        var (aggressor, config) = (execution.Aggressor, execution.ExecutionConfig.Find(frame));
+        var aggressor = execution.Aggressor;
+        var config = execution.ExecutionConfig.Find(frame);
         execution = new Executable
         {
             AggressorInitialRotation = FixedQuaternion.Identity, AggressorTargetRotation = FixedQuaternion.Identity,
@@ -91,7 +94,8 @@ public partial struct Executable
     /// The aggressor steps over his victim. Where that would take him through a wall he stays on his side.
     internal void PlanPlaces(Frame frame, in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
     {
-        (AggressorInitialPosition, AggressorInitialRotation) = (aggressor.Position, aggressor.Rotation);
+        AggressorInitialPosition = aggressor.Position;
+        AggressorInitialRotation = aggressor.Rotation;
         VictimInitialRotation = victim.Rotation;
         var away = (aggressor.Position - victim.Position).XOZ;
         Place(aggressor, victim, config, away);

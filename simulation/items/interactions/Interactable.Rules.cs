@@ -24,10 +24,12 @@ public partial struct Interactable
         InteractionsCount++;
     }
 
-    /// Whoever used it is done: others may.
+    /// Ends the use, so that others can use the thing.
     internal void Stop(Frame frame)
     {
         frame.Events.InteractionEnded(User);
-        (User, IsInteractionOccurring, TimeSinceInteractionAnticipationStarted) = (EntityHandle.None, false, 0);
+        User = EntityHandle.None;
+        IsInteractionOccurring = false;
+        TimeSinceInteractionAnticipationStarted = 0;
     }
 }

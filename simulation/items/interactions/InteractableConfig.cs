@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// What happens when a character uses a thing. Each class below it is a kind of use.
+/// What happens when a character uses a thing. Each subclass is a kind of use.
 [AssetFolder("interactables"), ByName]
 public abstract class InteractableConfig : Asset
 {
-    /// Only on request; others work by being walked into.
+    /// True: used on request. False: used by walking into it.
     public bool IsManual { get; init; }
     public bool CanBeUsedByMultipleActorsAtOnce { get; init; }
 
@@ -14,7 +14,7 @@ public abstract class InteractableConfig : Asset
     /// Seconds from the request to the use.
     [Allowed(0, 60)] public Fixed InteractionAnticipationDuration { get; init; }
 
-    /// A use takes no time.
+    /// Without effect: a use takes no time.
     [WithoutRule] public Fixed InteractionDuration { get; init; }
 
     /// Whether there is anything to do for this character now.

@@ -7,7 +7,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
 
     public ContainerType Type { get; init; }
 
-    /// Whoever presses again while it opens would only call more enemies.
+    /// False while the container opens: pressing again would only call more enemies.
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
         !frame.TryGet(entity, out Container container) || !container.triggeredOpening || container.openingTimer <= 0;
 
@@ -32,7 +32,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
         }
     }
 
-    /// Nobody has to stand by while it opens.
+    /// Starts to open a container. Nobody has to stand by until it is open.
     private static void StartOpening(Frame frame, EntityHandle actor, EntityHandle entity, ref Container container)
     {
         container.triggeredOpening = true;
@@ -84,7 +84,7 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
 {
     public AssetRefEntityPrototype HealingAreaPrototype { get; init; }
 
-    /// It heals once. Two may press in the same moment.
+    /// A station heals only once, even if two players press in the same moment.
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
         frame.Ref<Interactable>(entity).InteractionsCount == 0;
 
@@ -95,21 +95,24 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
     }
 }
 
-/// Takes a turret over. It holds its fire meanwhile.
+/// Takes a turret over. While that lasts, it holds its fire.
 [AssetFolder("interactables/turrets")]
 public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 {
     public LayerMask OnHackedTargetsLayerMask { get; init; }
 
-    /// It may be shot to pieces meanwhile.
+    /// The turret may be destroyed while it is being taken over.
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => !frame.IsDead(entity);
 
     public override void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.Has<AutomaticTurret>(entity)) return;
         ref var turret = ref frame.Ref<AutomaticTurret>(entity);
-        (turret.HasStartedDeploying, turret.IsDeployed, turret.IsTryingToUseWeapon) = (false, false, false);
-        (turret.DeploymentElapsedTime, turret.ElapsedTimeSinceDeployed) = (0, 0);
+        turret.HasStartedDeploying = false;
+        turret.IsDeployed = false;
+        turret.IsTryingToUseWeapon = false;
+        turret.DeploymentElapsedTime = 0;
+        turret.ElapsedTimeSinceDeployed = 0;
         if (frame.TryGet(entity, out Transform3D transform)) turret.CurrentAimDirection = transform.Forward;
     }
 
@@ -117,9 +120,10 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
     {
         if (!frame.Has<PlayerLink>(actor) || !frame.Has<AutomaticTurret>(entity) || !frame.Has<TargetProvider>(entity)) return;
 
-        // It would go on firing at the hacker, whom it had in its sights.
+        // The turret forgets its target. Otherwise, it could go on firing at the player who took it over.
         ref var provider = ref frame.Ref<TargetProvider>(entity);
-        (provider.TargetsLayerMask, provider.TargetEntity) = (OnHackedTargetsLayerMask, EntityHandle.None);
+        provider.TargetsLayerMask = OnHackedTargetsLayerMask;
+        provider.TargetEntity = EntityHandle.None;
         frame.Signals.OnClaimed(entity, actor);
         frame.Ref<AutomaticTurret>(entity).StartDeploying(frame, entity);
     }

@@ -3,8 +3,11 @@ namespace Draskel.Simulation;
 /// Lets characters use things, on request or by walking into them. All of it happens on verified frames.
 public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Container>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
 {
-    public void OnAdded(Frame frame, EntityHandle entity, ref Container container) =>
-        (container.Owner, container.openingTimer) = (entity, container.timeToOpen);
+    public void OnAdded(Frame frame, EntityHandle entity, ref Container container)
+    {
+        container.Owner = entity;
+        container.openingTimer = container.timeToOpen;
+    }
 
     public override void BeforeEntities(Frame frame)
     {
@@ -29,9 +32,9 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     {
         if (!frame.IsVerified || !interactable.IsInteractionOccurring || interactable.Config.Find(frame) is not { } config) return;
 
-        // A box that was kicked bursts, whatever becomes of who did it: it counts as open, and nobody could kick it again.
-        if (config.IsManual && !frame.Has<Container>(entity)
-            && !(frame.CanGoOnUsing(interactable.User, entity) && config.IsOfUse(frame, interactable.User, entity)))
+        // A box that was kicked always bursts, even if its user is dead or gone: it counts as open already, and nobody could kick it again.
+        var needsUser = config.IsManual && !frame.Has<Container>(entity);
+        if (needsUser && !(frame.CanGoOnUsing(interactable.User, entity) && config.IsOfUse(frame, interactable.User, entity)))
         {
             interactable.Stop(frame);
             return;
@@ -49,7 +52,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
-        var (entity, actor) = (contact.Entity, contact.Other);
+        var entity = contact.Entity;
+        var actor = contact.Other;
         if (!Concerns(frame, contact)) return;
 
         ref var interactable = ref frame.Ref<Interactable>(entity);
@@ -83,15 +87,18 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         frame.Events.ContainerOpened(entity);
     }
 
-    /// Without a reason for who has only pressed a step too early: at his machine he was there already.
+    /// `reason`: empty for a player who has only pressed a step too early. On his machine he was near enough.
     private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
         frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 
-    /// Who has left the raid uses nothing any more. Others are done when it has happened, or with a box when they have gone away from it
-    /// or lost their line: a mate would wait for a minute.
-    private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable) =>
-        frame.Exists(interactable.User)
-        && (interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity) && frame.IsHeard(interactable.User));
+    /// Whether somebody still uses the thing. A use ends when it has happened, and that of a box when its user has gone away or lost the
+    /// connection: otherwise, a mate would wait for a minute. A user that has left the raid doesn't count.
+    private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable)
+    {
+        if (!frame.Exists(interactable.User)) return false;
+        return interactable.IsInteractionOccurring
+            || (frame.IsLookingInto(interactable.User, entity) && frame.IsHeard(interactable.User));
+    }
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.IsVerified && frame.Global.Playing && frame.Has<Interactable>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other);

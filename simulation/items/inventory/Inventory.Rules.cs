@@ -13,7 +13,7 @@ public partial struct Inventory
         InventoryItems = frame.Heap.Allocate<InventoryItem>();
     }
 
-    /// So many cells more, as further rows.
+    /// Adds cells, as further rows.
     public void ResizePlayerInventoryWithUpgrade(int upgradeSizeCharacter)
     {
         if (upgradeSizeCharacter == 0 || CurrentWidth == 0) return;
@@ -28,11 +28,11 @@ public partial struct Inventory
         CurrentHeight = Rows(countSlots, maxWidth);
     }
 
-    /// Cells come from players and may be any number: nothing is added to them, which could overflow.
+    /// Whether the item lies within the grid. Players send `x` and `y`, so they may be any number: nothing is added to them, it could overflow.
     public readonly bool BoundaryCheck(Frame frame, in InventoryItem item, int x, int y) =>
         x >= 0 && y >= 0 && x <= CurrentWidth - item.GetRotateSizeX(frame) && y <= CurrentHeight - item.GetRotateSizeY(frame);
 
-    /// The place is free but for the item itself and the ignored one.
+    /// Whether the place is free. Cells of the item itself and of the ignored one count as free.
     public readonly bool CanAddItem(
         Frame frame, in ItemGrid grid, in InventoryItem item, int x, int y, in InventoryItem ignored = default) =>
         BoundaryCheck(frame, item, x, y)
@@ -104,7 +104,7 @@ public partial struct Inventory
         return CanAddItem(frame, grid, item, lookupX, lookupY) && Put(frame, ref item, lookupX, lookupY);
     }
 
-    /// Lists the item at its own place, untested and untold.
+    /// Adds the item at its own place, without a check, an event or a signal.
     public readonly void AddItem(Frame frame, InventoryItem item)
     {
         if (item.Config.Find(frame) is { } config) item.Type = config.ItemType;
@@ -123,7 +123,7 @@ public partial struct Inventory
         RemoveItem(frame, item);
     }
 
-    /// Onto the ground. The item is still listed while the others hear of it.
+    /// Drops an item onto the ground. Handlers of the signal still find it in the list.
     public readonly void DropItem(Frame frame, InventoryItem item)
     {
         var place = PlaceOf(frame, item.InstanceID);
@@ -171,7 +171,7 @@ public partial struct Inventory
         return -1;
     }
 
-    /// A copy; the empty item when there is none.
+    /// A copy of the item with this id. The empty item if there is none.
     public readonly InventoryItem GetItem(Frame frame, int instanceID)
     {
         var place = PlaceOf(frame, instanceID);

@@ -1,19 +1,20 @@
 namespace Draskel.Simulation;
 
-/// What players ask for in their grids and slots. Orders about other people's things, or about things that don't exist, are passed over.
+/// Carries out players' orders about their grids and slots. Orders about other players' things, or about things that don't exist, are ignored.
 internal static class InventoryOrders
 {
     public static void Apply(Frame frame, EntityHandle sender, Command command)
     {
-        // Who leaves now has all of it at home again: what he left lying here, or with others, would be there twice.
+        // A player who leaves before the raid begins has everything at home again. What he left here, or with others, would exist twice.
         if (frame.HasYetToBegin) return;
 
-        // What he had counts as his, or as lost, since he got on or fell: given away now, it would be there twice.
+        // What a player keeps is settled when he goes aboard or falls. Given away after that, it would exist twice.
         if (frame.IsOutOfRaid(sender) && command is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return;
         switch (command)
         {
-            case MoveInventoryItemCommand move:
-                if (MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory)) ItemMoves.MoveItem(frame, move);
+            case MoveInventoryItemCommand move
+                when MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory):
+                ItemMoves.MoveItem(frame, move);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
                 Drop(frame, drop.SourceInventory, drop.InstanceID);
@@ -53,8 +54,8 @@ internal static class InventoryOrders
         }
     }
 
-    /// The own backpack and pocket, and the open box that the sender is looking into. Who lies on the ground saves nothing from his
-    /// rivals by putting it into his pocket.
+    /// Whether the sender may use a grid: his own backpack and pocket, and the open box that he is looking into. On the ground he may use
+    /// none: he could save things from his rivals by putting them into his pocket.
     private static bool MayUse(Frame frame, EntityHandle sender, EntityHandle inventory)
     {
         if (!frame.Has<Inventory>(inventory) || frame.IsDown(sender)) return false;
@@ -62,7 +63,8 @@ internal static class InventoryOrders
         return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }
 
-    /// Out of the raid, where nobody finds it. Among others only whoever has left with his things does that: what he loses is for them.
+    /// Whether the sender may take things out of the raid, where nobody finds them. With others in the raid only a player who has left with his
+    /// things may: what he loses is for them.
     private static bool MayTakeOut(Frame frame, EntityHandle sender) =>
         frame.IsForOne || frame.RuntimeConfig.IsLobby || frame.IsAboard(sender);
 
@@ -87,14 +89,16 @@ internal static class InventoryOrders
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    /// Where that place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's grids have let go of it already.
+    /// Adds an item from outside of the raid. If its place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's
+    /// grids have let go of it already.
     private static void AddNew(Frame frame, EntityHandle sender, AddNewInventoryItemCommand add)
     {
         var item = ItemIds.Admit(frame, add.InventoryItem);
         if (item.Config.Find(frame) is not { } config) return;
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
         ref var target = ref frame.Ref<Inventory>(add.Owner);
-        if (!target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) && !target.AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
+        var isAdded = target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) || target.AddWhole(frame, ref item);
+        if (!isAdded) InventorySystem.Drop(frame, sender, item);
     }
 
     private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)

@@ -16,7 +16,7 @@ public sealed partial class InventorySystem
     {
         ref var inventory = ref frame.Ref<Inventory>(character);
 
-        // Events are heard after the tick, when the backpack is empty. Nobody frees the copy.
+        // Events are handled after the tick, when the backpack is empty, so this one carries a copy of the list. Nobody frees the copy.
         var copy = inventory;
         var items = frame.Heap.List(inventory.InventoryItems);
         if (items.Count > 0)
@@ -37,7 +37,8 @@ public sealed partial class InventorySystem
 
         // The rich would otherwise cover the ground with thousands of coins.
         for (; gold > Heap * 2; gold -= Heap) PickableSystem.CreatePickable(frame, character, Coin(frame, settings, Heap));
-        foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame)) Drop(frame, character, Coin(frame, settings, part));
+        foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame))
+            Drop(frame, character, Coin(frame, settings, part));
     }
 
     private static InventoryItem Coin(Frame frame, GameplaySettings settings, ushort amount) =>

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class InventorySystem
 {
-    /// The next item from the backpack: the same, one for the same purpose, or any that the slot takes.
+    /// Fills the slot again from the backpack: with the same item, one for the same purpose, or any that the slot takes.
     public void OnQuickActionItemConsumed(
         Frame frame, EntityHandle owner, QuickActionItemConfig config, QuickActionItem quickActionItem, int slotIndex)
     {
@@ -11,8 +11,9 @@ public sealed partial class InventorySystem
         if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
         else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
 
-        // Nobody chose the moment: a fresh one is as ready as if it had been there all the time.
-        if (!next.Data.QuickActionItem.IsInitialized && QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
+        // The player didn't choose this moment, so a fresh item is as ready as if it had been in the slot all the time.
+        if (next.Data.QuickActionItem.IsInitialized) return;
+        if (QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
             QuickActionItemSystem.ItemIn(frame, owner, slotIndex).TimeSinceLastUse = now.CooldownDuration;
     }
 
@@ -27,12 +28,15 @@ public sealed partial class InventorySystem
 
     private static bool TryFindNext(Frame frame, EntityHandle owner, QuickActionItemConfig used, out InventoryItem next)
     {
-        var (best, likeness) = (default(InventoryItem), 0);
+        var best = default(InventoryItem);
+        var likeness = 0;
         foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(owner).InventoryItems))
         {
             if (item.Config.Find(frame) is not QuickActionItemConfig config) continue;
             var own = config == used ? 3 : config.Type == used.Type ? 2 : 1;
-            if (own > likeness) (best, likeness) = (item, own);
+            if (own <= likeness) continue;
+            best = item;
+            likeness = own;
         }
 
         next = best;

@@ -13,7 +13,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
     /// A pocket is an entity of its own, which anybody could empty once it belongs to nobody.
     public void OnRemoved(Frame frame, EntityHandle entity, ref PlayerCharacter character) => frame.Destroy(character.PocketSlots);
 
-    /// A weapon that its holder was born with is loaded here: nobody puts it on.
+    /// Loads a weapon that its holder has from the start: nobody puts it on.
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)
     {
         slot.Owner = entity;
@@ -29,7 +29,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_2 slot) => slot.Owner = entity;
 
-    /// Gold, and by chance something that heals.
+    /// Fills a pot with gold, and by chance with something that heals.
     public void OnAdded(Frame frame, EntityHandle entity, ref Pot pot)
     {
         if (!frame.Has<Inventory>(entity) || frame.GameplaySettings is not { } settings) return;
@@ -52,7 +52,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         }
     }
 
-    /// Falls to the ground before the owner's feet.
+    /// Drops an item before the owner's feet.
     public static void Drop(Frame frame, EntityHandle dropper, InventoryItem stack) =>
         frame.Signals.OnItemDroppedFromInventorySlot(dropper, ref stack, EquipmentSlotType.Weapon);
 
@@ -69,7 +69,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         }
     }
 
-    /// Carried items rest too; worn ones are the business of the slots' system.
+    /// The cooldown of carried items passes, too. `QuickActionItemSystem` sees to that of worn ones.
     private static void Recharge(Frame frame)
     {
         foreach (var entity in frame.Each<Inventory>())

@@ -2,8 +2,8 @@ using System.Buffers;
 
 namespace Draskel.Simulation;
 
-/// Which cells of a grid are taken, for the time of one question. It knows places only, so every grid of items can use it:
-/// backpacks and boxes of a raid as well as the stash.
+/// Which cells of a grid are taken. Temporary, made for one question. It knows only places, so every grid of items can use it: backpacks and
+/// boxes of a raid as well as the stash.
 public readonly ref struct ItemGrid
 {
     public const int Nothing = -1;
@@ -40,7 +40,8 @@ public readonly ref struct ItemGrid
             for (var column = x; column < x + width; column++)
             {
                 var number = this[column, row];
-                if (number == Nothing ? (row * Width) + column >= TotalSlots : number != own && number != ignored) return false;
+                var isTaken = number == Nothing ? (row * Width) + column >= TotalSlots : number != own && number != ignored;
+                if (isTaken) return false;
             }
         }
 

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Orders name items by their ids, so no two items of a raid may share one.
 internal static class ItemIds
 {
-    /// Above it ids are never kept: the raid's own would run out.
+    /// The greatest id that an item from outside keeps. After greater ones the raid would run out of ids.
     private const int Greatest = int.MaxValue / 2;
 
     /// Readies an item from outside the raid. It keeps the id under which its player knows it, unless something here has that.

@@ -5,19 +5,22 @@ public static class ItemMoves
 {
     private enum Outcome { Refused, Placed, Joined, Swapped }
 
-    /// Whether anything would come of it, for whoever shows that ahead.
-    public static bool CanMove(Frame frame, MoveInventoryItemCommand move) =>
-        frame.Has<Inventory>(move.SourceInventory) && frame.Has<Inventory>(move.TargetInventory)
-        && frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID) is var item && !item.IsNull()
-        && Foresee(frame, move, item, out _, out _) != Outcome.Refused;
+    /// Whether the move would change anything. Clients show that in advance.
+    public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
+    {
+        if (!frame.Has<Inventory>(move.SourceInventory) || !frame.Has<Inventory>(move.TargetInventory)) return false;
+        var item = frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID);
+        return !item.IsNull() && OutcomeOf(frame, move, item, out _, out _) != Outcome.Refused;
+    }
 
     internal static void MoveItem(Frame frame, MoveInventoryItemCommand move)
     {
-        var (source, target) = (move.SourceInventory, move.TargetInventory);
+        var source = move.SourceInventory;
+        var target = move.TargetInventory;
         var item = frame.Ref<Inventory>(source).GetItem(frame, move.InstanceID);
         if (item.IsNull()) return;
 
-        switch (Foresee(frame, move, item, out var turned, out var other))
+        switch (OutcomeOf(frame, move, item, out var turned, out var other))
         {
             case Outcome.Placed:
                 Place(frame, source, target, turned, move.EndX, move.EndY);
@@ -36,12 +39,13 @@ public static class ItemMoves
         }
     }
 
-    /// `turned`: the item as it would lie. `other`: what begins at that cell, where there is no room for it.
-    private static Outcome Foresee(
+    /// What the move would do. `turned`: the item as it would lie. `other`: the item that begins at the wanted cell, if there is no room.
+    private static Outcome OutcomeOf(
         Frame frame, MoveInventoryItemCommand move, in InventoryItem item, out InventoryItem turned, out InventoryItem other)
     {
         ref var target = ref frame.Ref<Inventory>(move.TargetInventory);
-        (turned, other) = (item with { IsRotated = item.IsRotated != move.WantRotation }, default);
+        turned = item with { IsRotated = item.IsRotated != move.WantRotation };
+        other = default;
         if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return Outcome.Placed;
 
         other = ItemAt(frame, target, move.EndX, move.EndY);
@@ -93,7 +97,7 @@ public static class ItemMoves
         frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
     }
 
-    /// As both lie: the wish to turn plays no part.
+    /// Whether both items fit as they lie now: `WantRotation` plays no part.
     private static bool CanSwap(Frame frame, EntityHandle source, EntityHandle target, in InventoryItem item, in InventoryItem other) =>
         frame.Ref<Inventory>(source).CanAddItem(frame, other, item.X, item.Y, item)
         && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)

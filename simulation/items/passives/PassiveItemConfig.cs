@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Works by being worn. This kind has only its bonuses and, where a trigger says so, tells that it went off.
+/// An item that works by being worn. This class has only its bonuses, and raises an event when it is triggered.
 [AssetFolder("passives")]
 public class PassiveItemConfig : EffectItemConfig
 {
@@ -37,6 +37,6 @@ public class PassiveItemConfig : EffectItemConfig
         PassiveItemSystem.ItemIn(frame, wearer, slotIndex) = default;
     }
 
-    /// The item would bring its dead owner back now.
+    /// Whether the item would bring its dead owner back now.
     public virtual bool CanRevive(Frame frame, EntityHandle owner, in PassiveItem item) => false;
 }

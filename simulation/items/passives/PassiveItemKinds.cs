@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Only its bonuses count.
+/// An item that does nothing but give its bonuses.
 [AssetFolder("passives/bonuses")]
 public sealed class StatPassiveItemConfig : PassiveItemConfig
 {
@@ -8,11 +8,13 @@ public sealed class StatPassiveItemConfig : PassiveItemConfig
     {
         base.Check(report);
         if (BonusMoveSpeedPercentage == 0 && BonusReloadSpeedPercentage == 0 && BonusSprintSpeedPercentage == 0)
-            report.Problem(nameof(BonusMoveSpeedPercentage), "is missing, and so are BonusReloadSpeedPercentage and BonusSprintSpeedPercentage: it would do nothing. Write one.");
+            report.Problem(
+                nameof(BonusMoveSpeedPercentage),
+                "is missing, and so are BonusReloadSpeedPercentage and BonusSprintSpeedPercentage: it would do nothing. Write one.");
     }
 }
 
-/// Leaves something behind at every leap: a trail of fire, for instance.
+/// Leaves something behind at every dash: a trail of fire, for instance.
 [AssetFolder("passives/dash-trails")]
 public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 {
@@ -54,7 +56,7 @@ public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Gives a leap back.
+/// Gives a dash back.
 [AssetFolder("passives/dasher-boots")]
 public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
 {
@@ -71,7 +73,7 @@ public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Finds a weak point in the nearest enemy. Its delay is also how long the mark lasts.
+/// Makes the nearest enemy vulnerable. The item's delay is also how long that lasts.
 [AssetFolder("passives/scouters")]
 public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 {
@@ -84,7 +86,7 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Calls something into the world again and again.
+/// Spawns something again and again.
 [AssetFolder("passives/spawners")]
 public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 {

@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// How a kind of item behaves on the ground: what happens when somebody steps on it, and when he asks for it.
+/// How a kind of item behaves on the ground: what happens when a character touches it, and when a player asks for it.
 [AssetFolder("pickables"), ByName]
 public abstract class PickableConfig : Asset
 {
-    /// Whoever touches it has it from then on.
+    /// True: a character that touches the item carries it from then on.
     public virtual bool IsKept => false;
 
-    /// Somebody touches it.
+    /// A character touches the item.
     public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
 
-    /// He wants it in his backpack.
+    /// The player wants the item in his backpack.
     public virtual void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
-    /// He wants to wear it.
+    /// The player wants to wear the item.
     public virtual void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
     protected static void Loot(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -59,7 +59,7 @@ public abstract class PickableConfig : Asset
         TellPickedUp(frame, entity, pickable, isWorn: true);
     }
 
-    /// The first free slot that the skills have opened, else the first one.
+    /// Puts the item into the first free slot that the skills have opened, or else into the first one.
     protected static void ExchangeInTwo<T1, T2>(Frame frame, EntityHandle entity, ref Pickable pickable, int unlocked)
         where T1 : unmanaged, IEquipmentSlot<T1> where T2 : unmanaged, IEquipmentSlot<T2>
     {

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Isn't taken by stepping on it: the client offers it to the player.
+/// An item that isn't taken by stepping on it: the client offers it to the player.
 public abstract class OfferedPickableConfig : PickableConfig
 {
     /// A player of the team who is this near may still want it: he has opened the box, beaten the boss, or sorts his backpack.
     private static readonly Fixed Sight = 10;
 
-    /// Bots have nobody who could ask for it, so they take what they find, but not from under a mate's eyes.
+    /// Players are offered the item. Bots take it at once, but not from under a mate's eyes.
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
@@ -24,14 +24,14 @@ public abstract class OfferedPickableConfig : PickableConfig
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
             ref var link = ref frame.Ref<PlayerLink>(mate);
-            if (link.TeamID == team && !link.Player.IsNone && !frame.IsDead(mate)
-                && Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
+            if (link.TeamID != team || link.Player.IsNone || frame.IsDead(mate)) continue;
+            if (Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
         }
 
         return false;
     }
 
-    /// However far off he is: bots have no map to open.
+    /// Whether the item is a keycard that a player of the bot's team seeks, however far away he is. Bots have no map to open.
     private static bool IsSoughtCard(Frame frame, EntityHandle entity, EntityHandle bot) =>
         frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is KeyCardConfig
         && frame.TryGetTeam(bot, out var team) && frame.Heap.List(frame.Global.Teams)[team].SeeksKeyCard;
@@ -116,7 +116,7 @@ public sealed class DronePickableConfig : PickableConfig
     }
 }
 
-/// Gold for whoever touches it, for the owner of the drone that does, or for the player who leads the bot.
+/// Gold for the character that touches it, for the owner of a drone that does, or for the player who leads a bot that does.
 [AssetFolder("pickables/coins")]
 public sealed class CoinPickableConfig : PickableConfig
 {

@@ -36,7 +36,8 @@ public sealed partial class PickableSystem :
         foreach (var part in FrameExtensions.Decompose(item.StackSize, Coins, randomness, frame))
         {
             var coin = item;
-            (coin.StackSize, coin.InstanceID) = (part, frame.NextItemId());
+            coin.StackSize = part;
+            coin.InstanceID = frame.NextItemId();
             CreatePickable(frame, source, coin);
         }
     }
@@ -51,7 +52,8 @@ public sealed partial class PickableSystem :
 
         ref var pickable = ref frame.Ref<Pickable>(entity);
         pickable.Config = settings.GetPickableConfig(item.Config.Find(frame));
-        (pickable.InventoryItem, pickable.Source) = (item, source);
+        pickable.InventoryItem = item;
+        pickable.Source = source;
 
         ref var collider = ref frame.Ref<PhysicsCollider3D>(entity);
         collider.Enabled = false;

@@ -42,9 +42,10 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
         pickable.TargetCharacter = toucher;
 
-        // Whoever makes room in his backpack would have the thing back at once.
-        if (ConfigOf(frame, contact.Entity) is not { } config || (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)))
-            return;
+        if (ConfigOf(frame, contact.Entity) is not { } config) return;
+
+        // A player who drops something to make room in his backpack would have it back at once.
+        if (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)) return;
         config.PickableAction(frame, contact.Entity, ref pickable);
     }
 
@@ -54,7 +55,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
     }
 
-    /// He asks for it, and has it if he stands on it and can take anything. What lies there counts, not what his client says about it.
+    /// Gives an item to a player who asks for it, if his character stands on it and can take anything. What lies there counts, not what his
+    /// client says about it.
     internal static void Take(Frame frame, EntityHandle character, EntityHandle entity, bool isWorn)
     {
         if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return;
@@ -74,7 +76,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
             config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
 
-        if (collider.Enabled && pickable.Config.Find(frame) is HealPickableConfig) HealWhoeverIsHurt(frame, entity, ref pickable);
+        if (collider.Enabled && pickable.Config.Find(frame) is HealPickableConfig) HealHurtCharacter(frame, entity, ref pickable);
         if (!timer.HasExpired(frame)) return;
         if (!collider.Enabled)
         {
@@ -87,8 +89,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    /// He may have come here in good health.
-    private static void HealWhoeverIsHurt(Frame frame, EntityHandle entity, ref Pickable pickable)
+    /// Heals a hurt character that stands on the item. It may have been healthy when it came.
+    private static void HealHurtCharacter(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {
@@ -99,7 +101,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    /// Stands on it, and no thin wall is between them.
+    /// Whether the character stands on the item, and no thin wall is between them.
     public static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
@@ -110,7 +112,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         return false;
     }
 
-    /// It can be touched since this very tick: who touches it now stood there when it fell.
+    /// Whether the item can only just be touched: a character that touches it now stood there when it fell.
     private static bool IsNew(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Timer timer) && frame.Clock - timer.Tick <= 2;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// When a character last used something for the same purpose. What he puts on afterwards, wherever it comes from, isn't ready any sooner
-/// than if he had used that.
+/// When a character last used an item for a purpose. Another item for this purpose that it puts on later, wherever it comes from, isn't ready
+/// any sooner than the used one.
 internal static class LastUse
 {
     public static void Note(Frame frame, EntityHandle user, QuickActionItemType purpose)

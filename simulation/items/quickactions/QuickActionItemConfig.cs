@@ -8,14 +8,14 @@ public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEA
 /// When a use costs a charge.
 public enum QuickActionItemChargesConsumptionType { ON_ANTICIPATION, OVER_TIME, ON_ACTION }
 
-/// What breaks a use off, or keeps it from beginning.
+/// What interrupts a use, or keeps it from beginning.
 [Flags]
 public enum CancelCauses
 {
     NONE = 0, ON_MOVE = 1, ON_AIM = 2, ON_DASH = 4, ON_DAMAGE = 8, ON_FULL_LIFE = 16, ON_INVENTORY_OPENED = 32, ON_WEAPON_USE = 64,
 }
 
-/// Used at the press of a button: wind-up, action, recovery, then a pause. What the action does is told by the classes below it.
+/// An item that is used at the press of a button: wind-up, action, recovery, then a pause. Its subclasses say what the action does.
 [AssetFolder("quick-actions")]
 public class QuickActionItemConfig : ItemConfig
 {
@@ -61,7 +61,8 @@ public class QuickActionItemConfig : ItemConfig
     {
         base.Check(report);
         if (GetType() == typeof(QuickActionItemConfig))
-            report.Problem("", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
+            report.Problem(
+                "", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
         if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
             report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
         if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)
@@ -77,7 +78,10 @@ public class QuickActionItemConfig : ItemConfig
 
     public virtual void Init(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
-        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.IsInUse) = (0, 0, 0, false);
+        item.ActionTimer = 0;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.IsInUse = false;
         item.Owner = owner;
         if (!item.IsInitialized)
         {
@@ -86,27 +90,32 @@ public class QuickActionItemConfig : ItemConfig
             item.IsInitialized = true;
         }
 
-        // Or a full bag would know no pause.
+        // Otherwise, a backpack full of such items could be used without a pause.
         if (LastUse.SecondsAgo(frame, owner, Type) is { } seconds) item.TimeSinceLastUse = Fixed.Min(item.TimeSinceLastUse, seconds);
     }
 
-    /// Switches it on.
+    /// Switches the item on.
     public virtual void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
-        (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.TimeSinceLastUse) = (0, 0, 0, 0);
+        item.ActionTimer = 0;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.TimeSinceLastUse = 0;
         item.IsInUse = true;
         var copy = item;
         frame.Events.QuickActionItemActivated(owner, Id, copy, slotIndex);
         frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
     }
 
-    /// `consumeCooldown`: the whole pause has to pass again. Else it can be used at once, unless something was thrown already.
+    /// `consumeCooldown`: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was thrown already.
     public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
     {
         if (consumeCooldown) item.TimeSinceLastUse = 0;
         else if (IsToggle || !HasActed(item)) item.TimeSinceLastUse = CooldownDuration;
-        (item.AnticipationTimer, item.RecoveryTimer, item.ActionTimer) = (0, 0, 0);
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
+        item.ActionTimer = 0;
         item.IsInUse = false;
         frame.Events.QuickActionItemDeactivated(owner, Id, item, slotIndex);
     }
@@ -114,7 +123,9 @@ public class QuickActionItemConfig : ItemConfig
     public virtual void QuickActionAnticipation(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
-        (item.AnticipationTimer, item.TimeSinceLastUse, item.IsInUse) = (0, 0, true);
+        item.AnticipationTimer = 0;
+        item.TimeSinceLastUse = 0;
+        item.IsInUse = true;
         frame.Events.QuickActionItemAnticipation(owner, Id, item, slotIndex);
     }
 
@@ -132,7 +143,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Events.QuickActionItemUsedOverTime(owner, Id, item, slotIndex);
     }
 
-    /// Tells the owner why not.
+    /// Whether the item can be used now. If not, its owner is shown why.
     public virtual bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (!frame.CanUseHands(item.Owner))
@@ -150,10 +161,10 @@ public class QuickActionItemConfig : ItemConfig
     public virtual bool IsDone(Frame frame, in QuickActionItem item) =>
         item.AnticipationTimer >= AnticipationDuration && item.RecoveryTimer >= RecoveryDuration;
 
-    /// Nothing is left of it: it is gone as soon as the hand is free, whatever ends the use.
+    /// Whether nothing is left of the item: then it is gone as soon as the hand is free, whatever ends the use.
     internal bool IsSpent(in QuickActionItem item) => item.CurrentCharges < 1 && (MaxCharges > 0 || HasActed(item));
 
-    /// The pause passes wherever the item lies.
+    /// Lets the pause pass, wherever the item lies.
     public virtual void Reload(Frame frame, ref QuickActionItem item, Fixed time)
     {
         if (item.TimeSinceLastUse < CooldownDuration) item.TimeSinceLastUse += time;
@@ -171,7 +182,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Ref<HealingOverTime>(owner).Play(frame, owner);
     }
 
-    /// The present use has done its work: the hand only comes back from it.
+    /// Whether the current use has done its work, and only its recovery is left.
     private static bool HasActed(in QuickActionItem item) => item.RecoveryTimer > 0;
 
     private void Spend(ref QuickActionItem item, QuickActionItemChargesConsumptionType moment)

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Does its work once.
+/// An item that does its work once.
 public class QuickActionItemUsableConfig : QuickActionItemConfig;
 
-/// Is switched on and off.
+/// An item that is switched on and off.
 public class QuickActionItemActivableConfig : QuickActionItemConfig;
 
 /// Heals on and on after it was taken.
@@ -44,12 +44,12 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    /// Seconds by which the running heal stays behind the bandage, which is over first and gives what it promised.
+    /// How many seconds the bandage's `HealingOverTime` stays behind it. So the bandage is over first, and heals by itself.
     private static readonly Fixed Behind = Fixed.Ratio(1, 10);
 
     [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
-    /// It would take the place of pills that still have something to give.
+    /// False while pills still heal: the bandage would take the place of what they have left to give.
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (!base.CanBeUsed(frame, item)) return false;
@@ -74,7 +74,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         frame.Remove<HealingOverTime>(owner);
     }
 
-    /// Pays and heals in one: with a tick between the two, whoever broke off there would heal for nothing.
+    /// Spends the charge and heals in the same tick. With a tick between the two, a player could break off there and heal for nothing.
     public override void QuickActionOverTime(
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
@@ -83,7 +83,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
 
-    /// They work at once, and bandages only at their end.
+    /// Whether pills do this healing. They heal at once, and bandages only at their end.
     private static bool IsOfPills(in HealingOverTime healing) => healing.Prewarm;
 }
 
@@ -114,7 +114,7 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
         base.QuickAction(frame, owner, ref item, position, slotIndex);
     }
 
-    /// Wrecks stay in the raid, where nobody sees them.
+    /// Whether the barrel is near enough and whole. Wrecks stay in the raid, where nobody sees them.
     private bool CanSetOff(Frame frame, EntityHandle owner, EntityHandle barrel) =>
         !frame.Ref<ExplosiveBarrel>(barrel).HasStartedExploding && frame.TryGet(owner, out Transform3D here)
         && FixedVector3.SqrDistance(frame.Ref<Transform3D>(barrel).Position, here.Position) < Radius * Radius;

@@ -1,13 +1,14 @@
 namespace Draskel.Simulation;
 
-/// What breaks a use off.
+/// What interrupts the use of an item.
 public sealed partial class QuickActionItemSystem :
     ISignalOnDamage, ISignalOnDashStarted, ISignalOnFullyHealed, ISignalOnQuickActionItemUnequipped, ISignalOnItemDroppedFromInventorySlot,
-    ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown, ISignalOnWeaponAction, ISignalOnWeaponAnticipation
+    ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown,
+    ISignalOnWeaponAction, ISignalOnWeaponAnticipation
 {
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
-        // Friends don't disturb.
+        // Hits by mates don't interrupt a use.
         if (frame.TryGet(damageInfo.Source, out PlayerLink source) && frame.TryGet(damageInfo.Target, out PlayerLink target)
             && source.TeamID == target.TeamID) return;
         Interrupt(frame, damageInfo.Target, CancelCauses.ON_DAMAGE);
@@ -35,7 +36,7 @@ public sealed partial class QuickActionItemSystem :
         }
     }
 
-    /// The item is on its way into the backpack.
+    /// Switches off an item that is on its way into the backpack.
     public void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem)
     {
         if (!quickActionItem.IsInUse || quickActionItem.Config.Find(frame) is not { } config) return;
@@ -52,7 +53,7 @@ public sealed partial class QuickActionItemSystem :
     public void OnInventoryItemRemovedFromSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot) =>
         SwitchOff(frame, owner, ref inventoryItem, slot);
 
-    /// The number of the slot that the item has left. None for other items.
+    /// Switches off an item that has left its slot, and returns the slot's number. Null: it is another kind of item.
     private static int? SwitchOff(Frame frame, EntityHandle owner, ref InventoryItem item, EquipmentSlotType slot)
     {
         if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return null;
@@ -63,7 +64,7 @@ public sealed partial class QuickActionItemSystem :
         return index;
     }
 
-    /// Without a cause everything ends.
+    /// `cause`: null interrupts every use.
     private static void Interrupt(Frame frame, EntityHandle entity, CancelCauses? cause)
     {
         for (var slot = 1; slot <= 2; slot++)

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Runs the items of both quick-action slots: wind-up, action, recovery and pause.
 public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot_1, QuickActionItemSlot_2>
 {
-    /// A hand that was still moving when the use began doesn't break it off.
+    /// How many seconds input can't interrupt a use after its start: the player's hand may still have been moving.
     private static readonly Fixed CalmStart = Fixed.Ratio(1, 4);
 
     public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
@@ -41,7 +41,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         return config != null;
     }
 
-    /// What the slot's item remembers. Only of slots that hold one.
+    /// The state of the item in a slot. Only for slots that hold one.
     internal static ref QuickActionItem ItemIn(Frame frame, EntityHandle entity, int slot) =>
         ref StackIn(frame, entity, slot).Data.QuickActionItem;
 
@@ -53,7 +53,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
-        // What was being wound up is neither thrown nor spent. A cloak that is on stays on whoever goes down.
+        // An interrupted wind-up neither throws nor spends anything. A cloak that is on stays on when its wearer goes down.
         ref var item = ref ItemIn(frame, entity, slot);
         var isWindingUp = item.AnticipationTimer < config.AnticipationDuration;
         if (frame.IsOutOfRaid(entity) || (isWindingUp && !frame.CanUseHands(entity)))
@@ -119,7 +119,9 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             return;
         }
 
-        (item.IsInUse, item.AnticipationTimer, item.RecoveryTimer) = (false, 0, 0);
+        item.IsInUse = false;
+        item.AnticipationTimer = 0;
+        item.RecoveryTimer = 0;
         frame.Events.QuickActionItemRecovery(entity, config.Id, slot);
         if (item.CurrentCharges < 1) Consume(frame, entity, slot, config);
     }
@@ -135,7 +137,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && hands.AimDirection != default);
     }
 
-    /// Breaks a use off. What was thrown before is spent all the same.
+    /// Interrupts a use. What was thrown before is spent all the same.
     internal static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
@@ -145,7 +147,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         if (isSpent) Consume(frame, entity, slot, config);
     }
 
-    /// The slot is empty before anybody hears of it, so that the next item can go into it.
+    /// Removes a used-up item. The slot is empty before the signal is raised, so that the next item can go into it.
     private static void Consume(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var stack = ref StackIn(frame, entity, slot);

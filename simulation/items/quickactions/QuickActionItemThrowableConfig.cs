@@ -6,18 +6,19 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
 {
     private const int AllAround = 360;
 
-    /// Always as far as it goes, in the target's direction.
+    /// True: always thrown over the whole range, in the target's direction.
     public bool FixedRange { get; init; }
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// Seconds until a wall ends by itself: nobody can shoot down his own side's, and he might be shut in. 0: never.
+    /// Seconds until a thrown wall ends by itself: a player can't shoot down those of his own side, and might be shut in. 0: never.
     [Allowed(0, 600)] public Fixed Lifetime { get; init; }
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (ProjectilePrefab.Id.IsNone) report.Problem(nameof(ProjectilePrefab), "is missing: nothing would be thrown. Name a prototype of content/entities.");
+        if (ProjectilePrefab.Id.IsNone)
+            report.Problem(nameof(ProjectilePrefab), "is missing: nothing would be thrown. Name a prototype of content/entities.");
     }
 
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
@@ -33,7 +34,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         return base.CanBeUsed(frame, item);
     }
 
-    /// Chooses where the throw goes and turns the thrower there. False, and told, without a target.
+    /// Chooses where the throw goes and turns the thrower there. False without a target, which the player is shown.
     public bool TryAim(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
         if (!frame.Has<TargetProvider>(owner) || !frame.Has<Transform3D>(owner)) return true;
@@ -71,14 +72,20 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         if (frame.Has<Projectile>(thrown))
         {
             ref var projectile = ref frame.Ref<Projectile>(thrown);
-            (projectile.InitialPosition, projectile.Emitter, projectile.Destination) = (start, owner, position + DestinationOffset);
-            (projectile.Element, projectile.Heaviness, projectile.UpwardFactor) = (Element.NEUTRAL, Heaviness.MEDIUM, UpwardFactor);
-            (projectile.TargetsLayerMask, projectile.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
+            projectile.InitialPosition = start;
+            projectile.Emitter = owner;
+            projectile.Destination = position + DestinationOffset;
+            projectile.Element = Element.NEUTRAL;
+            projectile.Heaviness = Heaviness.MEDIUM;
+            projectile.UpwardFactor = UpwardFactor;
+            projectile.TargetsLayerMask = TargetsLayerMask;
+            projectile.ObstaclesLayerMask = ObstaclesLayerMask;
         }
         else if (frame.Has<HealingArea>(thrown))
         {
             ref var area = ref frame.Ref<HealingArea>(thrown);
-            (area.TargetsLayerMask, area.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
+            area.TargetsLayerMask = TargetsLayerMask;
+            area.ObstaclesLayerMask = ObstaclesLayerMask;
         }
 
         frame.Signals.OnClaimed(thrown, owner);

@@ -15,7 +15,9 @@ public sealed class TrinketConfig : ItemConfig
     {
         base.Check(report);
         if (ResourceType != ResourceType.Gold)
-            report.Problem(nameof(ResourceType), $"is {ResourceType}, which nobody pays with: it would be worth nothing at home. Write Gold, or leave it out.");
+            report.Problem(
+                nameof(ResourceType),
+                $"is {ResourceType}, which nobody pays with: it would be worth nothing at home. Write Gold, or leave it out.");
     }
 }
 
@@ -35,7 +37,7 @@ public class UtilitiesConfig : ItemConfig
 [AssetFolder("items/key-cards")]
 public sealed class KeyCardConfig : UtilitiesConfig;
 
-/// Heals whoever steps on it.
+/// Heals a character that steps on it.
 [AssetFolder("items/heals")]
 public sealed class HealConfig : UtilitiesConfig
 {
