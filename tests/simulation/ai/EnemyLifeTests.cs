@@ -5,7 +5,7 @@ public sealed class EnemyLifeTests
 {
     [Theory]
     [InlineData(new[] { 12, 13, -12 }, "0: 12 1 False, 15: -12 1 True")]
-    [InlineData(new[] { 12, 8, 13, -5 }, "0: 12 1 False, 0: 8 1 False, 0: -5 1 True")] // before his eyes nobody appears late
+    [InlineData(new[] { 12, 8, 13, -5 }, "0: 12 1 False, 0: 8 1 False, 0: -5 1 True")] // within the player's view, all appear at once
     public void Those_near_a_player_come_one_after_the_other_once_the_raid_has_begun(int[] places, string comes)
     {
         using var stage = new Stage();

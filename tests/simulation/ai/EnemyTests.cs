@@ -20,12 +20,12 @@ public sealed class EnemyTests
         var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
         for (var second = 0; second < 5; second++)
         {
-            // Twice, since a push that is under way would bring him back.
+            // Twice, since a push that is under way would bring the player back.
             if (second > 2) frame.Place(player, new FixedVector3(0, 0, 200), FixedQuaternion.Identity);
             Step(hunt, 1);
         }
 
-        if (!frame.Exists(enemy)) return;   // swarm drones end with their prey
+        if (!frame.Exists(enemy)) return;   // a swarm drone has exploded by then
 
         // The slow runs out while the enemy sleeps.
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
@@ -44,7 +44,7 @@ public sealed class EnemyTests
         Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
-    /// Their bodies hold each other off at 0.8, but heads and arms reach farther.
+    /// Colliders alone would keep only 0.8 units between them, but heads and arms reach farther.
     [Theory]
     [InlineData("enemy_zombie")]
     [InlineData("enemy_hard")]
@@ -124,7 +124,7 @@ public sealed class EnemyTests
         Assert.Equal(attacks, string.Join(' ', seen));
     }
 
-    /// The picture ends sooner at its foot than at its sides.
+    /// The player sees less of the ground at the foot of the screen than at its sides.
     [Theory]
     [InlineData("boss_brute", 0, -8, false)]
     [InlineData("boss_brute", 0, -5, true)]
@@ -218,7 +218,7 @@ public sealed class EnemyTests
         else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
     }
 
-    /// Areas, shots and helpers are what hurts.
+    /// Whether the boss has created something that hurts since the last call: a damage area, a shot or a helper.
     private static bool HasMadeSomething(Frame frame, EntityHandle boss, HashSet<EntityHandle> known)
     {
         var isNew = false;

@@ -36,7 +36,7 @@ public sealed class FightingTests
     [Theory]
     [InlineData("foe 0 5", false, true)]
     [InlineData("foe 2 5", true, false)]
-    [InlineData("", true, true)] // without a target the finger stays as it is
+    [InlineData("", true, true)] // without a target, the trigger stays as it is
     public void An_enemy_pulls_the_trigger_while_its_target_is_ahead(string scene, bool before, bool after)
     {
         using var stage = new Stage("enemy_pistol", scene);
@@ -118,7 +118,7 @@ public sealed class FightingTests
     }
 
     [Theory]
-    [InlineData(true, 2, "vest pills grenade runner", "ring bandage")] // the last ones of the backpack win
+    [InlineData(true, 2, "vest pills grenade runner", "ring bandage")] // the last items of the backpack are put on first
     [InlineData(false, 1, " pills  runner", "vest ring bandage grenade")]
     [InlineData(false, 0, "   ", "vest ring bandage grenade pills runner")]
     public void A_bot_fills_the_slots_that_its_skills_have_opened(bool mayWearArmor, ushort slots, string worn, string left)
@@ -140,8 +140,8 @@ public sealed class FightingTests
     [Theory]
     [InlineData("pistol", "ring 1 0, revolver 2 0", "revolver")]
     [InlineData("pistol", "revolver 3 0", "pistol")]
-    [InlineData("sniper", "revolver 1 0", "sniper")] // as rare
-    [InlineData("pistol", "smg 1 0, revolver 2 0", "pistol")] // only the nearest is looked at
+    [InlineData("sniper", "revolver 1 0", "sniper")] // it isn't rarer
+    [InlineData("pistol", "smg 1 0, revolver 2 0", "pistol")] // only the nearest weapon counts
     [InlineData("", "revolver 1 0", "")]
     public void A_bot_changes_to_a_rarer_weapon_in_reach(string held, string scene, string after)
     {

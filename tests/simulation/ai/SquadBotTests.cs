@@ -34,7 +34,7 @@ public sealed class SquadBotTests
 
     [Theory]
     [InlineData("rome", 47, 46, 47, 53)]
-    [InlineData("rome", 47, 53, 47, 46)]   // and out again
+    [InlineData("rome", 47, 53, 47, 46)]   // and out of the house again
     [InlineData("desert", 0, 49, -15, 49)]
     public void A_mate_comes_through_the_door_to_help(string map, int x, int z, int mateX, int mateZ)
     {
@@ -45,12 +45,12 @@ public sealed class SquadBotTests
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
         StepUntil(raid, 25, () => !frame.Ref<LastStand>(fallen).IsActive && !frame.Ref<Health>(fallen).IsDead);
 
-        // Nobody stays in a house for good.
+        // Both come out of the house again.
         var ground = frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef)!;
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }
 
-    /// The picture ends sooner at its foot than at its sides, and nobody dies by whom he can't see.
+    /// The player sees less of the ground at the foot of the screen than at its sides. Nobody beyond its edge shoots at him.
     [Theory]
     [InlineData("bot", 0, -8, false)]
     [InlineData("bot", 0, -5, true)]
@@ -83,12 +83,12 @@ public sealed class SquadBotTests
         Assert.Equal(fires, hits > 0);
     }
 
-    /// Around a landing zone there always is one.
+    /// There is always an enemy around a landing zone.
     [Theory]
     [InlineData(8, 8, 100, true)]
-    [InlineData(8, 8, 30, true)]    // badly hurt himself
-    [InlineData(8, 1, 100, true)]   // once he kneels he finishes it
-    [InlineData(2, 2, 100, false)]  // first things first
+    [InlineData(8, 8, 30, true)]    // the mate is badly hurt himself
+    [InlineData(8, 1, 100, true)]   // it comes when he is helping already
+    [InlineData(2, 2, 100, false)]  // he deals with the enemy first
     public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int before, int meanwhile, int health, bool helps)
     {
         using var yard = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1);
@@ -106,7 +106,7 @@ public sealed class SquadBotTests
         Assert.Equal(helps, !frame.Ref<LastStand>(fallen).IsActive);
     }
 
-    /// He strolls around him, and doesn't set out again and again for where he may not go.
+    /// The mate strolls around the player, and doesn't set out again and again for places that are too far away.
     [Fact]
     public void A_mate_stays_with_a_player_who_stands_still()
     {
@@ -123,7 +123,7 @@ public sealed class SquadBotTests
             if (isFar && !wasFar) ways++;
         }
 
-        // From where he has landed.
+        // He was far away only once: where he had landed.
         Assert.Equal(1, ways);
     }
 
@@ -145,7 +145,7 @@ public sealed class SquadBotTests
             raid.Step(isEndless: false);
             if (!raid.Raised<EventPlayerEnterDoor>().Any()) continue;
             passages++;
-            Assert.False(frame.TryGet(mate, out KnockBack push) && push.IsActive); // it would throw him out again
+            Assert.False(frame.TryGet(mate, out KnockBack push) && push.IsActive); // a push would throw him out again
         }
 
         Assert.Equal(1, passages);

@@ -107,7 +107,7 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// Whoever is told of the one must be told of the other.
+    /// Either both events are raised, or neither.
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]

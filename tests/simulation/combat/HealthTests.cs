@@ -5,7 +5,7 @@ public sealed class HealthTests
     [Theory]
     [InlineData(10, 100, 0, false, 10)]
     [InlineData(10, 150, 0, false, 15)]
-    [InlineData(10, 150, 10, false, 16)]  // the armour's share is one of the hit as it came
+    [InlineData(10, 150, 10, false, 16)]  // the armour adds a tenth of the damage before the critical factor
     [InlineData(10, 150, 10, true, 1)]
     [InlineData(500, 100, 0, false, 100)] // never below zero
     public void A_hit_costs_health(int damage, int critical, int armor, bool reducedToOne, int cost)
@@ -69,7 +69,7 @@ public sealed class HealthTests
     {
         using var fight = new Fight();
         var (source, target) = (fight.Fighter(0), fight.Foe());
-        fight.Frame.Ref<Health>(target).VulnerabilityDuration = 60; // makes the first hit critical, which must not make it harmless
+        fight.Frame.Ref<Health>(target).VulnerabilityDuration = 60; // the first hit is critical, and must still hurt
         for (var i = 0; i < times; i++)
         {
             fight.Frame.Signals.OnDamageOverTime(new DamageOverTimeInfo

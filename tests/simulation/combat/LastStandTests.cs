@@ -81,7 +81,7 @@ public sealed class LastStandTests
         Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
     }
 
-    /// Only who stands could help: when the second of a team falls, both die.
+    /// Only a standing mate can help: when the second of two falls, both die.
     [Theory]
     [InlineData("lies there with a little health", true)]
     [InlineData("is aboard", true)]
@@ -107,8 +107,8 @@ public sealed class LastStandTests
     }
 
     [Theory]
-    [InlineData(10, false, true)]    // without health nobody stands: down again
-    [InlineData(100, true, false)]   // and no corpse gets up
+    [InlineData(10, false, true)]    // without health she is down again
+    [InlineData(100, true, false)]   // the dead don't get up
     public void Whoever_is_struck_while_getting_up_doesnt_stand(int ticksSinceLastHit, bool dies, bool isDown)
     {
         using var fight = new Fight();

@@ -19,7 +19,7 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(0, 9, 100)]   // though it pierces many
-    [InlineData(34, 0, 90)]   // but not where it only brushes it, flown by somebody who stands beside it
+    [InlineData(34, 0, 90)]   // its shooter stands beside the wall, and the blade only brushes it
     public void A_broad_blade_stops_at_a_wall(int tenths, int pierces, int health)
     {
         using var fight = new Fight([Fight.Wall(z: 5), .. Fight.Bullet(speed: 15)]);
@@ -37,7 +37,7 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // he left, or the match took his body away
+    [InlineData(true)]   // the shooter left, or a deathmatch has removed his body
     public void A_bullet_vanishes_with_its_shooter(bool isGone)
     {
         using var fight = new Fight(Fight.Bullet(speed: 1));
@@ -146,7 +146,7 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(20, 90)]
-    [InlineData(5, 100)]   // too far for what is left of its way
+    [InlineData(5, 100)]   // the second target is beyond the rest of its range
     public void A_ricochet_turns_to_the_next_target(int reach, int health)
     {
         using var fight = new Fight(Fight.Bullet(speed: 20));
@@ -159,12 +159,11 @@ public sealed class ProjectileTests
         Assert.Equal((90, health), (fight.HealthOf(first), fight.HealthOf(second)));
     }
 
-    /// Such as a bullet that leaves a blaze where it kills.
     [Theory]
     [InlineData("foe", 10, true, 0)]
     [InlineData("foe", 100, false, 1)]       // the dead don't burn
     [InlineData("barrel", 10, false, 0)]
-    [InlineData("barrel", 100, false, 0)]    // it explodes, and that is enough
+    [InlineData("barrel", 100, false, 0)]    // it explodes instead
     public void A_fiery_bullet_sets_the_living_on_fire_and_leaves_something_where_it_kills(string target, int damage, bool burns, int left)
     {
         using var fight = new Fight([

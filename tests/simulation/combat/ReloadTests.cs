@@ -74,7 +74,7 @@ public sealed class ReloadTests
         Assert.Equal(5, Assert.Single(fight.Step().Raised<EventWeaponProjectileFired>()).Projectile.Damage);
         Assert.Equal((0, 2), (weapon.Charge, weapon.CurrentAmmo));
 
-        // Whatever loads the gun meanwhile, and wherever it lay: a charge is a clip at most.
+        // A charge is a clip at most, even if the gun is loaded while it charges. A gun that is put on has none.
         fight.Aim(ann);
         weapon.CurrentAmmo = 3;
         fight.Step(30);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What comes while a raid goes on. Ann and bob play, each for himself. A second of the raid passes with each tick.
+/// Enemies and supplies that come during a raid. Ann and bob are in different teams. A second of the raid passes with each tick.
 public sealed class ArrivalTests : IDisposable
 {
     private static readonly AssetRefEntityPrototype Zombie = AssetGuid.Of("enemy_zombie"), Brute = AssetGuid.Of("boss_brute");
@@ -40,7 +40,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(again[^1], 540 - 76, 540);
     }
 
-    /// Else they would fall on the middle of the map, into a house, or on somebody's head.
+    /// Waves mustn't fall on the middle of the map, into a house, or on a player's head.
     [Theory]
     [InlineData(0, 55)]
     [InlineData(56, 55)]
@@ -63,7 +63,7 @@ public sealed class ArrivalTests : IDisposable
 
     [Theory]
     [InlineData("ann opens a safe", true)]
-    [InlineData("a bot opens a safe", false)]   // bots have enough to do
+    [InlineData("a bot opens a safe", false)]   // no enemies come for bots
     [InlineData("ann calls the helicopter", true)]
     public void Two_groups_come_for_a_noise(string noise, bool come)
     {
@@ -105,7 +105,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(came.Count - boxes.Count, 4, 7);
     }
 
-    /// Whoever sets up walls beside a rival, or kills somebody there, would send him the enemies who come for others.
+    /// Walls and the dead don't count. A player could put them beside a rival, to send him the enemies that come for others.
     [Fact]
     public void Enemies_come_for_the_living_alone()
     {
@@ -120,13 +120,13 @@ public sealed class ArrivalTests : IDisposable
         Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
     }
 
-    /// They fall farther off than they see, where other enemies sleep.
+    /// Waves fall farther from players than enemies see, where other enemies sleep.
     [Fact]
     public void Waves_find_whom_they_are_sent_for_and_lose_him_like_any_enemy_from_then_on()
     {
         _coming.Waves = [new() { From = 60, CountFrom = 8, CountTo = 8, DistanceFrom = 20, DistanceTo = 20, Enemies = Zombies }];
         Play();
-        _raid.Step(5 * 60);   // nobody aims at those who have just come
+        _raid.Step(5 * 60);   // enemies don't aim at players who have just come
         var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
         _raid.Place(ann, -30, 0).Place(bob, -30, 1);
         foreach (var victim in (EntityHandle[])[ann, bob])
@@ -136,7 +136,7 @@ public sealed class ArrivalTests : IDisposable
         var sent = _raid.All<Enemy>();
         Assert.Equal(8, sent.Length);
 
-        // They run away together.
+        // Ann and bob run away together.
         _raid.Place(ann, 10, 0).Place(bob, 10, 1).Step(30 * 60);
         Assert.All(sent, enemy => Assert.InRange(FixedVector3.Distance(_raid.PositionOf(enemy), _raid.PositionOf(ann)).ToInt(), 0, 4));
 
@@ -171,7 +171,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.Contains(_raid.ItemsOf(boss), static item => item.StackSize == 150);
     }
 
-    /// A changed client steps the raid ahead, and drops something or shoots a tick earlier for as long as it takes to like what comes.
+    /// A modified client could run the raid ahead, and drop an item or shoot a tick earlier until it likes what comes.
     [Fact]
     public void Nobody_chooses_what_the_raid_sends()
     {
@@ -230,7 +230,7 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
     }
 
-    /// Where enemies have come, by seconds. They go at once.
+    /// Lets seconds pass. Returns where enemies came in each of them, and removes these at once.
     private List<(int Second, FixedVector3[] Enemies)> Pass(int seconds, Action<int>? look = null)
     {
         var came = new List<(int, FixedVector3[])>();

@@ -109,7 +109,7 @@ public sealed class ExtractionTests
         Assert.Single(raid.ItemsOf(ann));
     }
 
-    /// What was in his hands as he boarded, and what he presses afterwards.
+    /// Neither the buttons that a player held as he boarded nor those that he presses afterwards do anything.
     [Theory]
     [InlineData("fires")]
     [InlineData("throws")]
@@ -159,7 +159,7 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
-    /// Nothing could hurt him until he was gone.
+    /// A player can't be hurt during an execution. If he could board then, he would be safe until he is gone.
     [Fact]
     public void Whoever_finishes_somebody_off_boards_when_he_is_done()
     {

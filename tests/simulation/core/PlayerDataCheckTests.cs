@@ -3,10 +3,10 @@ using Draskel.Generation;
 
 namespace Draskel.Simulation.Tests;
 
-/// Who has a changed client may say anything of what he has and can do.
+/// A modified client may claim any items and skills for its player.
 public sealed class PlayerDataCheckTests
 {
-    /// `most`: what the skill trees teach. Others have nothing of it yet.
+    /// `most`: what the skill trees teach. 0: no tree teaches this skill yet.
     [Theory]
     [InlineData(nameof(UpgradeStats.HpGainWhenReviveModifier), 20)]
     [InlineData(nameof(UpgradeStats.HealthModifier), 10)]
@@ -50,7 +50,7 @@ public sealed class PlayerDataCheckTests
         }
     }
 
-    /// Whoever leaves before the start has all of it at home, and could come back with it ten times over.
+    /// A player who leaves before the start keeps all that he had brought. If he could drop it first, each return would double it.
     [Theory]
     [InlineData(2, false, 0)]
     [InlineData(2, true, 2)]

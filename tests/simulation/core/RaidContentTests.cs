@@ -96,7 +96,7 @@ public sealed class RaidContentTests : IDisposable
         Assert.Distinct(carried.Select(item => item.InstanceID));
     }
 
-    /// Another one is drawn for what has no room.
+    /// Another item is drawn for each that has no room.
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {

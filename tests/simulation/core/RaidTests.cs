@@ -29,7 +29,7 @@ public sealed class RaidTests
         Assert.Empty(raid.Errors);
     }
 
-    /// Or all would look at the map until the time for late ones is over.
+    /// The others mustn't look at the map until the time for late players is over.
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
@@ -84,7 +84,7 @@ public sealed class RaidTests
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
     }
 
-    /// Ann leads, and bob and cleo are expected. Before one step of the start somebody leaves, or dax comes unasked.
+    /// Ann leads, and bob and cleo are expected. Before one step of the start, a player leaves, or dax joins unexpectedly.
     [Theory]
     [MemberData(nameof(Disturbances))]
     public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)
@@ -133,7 +133,7 @@ public sealed class RaidTests
         using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoGeneration) = (2, 1));
         if (wasThere) raid.Join("ann").Step().Leave(0).Step();
         raid.Join(1, "bob").Step(30);
-        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader); // he may still come
+        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader); // its player may still come
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(PlayerHandle.OfSlot(1), Assert.Single(raid.Raised<EventLeaderChanged>()).Leader);

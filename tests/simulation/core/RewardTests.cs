@@ -44,7 +44,7 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
-    /// Friends often have different maps open, and so have strangers: none of them decides for the others. Bots carry cards for those who seek one.
+    /// Each player has his own maps to open, and doesn't decide for others. Bots get a card if any player seeks one: he may take it from them.
     [Theory]
     [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
     [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]
@@ -62,7 +62,7 @@ public sealed class RewardTests
         Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(told => told.type));
     }
 
-    /// Each has a map to open, unless one of them has come only to help.
+    /// Both friends have a map to open, unless one of them has come only to help.
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 1)]
@@ -179,7 +179,7 @@ public sealed class RewardTests
         foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
     }
 
-    /// And the best perk, where there are any.
+    /// Bob picks up gold. From then on his team may choose the best perks.
     private static void Collect(Arena raid, ushort gold)
     {
         raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Whose commands count, and until when. Ann leads; bob came second.
+/// Which senders' commands count, and when. Ann leads; bob came second.
 public sealed class SenderTests
 {
     private static readonly Dictionary<string, Command> Commands = new()
@@ -48,7 +48,7 @@ public sealed class SenderTests
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
     }
 
-    /// Each question is answered by all.
+    /// Every machine has to answer each of these questions.
     [Fact]
     public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
     {
@@ -59,7 +59,7 @@ public sealed class SenderTests
         raid.Send(0, new ReadyToStartVerificationCommand()).Step();
         Assert.Equal(0, Questions());
 
-        // His client has begun anew, and has heard nothing.
+        // Bob's client has restarted, and has missed the question.
         raid.Join(1, "bob").Step();
         Assert.Equal(1, Questions());
 

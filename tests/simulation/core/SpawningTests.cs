@@ -32,10 +32,10 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
-    /// Everybody draws it.
+    /// The name is shown on every machine.
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
-    [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old one
+    [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old name
     [InlineData("<size=1e9>W", "Player 1")]
     [InlineData("Zoë_", "Player 1")]
     [InlineData("Ann", "Player 1")]
@@ -61,7 +61,7 @@ public sealed class SpawningTests
         Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamID));
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
 
-        // As long as there are names enough.
+        // No two bots have the same name while there are enough.
         Assert.Equal(Math.Min(bots, 2), links.Select(link => link.Username.ToString()).Distinct().Count());
     }
 
@@ -89,7 +89,7 @@ public sealed class SpawningTests
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (2, 2, false));
         raid.Join("ann", player => player.Teammates.Add("bob")).TicksUntil<EventRequestGenerationCommandRequired>();
         raid.Step().Join("mal", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal(4, raid.All<PlayerLink>().Length);    // a bot has left him his place
+        Assert.Equal(4, raid.All<PlayerLink>().Length);    // a bot has made room for him
 
         raid.Join("bob", player => player.Teammates.Add("ann")).Step();
         Assert.Equal(4, raid.All<PlayerLink>().Length);
@@ -97,7 +97,7 @@ public sealed class SpawningTests
         Assert.NotEqual(0, raid.TeamOf(raid.Character("mal")));
     }
 
-    /// Ann's line is lost, or she leaves and comes again.
+    /// Ann's connection breaks, or she leaves, and then she comes back.
     [Theory]
     [InlineData("lost the line", true, 40)]
     [InlineData("lost the line and died", true, 0)]
@@ -120,7 +120,7 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
-    /// The relay asks that: who only looks on has no say, and keeps no raid running.
+    /// The relay asks this, since a spectator has no say and keeps no raid running.
     [Theory]
     [InlineData("plays", false)]
     [InlineData("has died", true)]
@@ -148,7 +148,7 @@ public sealed class SpawningTests
         Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
     }
 
-    /// His mate may be in a fight by then.
+    /// A player mustn't stay away until his mate is in a fight.
     [Theory]
     [InlineData(80, true)]
     [InlineData(100, false)]
@@ -160,7 +160,7 @@ public sealed class SpawningTests
         Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
     }
 
-    /// Or he could keep himself back until his mate is in a fight.
+    /// A player mustn't hold his character back until his mate is in a fight.
     [Theory]
     [InlineData("a body that nobody can steer")]
     [InlineData("nothing that can be read")]
@@ -175,7 +175,7 @@ public sealed class SpawningTests
         Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
     }
 
-    /// The relay lets the first one appear for a tick when he goes before he has said anything.
+    /// If the player in the first slot leaves before he has sent his data, the relay lets him appear for one tick.
     [Fact]
     public void Who_has_gone_before_he_said_anything_plays_when_he_is_back()
     {
@@ -184,7 +184,7 @@ public sealed class SpawningTests
         Assert.False(raid.Join(0, "ben").Step().Character("ben").IsNone);
     }
 
-    /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
+    /// Bob belongs to ann's team, but joins after the start. She has earned the team's exit already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
     [InlineData("is dead", -20, 0, 2)]

@@ -22,13 +22,13 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
     }
 
-    /// Bots have filled up before the last ones come.
+    /// Bots have taken the free seats before the late players come.
     [Theory]
-    [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // he knows who is his friend
+    [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // ben names ann, not mal
     [InlineData("mal+ben:1 ann+ben:2", "ben+ann:2", "0 1 1")]
-    [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // who belongs together says the server, whatever they say
+    [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // the server's squads count, not what players say
     [InlineData("ann+ben:1 cleo:2", "mal+ann:3", "0 1 2")]
-    [InlineData("ann+ben:1 cleo:2", "dan:3 ben+ann:1", "0 1 1 0")]         // a stranger leaves him his seat
+    [InlineData("ann+ben:1 cleo:2", "dan:3 ben+ann:1", "0 1 1 0")]         // a stranger doesn't take ben's seat
     [InlineData("ann+ben:1 cleo:2", "ben+ann:1 dan:3", "0 1 0 1")]
     [InlineData("ann cleo:2", "dan+eve:3 eve+dan:3 fay:4", "0 0 1 1 2")]   // a squad that is late altogether
     [InlineData("ann cleo dan", "fay:4 eve+gus:3 gus+eve:3", "0 0 1 1 2 2")]
@@ -54,9 +54,9 @@ public sealed class TeamTests
         }
     }
 
-    /// All stand at their places when the last one comes.
+    /// All others stand at their places when bob comes.
     [Theory]
-    [InlineData(1, 3)]   // nobody shares his seat
+    [InlineData(1, 3)]   // teams of one player
     [InlineData(2, 4)]
     public void Who_comes_late_begins_where_the_bot_stood_whose_seat_he_gets(int size, int places)
     {
@@ -86,9 +86,9 @@ public sealed class TeamTests
         Assert.Equal([0, 1], raid.All<PlayerLink>().Select(raid.TeamOf).Distinct().Order());
     }
 
-    /// Ann goes before all are there, and dan comes in her stead.
+    /// Ann leaves before all are there, and dan comes in her place.
     [Theory]
-    [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty: the map has room for so many teams only
+    [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty, since the map has no room for more teams
     [InlineData(GameMode.Deathmatch, 1, "0 1 2")]   // she comes back to her score
     public void Who_leaves_gives_his_seat_away_unless_he_has_a_score_in_it(GameMode mode, int size, string teams)
     {
@@ -97,7 +97,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
-    /// A client may say anything.
+    /// A client may send any id.
     [Fact]
     public void An_endless_id_keeps_no_squad_apart()
     {
@@ -108,7 +108,7 @@ public sealed class TeamTests
         Assert.Empty(raid.Errors);
     }
 
-    /// Ann goes before all are there, and a bot fills up her team.
+    /// Ann leaves before all are there, and a bot takes her seat.
     [Fact]
     public void No_bot_leads_a_player()
     {
@@ -135,7 +135,7 @@ public sealed class TeamTests
         raid.Step(3);
         Assert.False(raid.Global.Playing);
 
-        // Whoever comes back to it now reads the same winner as everybody else.
+        // A player who comes back now sees the same winner as all others.
         for (var kill = 1; kill <= 16; kill++) raid.Frame.Signals.OnKilled(raid.Character("ann"), raid.Character("bob"));
         Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.listDeathmatchScores).Span.ToArray().Select(static team => team.Score));
         Assert.Equal([15, 0], new[] { "ann", "bob" }.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).Kills));

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What goes along with a player.
+/// Drones and other entities that follow a player.
 public sealed class CompanionTests
 {
     [Fact]

@@ -17,7 +17,7 @@ public sealed class DeviceTests
 
     [Theory]
     [InlineData("bob", true)]
-    [InlineData("ann", false)]        // it knows whose it is
+    [InlineData("ann", false)]        // the mine is hers
     [InlineData("bob, early", false)] // it isn't armed yet
     public void A_mine_explodes_under_those_who_arent_friends(string visitor, bool explodes)
     {
@@ -47,7 +47,7 @@ public sealed class DeviceTests
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
 
-    /// It would know no friends any more.
+    /// Without its owner, a mine couldn't tell his friends from others.
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()
     {
@@ -171,7 +171,7 @@ public sealed class DeviceTests
         int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
     }
 
-    /// Upwards and downwards the picture ends 7 m from the player.
+    /// At the top and the foot of the screen, the player sees 7 m far.
     [Fact]
     public void A_turret_shoots_at_nobody_who_cant_see_it()
     {
@@ -278,7 +278,7 @@ public sealed class DeviceTests
         Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).owner);
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
-        yard.Move(yard.Ann, 40, -5); // and takes the lock with her
+        yard.Move(yard.Ann, 40, -5); // too far away: the crate is free again
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Single(yard.Raised<EventInventoryOpened>());
 
@@ -289,7 +289,7 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
-    /// A mate was told for a whole minute that another player used it.
+    /// Others needn't wait for the whole minute in which the player may come back.
     [Fact]
     public void A_box_is_free_while_whoever_looks_into_it_has_no_line()
     {
@@ -299,7 +299,7 @@ public sealed class DeviceTests
         yard.LoseLine(0);
         Assert.Equal((yard.Bob, "opened"), Open(1));
 
-        // Who comes back finds another one at it.
+        // The player who comes back finds another one at the box.
         yard.Hold(default(Input)).Wait(1);
         Assert.Equal((yard.Ann, ""), Open(0));
 
@@ -345,7 +345,7 @@ public sealed class DeviceTests
     [Theory]
     [InlineData(-1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 2)]
     [InlineData(1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 1)]
-    [InlineData(1, 1, "InteractionAnticipationStarted InteractableTriggerEnter InteractableTriggerExit Interaction", 1)] // without him
+    [InlineData(1, 1, "InteractionAnticipationStarted InteractableTriggerEnter InteractableTriggerExit Interaction", 1)] // it works after he has left
     public void Some_things_work_by_being_walked_into(int most, int seconds, string firstVisit, int uses)
     {
         using var raid = new Arena(assets:
@@ -370,7 +370,7 @@ public sealed class DeviceTests
 
     [Theory]
     [InlineData(5, 5, 45)]
-    [InlineData(0, -5, 0)] // behind it
+    [InlineData(0, -5, 0)] // behind the turret
     public void A_turret_turns_on_whoever_hits_it_within_its_field_of_view(int x, int z, int heading)
     {
         using var yard = new Yard();

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What views hear when things are put on and taken off. "Item" stands for "InventoryItem".
+/// The events that views get when items are put on and taken off. "Item" stands for "InventoryItem".
 public sealed class SlotTests
 {
     private const string Swapped = "ItemAdded ItemUnequippedToInventory";

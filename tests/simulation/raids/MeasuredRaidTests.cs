@@ -11,7 +11,7 @@ public sealed class MeasuredRaidTests
 
     private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
 
-    /// All of them read the same designers' data, which must not remember anything.
+    /// All raids read the same designers' data, which must not remember anything.
     [Fact]
     public void A_raid_repeats_also_beside_others()
     {
@@ -47,7 +47,7 @@ public sealed class MeasuredRaidTests
             Assert.Contains(raid.Outcomes, outcome => outcome.Fate == Fate.Playing && Outcome.FromLine(outcome.ToLine()).Fate == Fate.Playing);
         });
 
-        // Where others were finished, half a raid would only blur the figures.
+        // Raids that were broken off count only if there are no others.
         Assert.Equal([cut], RaidTotals.Of(Mode.id, [cut, brokenOff]).Raids);
         Assert.Equal([brokenOff], RaidTotals.Of(Mode.id, [brokenOff]).Raids);
     }

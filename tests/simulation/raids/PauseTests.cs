@@ -10,7 +10,7 @@ public sealed class PauseTests
 {
     private const int Seconds = 150;
 
-    /// What a raid is full of, and whether some of it is under way now.
+    /// What may be under way in a raid when it is paused, and whether it is in this frame.
     private static readonly Dictionary<string, Func<Frame, bool>> Underway = new()
     {
         ["a projectile"] = frame => frame.Count<Projectile>() > 0,
@@ -57,7 +57,7 @@ public sealed class PauseTests
         raid.ReleaseFrames();
         Assert.Null(twin.Difference);
 
-        // Other balance may leave one or the other out.
+        // With other balancing, a few of them may not happen.
         string[] missed = [.. Underway.Keys.Except(twin.Paused)];
         Assert.True(missed.Length <= 3, $"No pause ever came upon {string.Join(", ", missed)}.");
     }
@@ -72,7 +72,7 @@ public sealed class PauseTests
         return false;
     }
 
-    /// Brings what bots alone don't: the designers' things beside them, worn items, poison, and a helicopter for everybody.
+    /// Adds what doesn't happen among bots alone: designers' entities beside them, worn items, poison, and a helicopter for everybody.
     private sealed class Mischief(AssetDatabase content)
     {
         private const int TicksBetween = 25;
@@ -118,13 +118,13 @@ public sealed class PauseTests
             && entity.Find<PlayerCharacter_Prototype>() == null && entity.Find<Extraction_Prototype>() == null;
     }
 
-    /// Steps whatever the raid steps, and stands still in between.
+    /// Runs each tick of the raid on a second frame, with pauses in between.
     private sealed class PausedTwin(AssetDatabase content, RuntimeConfig config) : ITickRecorder, IDisposable
     {
         private readonly TestFrame _twin = new(new DraskelGame(), config, content, slots: 1);
         private readonly Mischief _mischief = new(content);
 
-        /// What was under way in a pause.
+        /// The names in `Underway` of what was under way in a pause.
         public HashSet<string> Paused { get; } = [];
 
         public string? Difference { get; private set; }
@@ -165,7 +165,7 @@ public sealed class PauseTests
 
         private static bool IsOfTheRaid(string line) => !line.Contains("   Number   ") && !line.Contains("   input");
 
-        /// Byte by byte, but for the tick's number and the hands, which go on in a pause.
+        /// Compares all bytes but the tick's number and the players' inputs, which go on in a pause.
         private bool IsLike(Frame frame)
         {
             var first = frame.Bytes;

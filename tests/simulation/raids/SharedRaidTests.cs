@@ -5,7 +5,7 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Simulation.Tests;
 
-/// Raids for several, which every machine draws by itself.
+/// Raids for several players, which every machine generates by itself.
 public sealed class SharedRaidTests
 {
     private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
@@ -15,7 +15,7 @@ public sealed class SharedRaidTests
     [Theory, MemberData(nameof(Modes))]
     public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
     {
-        // In some of the thirteenth, a box is too small for what it should hold.
+        // With seed 13, some modes have a box that is too small for its items.
         foreach (var seed in (int[])[0, 1, 13])
         {
             var config = SharedRaid.Draw(new(mode, People: 2, IsAlone: true), seed, Content)!;
@@ -39,7 +39,7 @@ public sealed class SharedRaidTests
         }
     }
 
-    /// Whoever replays it has neither the relay nor the dice, and the largest raid is longer than what can be sent.
+    /// A replay has no relay and generates nothing, and the content of the largest raid is longer than what can be sent.
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {
