@@ -22,8 +22,10 @@ public sealed class EnemyLifeTests
 
         stage.Frame.Global.Playing = true;
         var arrivals = Enumerable.Range(0, 60).SelectMany(tick => stage.Step().Raised<EventEnemySpawned>().Select(
-            enemy => $"{tick}: {stage.PlaceOf(enemy.Entity)} {stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy.Entity)}"));
+            arrival => $"{tick}: {stage.PlaceOf(arrival.Entity)} {IsAnimated(arrival.Entity)}"));
         Assert.Equal(comes, string.Join(", ", arrivals));
+
+        bool IsAnimated(EntityHandle enemy) => stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy);
     }
 
     [Theory]

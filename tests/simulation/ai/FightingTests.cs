@@ -85,7 +85,8 @@ public sealed class FightingTests
     public void Stepping_aside_changes_sides_after_a_while_or_when_told()
     {
         using var stage = new Stage("enemy_burst");
-        (stage.Own<Enemy>().StrafeSide, stage.Own<Enemy>().StrafeDirectionSwitchDelay) = (1, 1);
+        stage.Own<Enemy>().StrafeSide = 1;
+        stage.Own<Enemy>().StrafeDirectionSwitchDelay = 1;
         Assert.Equal("", stage.Run("Strafe(HasStrafeAbility=false)", turns: 60).Goal);
         Assert.Equal("1 0", stage.Run(StepAside, turns: 20).Goal);
         Assert.Equal("1 0", stage.Run(StepAside, turns: 40).Goal);
@@ -100,7 +101,8 @@ public sealed class FightingTests
     {
         using var stage = new Stage("enemy_burst");
         stage.Frame.Place(stage.Self, new FixedVector3(0, 0, z - Fixed.Ratio(2, 10)), FixedQuaternion.Euler(0, 90, 0));
-        (stage.Own<Enemy>().StrafeSide, stage.Own<Enemy>().StrafeDirectionSwitchDelay) = (1, 1);
+        stage.Own<Enemy>().StrafeSide = 1;
+        stage.Own<Enemy>().StrafeDirectionSwitchDelay = 1;
         Assert.Equal(side, stage.Run("StopNavMeshAgent").Run(StepAside).Own<Enemy>().StrafeSide);
     }
 
@@ -113,7 +115,8 @@ public sealed class FightingTests
     {
         using var stage = new Stage();
         ref var bot = ref stage.Own<PlayerCharacter>();
-        (bot.StrafeDirectionSwitchDelay, bot.TimeSinceLastStrafeDirectionSwitch) = (1, Fixed.Ratio(percent, 100));
+        bot.StrafeDirectionSwitchDelay = 1;
+        bot.TimeSinceLastStrafeDirectionSwitch = Fixed.Ratio(percent, 100);
         Assert.Equal(speed, Stage.Text(stage.Run("StopNavMeshAgent").Run(StepAside).Own<NavMeshSteeringAgent>().MaxSpeed));
     }
 
@@ -125,7 +128,9 @@ public sealed class FightingTests
     {
         using var stage = new Stage();
         ref var skills = ref stage.Own<PlayerCharacter>().UpgradeStats_data;
-        (skills.ArmorSlotUnlock, skills.QuickItemSlotUnlock, skills.GearSlotUnlock) = (mayWearArmor, slots, slots);
+        skills.ArmorSlotUnlock = mayWearArmor;
+        skills.QuickItemSlotUnlock = slots;
+        skills.GearSlotUnlock = slots;
         stage.Put(stage.Self, "vest", "ring", "bandage", "grenade", "pills", "runner", "pistol");
         stage.Run("ManageEquipment");
 

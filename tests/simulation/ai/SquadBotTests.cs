@@ -26,8 +26,8 @@ public sealed class SquadBotTests
         StepUntil(yard, 60, () => frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count < items);
 
         var exit = frame.SpawnAt(AssetGuid.Of("extraction"), new FixedVector3(-15, 0, 15), 0);
-        (frame.Ref<Extraction>(exit).TeamID, frame.Ref<Extraction>(exit).State) =
-            (frame.Ref<PlayerLink>(leader).TeamID, ExtractionState.WAITING);
+        frame.Ref<Extraction>(exit).TeamID = frame.Ref<PlayerLink>(leader).TeamID;
+        frame.Ref<Extraction>(exit).State = ExtractionState.WAITING;
         frame.Ref<PlayerCharacter>(leader).WantToExtract = true;
         StepUntil(yard, 180, () => frame.Ref<PlayerCharacter>(leader).Extracted && frame.Ref<PlayerCharacter>(mate).Extracted);
     }
@@ -61,9 +61,12 @@ public sealed class SquadBotTests
     public void Nobody_opens_fire_from_outside_the_picture(string kind, double x, double z, bool fires)
     {
         var isBot = kind == "bot";
-        using var yard = new Hunt(Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+        using var yard = new Hunt(
+            Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
-        var shooter = isBot ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium")) : yard.Enemies[0];
+        var shooter = isBot
+            ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"))
+            : yard.Enemies[0];
         if (isBot)
         {
             frame.Ref<PlayerLink>(shooter).TeamID = 5;
@@ -113,7 +116,8 @@ public sealed class SquadBotTests
         using var yard = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
         var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
-        var (ways, isFar) = (0, false);
+        var ways = 0;
+        var isFar = false;
         for (var tick = 0; tick < 90 * Hunt.TicksPerSecond; tick++)
         {
             frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);

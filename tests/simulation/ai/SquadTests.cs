@@ -138,7 +138,8 @@ public sealed class SquadTests
         bool Decides()
         {
             ref var bot = ref stage.Own<PlayerCharacter>();
-            (bot.WantToExtract, bot.LastExtractCheckFrameNumber) = (false, stage.Frame.Clock - (sinceCheck * 60));
+            bot.WantToExtract = false;
+            bot.LastExtractCheckFrameNumber = stage.Frame.Clock - (sinceCheck * 60);
             var values = $"DelayBetweenExtractionChecks=10, InitialChanceOfBeingWillingToExtract={firstChance}";
             return stage.Run($"CheckForExtraction({values}, TimeUntilSureToBeWillingToExtract=100)", turns: 5).Ask("IsWillingToExtract");
         }

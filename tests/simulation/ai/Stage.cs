@@ -28,7 +28,8 @@ internal sealed class Stage : IDisposable
         });
         _test.Step();
 
-        (Frame.Global.Playing, Frame.Global.RaidTimer) = (true, 600);
+        Frame.Global.Playing = true;
+        Frame.Global.RaidTimer = 600;
         var team = new Team { ID = OwnTeam };
         team.Members[0] = "leader";
         Frame.Heap.List(Frame.Global.Teams).Add(team);
@@ -193,14 +194,16 @@ internal sealed class Stage : IDisposable
 
     private EntityHandle KnockOut(EntityHandle character)
     {
-        (Frame.Ref<LastStand>(character).IsActive, Frame.Ref<LastStand>(character).DeathCountDown) = (true, 30);
+        Frame.Ref<LastStand>(character).IsActive = true;
+        Frame.Ref<LastStand>(character).DeathCountDown = 30;
         Frame.Ref<Health>(character).CurrentValue = 0;
         return character;
     }
 
     private EntityHandle Kill(EntityHandle character)
     {
-        (Frame.Ref<Health>(character).CurrentValue, Frame.Ref<Health>(character).IsDead) = (0, true);
+        Frame.Ref<Health>(character).CurrentValue = 0;
+        Frame.Ref<Health>(character).IsDead = true;
         return character;
     }
 
@@ -229,7 +232,8 @@ internal sealed class Stage : IDisposable
     {
         var exit = Frame.SpawnAt(AssetGuid.Of("extraction"), place, 0);
         ref var zone = ref Frame.Ref<Extraction>(exit);
-        (zone.TeamID, zone.State) = (team, Enum.Parse<ExtractionState>(state, ignoreCase: true));
+        zone.TeamID = team;
+        zone.State = Enum.Parse<ExtractionState>(state, ignoreCase: true);
         return exit;
     }
 

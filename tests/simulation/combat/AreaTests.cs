@@ -72,7 +72,8 @@ public sealed class AreaTests
             DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
         }));
         var patient = fight.Fighter(team, z: 1);
-        (fight.Frame.Ref<Health>(patient).MaxValue, fight.Frame.Ref<Health>(patient).CurrentValue) = (max, 50);
+        fight.Frame.Ref<Health>(patient).MaxValue = max;
+        fight.Frame.Ref<Health>(patient).CurrentValue = 50;
         fight.Frame.Ref<HealingArea>(fight.Place("area")).Emitter = fight.Fighter(1, z: 9);
         fight.Step(2);
         Assert.Equal(health, fight.HealthOf(patient));

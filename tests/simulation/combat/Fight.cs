@@ -53,7 +53,7 @@ internal sealed class Fight : IDisposable
         var names = new List<string>();
         for (var tick = 0; tick < ticks; tick++)
         {
-            foreach (var name in _arena.Step().Events.Select(told => told.GetType().Name["Event".Length..]))
+            foreach (var name in _arena.Step().Events.Select(raised => raised.GetType().Name["Event".Length..]))
             {
                 if (name.StartsWith(subject, StringComparison.Ordinal) && name != names.LastOrDefault()) names.Add(name);
             }
@@ -97,7 +97,9 @@ internal sealed class Fight : IDisposable
     public void Aim(EntityHandle entity)
     {
         ref var character = ref Frame.Ref<PlayerCharacter>(entity);
-        (character.IsTryingToUseWeapon, character.AimingTimer, character.PostReloadingTimer) = (true, 1, 1);
+        character.IsTryingToUseWeapon = true;
+        character.AimingTimer = 1;
+        character.PostReloadingTimer = 1;
     }
 
     public Fight Step(int ticks = 1)

@@ -49,7 +49,12 @@ public sealed class HealthTests
         ref var health = ref fight.Frame.Ref<Health>(victim);
         if (luck == "dodges") fight.Frame.Ref<Dodge>(victim).InitialChances = 100;
         if (luck == "executes") fight.Frame.Ref<PlayerCharacter>(victim).IsExecuting = true;
-        if (luck == "was just hit") (health.InvulnerabilityFramesAfterHit, health.LastDamageTakenFrame) = (6, fight.Frame.Clock);
+        if (luck == "was just hit")
+        {
+            health.InvulnerabilityFramesAfterHit = 6;
+            health.LastDamageTakenFrame = fight.Frame.Clock;
+        }
+
         if (luck == "is vulnerable") health.VulnerabilityDuration = 3;
 
         fight.Hit(fight.Foe(), victim, 10);
@@ -79,7 +84,9 @@ public sealed class HealthTests
             });
         }
 
-        var (started, ended, tick) = (fight.Raised<EventDamageOverTimeStarted>().Count(), 0, fight.Frame.DeltaTime);
+        var started = fight.Raised<EventDamageOverTimeStarted>().Count();
+        var ended = 0;
+        var tick = fight.Frame.DeltaTime;
         fight.Frame.DeltaTime = 0; // a pause
         for (var i = 0; i < 60 * 6; i++) fight.Step();
         fight.Frame.DeltaTime = tick;

@@ -27,7 +27,8 @@ public sealed class ProjectileTests
         var bob = fight.Foe(x, z: 8);
         var blade = Shoot(fight, fight.Fighter(1, x), (ref Projectile shot) =>
         {
-            (shot.MaxPiercesCount, shot.TargetsCollisionRadius) = (pierces, Fixed.Half);
+            shot.MaxPiercesCount = pierces;
+            shot.TargetsCollisionRadius = Fixed.Half;
             shot.TargetsLayerMask = Layers.PlayerHits | Layers.Sight;
         });
         fight.Frame.Ref<Transform3D>(blade).Position.X = x;
@@ -60,8 +61,11 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
-            (shot.Destination, shot.UpwardFactor, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 10), 2, bounces);
-            (shot.MaxLifeTime, shot.TravelStartDelay) = (bounces == 0 ? 1 : 0, Fixed.Ratio(delay, 60));
+            shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 10);
+            shot.UpwardFactor = 2;
+            shot.Bounces = bounces;
+            shot.MaxLifeTime = bounces == 0 ? 1 : 0;
+            shot.TravelStartDelay = Fixed.Ratio(delay, 60);
         });
         fight.Step(ticks + 1);
 
@@ -78,7 +82,8 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
-            (shot.Destination, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 8), 1);
+            shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 8);
+            shot.Bounces = 1;
             shot.TargetsLayerMask = Layers.Sight;
         });
         fight.Step(60);
@@ -91,7 +96,11 @@ public sealed class ProjectileTests
         using var fight = new Fight(Fight.Bullet(speed: 10));
         var foe = fight.Foe(x: 4, z: 4);
         Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
-            (shot.TargetEntity, shot.Acceleration, shot.MoveTowardTargetAngle) = (foe, 30, 90));
+        {
+            shot.TargetEntity = foe;
+            shot.Acceleration = 30;
+            shot.MoveTowardTargetAngle = 90;
+        });
         fight.Step(120);
         Assert.Equal(90, fight.HealthOf(foe));
     }
@@ -129,16 +138,18 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, ann, (ref Projectile shot) =>
         {
             shot.Config = Arena.Ref<AssetRefProjectileConfig>("shell_config");
-            (shot.SubEntityCount, shot.SubEntityAngle, shot.SubEntityInheritDamage, shot.SubEntityDamageFactor) = (5, 60, true, Fixed.Half);
+            shot.SubEntityCount = 5;
+            shot.SubEntityAngle = 60;
+            shot.SubEntityInheritDamage = true;
+            shot.SubEntityDamageFactor = Fixed.Half;
         });
         fight.Frame.Ref<Projectile>(shell).End(fight.Frame, shell);
 
         var found = new List<string>();
         foreach (var part in fight.Frame.Each<Projectile>())
         {
-            var angle = fight.YawOf(part);
             Assert.Equal((ann, 5), (fight.Frame.Ref<Projectile>(part).Emitter, fight.Frame.Ref<Projectile>(part).Damage));
-            found.Add($"{angle}");
+            found.Add($"{fight.YawOf(part)}");
         }
 
         Assert.Equal("-30 -15 0 15 30", string.Join(' ', found));
@@ -152,7 +163,11 @@ public sealed class ProjectileTests
         using var fight = new Fight(Fight.Bullet(speed: 20));
         var (first, second) = (fight.Foe(z: 3), fight.Foe(x: 4, z: 3));
         var bullet = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
-            (shot.Ricochet, shot.MaxPiercesCount, shot.MaxTraveledDistance) = (true, 5, reach));
+        {
+            shot.Ricochet = true;
+            shot.MaxPiercesCount = 5;
+            shot.MaxTraveledDistance = reach;
+        });
         fight.Frame.Set(bullet, new TargetProvider { Distance = 6 });
 
         Assert.Equal("Hit Destroyed", fight.Story(40, "Projectile"));
@@ -178,9 +193,12 @@ public sealed class ProjectileTests
         if (target == "barrel") fight.Frame.Set(victim, new ExplosiveBarrel { ExplosionBuildUpDuration = 1 });
         Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
-            (shot.Config, shot.Damage) = (Arena.Ref<AssetRefProjectileConfig>("fiery_config"), damage);
-            (shot.ApplyDamageOverTime, shot.DamageOverTimeElement) = (true, Element.FIRE);
-            (shot.DamageOverTimeDuration, shot.DamageOverTimeValuePerSecond) = (3, 1);
+            shot.Config = Arena.Ref<AssetRefProjectileConfig>("fiery_config");
+            shot.Damage = damage;
+            shot.ApplyDamageOverTime = true;
+            shot.DamageOverTimeElement = Element.FIRE;
+            shot.DamageOverTimeDuration = 3;
+            shot.DamageOverTimeValuePerSecond = 1;
         });
 
         fight.Step(30);
@@ -196,8 +214,12 @@ public sealed class ProjectileTests
     {
         var bullet = fight.Place("bullet", z: 0, y: 1);
         ref var shot = ref fight.Frame.Ref<Projectile>(bullet);
-        (shot.Emitter, shot.InitialPosition, shot.Damage, shot.MaxTraveledDistance) = (shooter, new(0, 1, 0), 10, 20);
-        (shot.TargetsLayerMask, shot.TargetsCollisionRadius) = (Layers.PlayerHits, Fixed.Ratio(2, 10));
+        shot.Emitter = shooter;
+        shot.InitialPosition = new(0, 1, 0);
+        shot.Damage = 10;
+        shot.MaxTraveledDistance = 20;
+        shot.TargetsLayerMask = Layers.PlayerHits;
+        shot.TargetsCollisionRadius = Fixed.Ratio(2, 10);
         change?.Invoke(ref shot);
         return bullet;
     }

@@ -64,7 +64,7 @@ public sealed class TargetingTests
         foreach (var cause in (string[])["fog", "smoke", "smoke"]) target.RemoveInvisibilityStack(frame, cause, ann);
         Assert.Equal(
             [InvisibilityType.Partial, InvisibilityType.Total, InvisibilityType.Partial],
-            fight.Raised<EventEntityTurnedInvisible>().Select(told => told.InvisibilityType));
+            fight.Raised<EventEntityTurnedInvisible>().Select(raised => raised.InvisibilityType));
         Assert.Empty(fight.Raised<EventEntityTurnedVisible>());
 
         target.RemoveInvisibilityStack(frame, "cloak", ann);

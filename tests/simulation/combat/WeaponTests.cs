@@ -179,7 +179,8 @@ public sealed class WeaponTests
         var (ann, foe) = (fight.Fighter(1), fight.Foe(z: 10));
         fight.Frame.Ref<NavMeshSteeringAgent>(foe).Velocity = new(5, 0);
         ref var provider = ref fight.Frame.Ref<TargetProvider>(ann);
-        (provider.IsActive, provider.TargetEntity) = (true, foe);
+        provider.IsActive = true;
+        provider.TargetEntity = foe;
 
         ref var weapon = ref fight.Arm(ann, config);
         config.WeaponAction(fight.Frame, ann, ref weapon);

@@ -18,14 +18,22 @@ public sealed class ArrivalTests : IDisposable
     };
     private readonly Arena _raid;
 
-    public ArrivalTests() => _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Arrivals) = (2, 1, _coming)).Join("ann").Join("bob").Step();
+    public ArrivalTests()
+    {
+        _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Arrivals) = (2, 1, _coming));
+        _raid.Join("ann").Join("bob").Step();
+    }
 
     [Fact]
     public void Waves_come_once_or_again_and_again()
     {
         _coming.Waves =
         [
-            new() { From = 60, To = 540, EveryFrom = 45, EveryTo = 75, CountFrom = 2, CountTo = 6, DistanceFrom = 14, DistanceTo = 21, Enemies = Zombies },
+            new()
+            {
+                From = 60, To = 540, EveryFrom = 45, EveryTo = 75,
+                CountFrom = 2, CountTo = 6, DistanceFrom = 14, DistanceTo = 21, Enemies = Zombies,
+            },
             new() { From = 240, DistanceFrom = 20, DistanceTo = 20, Always = [Brute, Zombie, Zombie, Zombie, Zombie, Zombie, Zombie] },
         ];
         Play();
@@ -47,7 +55,11 @@ public sealed class ArrivalTests : IDisposable
     [InlineData(300, 400)]   // where there is no ground far and wide
     public void Waves_fall_around_somebody_under_the_sky(int edge, int farthest)
     {
-        _coming.Waves = [.. Enumerable.Repeat(new EnemyWave { From = 1, CountFrom = 40, CountTo = 40, DistanceFrom = 18, DistanceTo = 18, IsClump = true, Enemies = Zombies }, 4)];
+        var wave = new EnemyWave
+        {
+            From = 1, CountFrom = 40, CountTo = 40, DistanceFrom = 18, DistanceTo = 18, IsClump = true, Enemies = Zombies,
+        };
+        _coming.Waves = [wave, wave, wave, wave];
         Play();
         var ground = _raid.Frame.FindAsset<MapDrawing>(AssetGuid.Of("desert"))!.NavMeshes[0];
         _raid.Global.CurrentNavMeshRef = ground.Id;
@@ -87,18 +99,24 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
         var came = Pass(20);
         Assert.Equal(come ? [1, 6] : [], came.Select(static group => group.Second));
-        Assert.All(came.SelectMany(static group => group.Enemies), enemy => Assert.InRange(FixedVector3.Distance(enemy, place).ToInt(), 0, 8));
+        Assert.All(
+            came.SelectMany(static group => group.Enemies),
+            enemy => Assert.InRange(FixedVector3.Distance(enemy, place).ToInt(), 0, 8));
     }
 
     [Fact]
     public void Ambushes_and_supplies_come_now_and_then()
     {
-        (_coming.AmbushesFrom, _coming.AmbushesTo, _coming.SuppliesFrom, _coming.SuppliesTo) = (75, 120, 100, 101);
+        (_coming.AmbushesFrom, _coming.AmbushesTo) = (75, 120);
+        (_coming.SuppliesFrom, _coming.SuppliesTo) = (100, 101);
         var map = Arena.Map();
         map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
         Play(map: map);
         var boxes = new List<(int Second, FixedVector3 Place)>();
-        var came = Pass(590, second => boxes.AddRange(_raid.Raised<EventContainerSpawned>().Select(told => (second, _raid.PositionOf(told.container)))));
+        var came = Pass(590, second =>
+        {
+            foreach (var spawned in _raid.Raised<EventContainerSpawned>()) boxes.Add((second, _raid.PositionOf(spawned.container)));
+        });
         Assert.Equal([101, 202, 303, 404, 505], boxes.Select(static box => box.Second));
         Assert.Distinct(boxes.Select(static box => box.Place));
         Assert.All(boxes, box => Assert.Contains(came, group => group.Second == box.Second));
@@ -109,7 +127,14 @@ public sealed class ArrivalTests : IDisposable
     [Fact]
     public void Enemies_come_for_the_living_alone()
     {
-        _coming.Waves = [new() { From = 1, To = 500, EveryFrom = 1, EveryTo = 1, CountFrom = 1, CountTo = 2, DistanceFrom = 5, DistanceTo = 5, Enemies = Zombies }];
+        _coming.Waves =
+        [
+            new()
+            {
+                From = 1, To = 500, EveryFrom = 1, EveryTo = 1,
+                CountFrom = 1, CountTo = 2, DistanceFrom = 5, DistanceTo = 5, Enemies = Zombies,
+            },
+        ];
         Play();
         var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
         _raid.Place(ann, -30, 0).Place(bob, 30, 0);
@@ -130,7 +155,11 @@ public sealed class ArrivalTests : IDisposable
         var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
         _raid.Place(ann, -30, 0).Place(bob, -30, 1);
         foreach (var victim in (EntityHandle[])[ann, bob])
-            (_raid.Frame.Ref<Health>(victim).MaxValue, _raid.Frame.Ref<Health>(victim).CurrentValue) = (1_000_000, 1_000_000);
+        {
+            _raid.Frame.Ref<Health>(victim).MaxValue = 1_000_000;
+            _raid.Frame.Ref<Health>(victim).CurrentValue = 1_000_000;
+        }
+
         _raid.Global.TimeSpentInRaid = 61;
         _raid.Step();
         var sent = _raid.All<Enemy>();
@@ -182,15 +211,26 @@ public sealed class ArrivalTests : IDisposable
         static List<string> Decide(int draws)
         {
             using var test = new ArrivalTests();
-            var (raid, coming, told, known) = (test._raid, test._coming, new List<string>(), new HashSet<EntityHandle>());
-            (coming.AmbushesFrom, coming.AmbushesTo, coming.SuppliesFrom, coming.SuppliesTo, coming.HelicopterRate) = (20, 40, 30, 60, 50);
-            coming.Waves = [new() { From = 9, To = 300, EveryFrom = 9, EveryTo = 30, CountFrom = 1, CountTo = 6, DistanceFrom = 9, DistanceTo = 20, Enemies = Zombies }];
+            var (raid, coming) = (test._raid, test._coming);
+            var arrivals = new List<string>();
+            var known = new HashSet<EntityHandle>();
+            (coming.AmbushesFrom, coming.AmbushesTo) = (20, 40);
+            (coming.SuppliesFrom, coming.SuppliesTo) = (30, 60);
+            coming.HelicopterRate = 50;
+            coming.Waves =
+            [
+                new()
+                {
+                    From = 9, To = 300, EveryFrom = 9, EveryTo = 30,
+                    CountFrom = 1, CountTo = 6, DistanceFrom = 9, DistanceTo = 20, Enemies = Zombies,
+                },
+            ];
             raid.Frame.RuntimeConfig.KillStreakConfigs.Add(new() { Score = 1, Action = AssetGuid.Of("streak_gold") });
             var map = Arena.Map();
             map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
             Draw();
             test.Play(modifier: 2, map);
-            Tell();
+            NoteNew();
             for (var place = 0; place < 30; place++)
                 raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 25) });
             var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(raid.Character("ann")));
@@ -198,23 +238,23 @@ public sealed class ArrivalTests : IDisposable
             raid.Place(raid.Character("ann"), there.X, there.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit });
             test.Pass(300, second =>
             {
-                Tell();
+                NoteNew();
                 Draw();
                 if (second == 100) ScoreSystem.AddScore(raid.Frame, 1, 1);
             });
-            return told;
+            return arrivals;
 
             void Draw()
             {
                 for (var i = 0; i < draws; i++) raid.Frame.RNG.Next();
             }
 
-            void Tell()
+            void NoteNew()
             {
                 foreach (var thing in raid.All<Inventory>().Where(thing => raid.Frame.Has<Transform3D>(thing) && known.Add(thing)))
                 {
                     var items = string.Join(" ", raid.ItemsOf(thing).Select(item => item.Config.Find(raid.Frame)?.Name));
-                    told.Add($"{raid.PositionOf(thing)} {raid.Frame.Ref<Transform3D>(thing).Rotation} {items}");
+                    arrivals.Add($"{raid.PositionOf(thing)} {raid.Frame.Ref<Transform3D>(thing).Rotation} {items}");
                 }
             }
         }
@@ -237,7 +277,7 @@ public sealed class ArrivalTests : IDisposable
         for (var second = 1; second <= seconds; second++)
         {
             _raid.Global.TimeSpentInRaid = second;
-            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static told => told.enemy)];
+            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static raised => raised.enemy)];
             look?.Invoke(second);
             if (enemies.Length > 0) came.Add((second, [.. enemies.Select(_raid.PositionOf)]));
             foreach (var enemy in enemies) _raid.Frame.Destroy(enemy);

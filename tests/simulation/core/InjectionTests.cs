@@ -65,7 +65,8 @@ public sealed class InjectionTests
             stream.Serialize(ref part);
         }
 
-        Assert.Equal(isTaken, latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray())) != null);
+        var taken = latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        Assert.Equal(isTaken, taken != null);
     }
 
     [Fact]
@@ -76,7 +77,9 @@ public sealed class InjectionTests
         Send(raid, Pieces(Pack(NavMeshStream.Write(own), CompressionLevel.Optimal)));
         var sent = raid.Frame.FindAsset<NavMesh>("CustomMap")!;
         Assert.Empty(raid.Errors);
-        Assert.Equal(Enumerable.Range(0, own.TriangleCount).Select(own.Triangle), Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
+        Assert.Equal(
+            Enumerable.Range(0, own.TriangleCount).Select(own.Triangle),
+            Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
     }
 
     /// Such ground would lead agents in circles or stop all machines.

@@ -11,7 +11,7 @@ public sealed class RewardTests
         Collect(raid, 2);
         Collect(raid, 4);
         Collect(raid, 1);
-        Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(told => told switch
+        Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(raised => raised switch
         {
             EventOnTeamScoreUpdated updated => $"{updated.score}",
             EventScoreReach { teamID: 1 } reached => $"{reached.type}",
@@ -49,7 +49,8 @@ public sealed class RewardTests
     [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
     [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]
     [InlineData(false, false, LootPointType.Drop, LootPointType.Drop)]
-    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(bool annSeeks, bool bobSeeks, LootPointType pods, LootPointType botsPods)
+    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(
+        bool annSeeks, bool bobSeeks, LootPointType pods, LootPointType botsPods)
     {
         using var raid = Arena.WithDesignersData(config =>
         {
@@ -59,7 +60,7 @@ public sealed class RewardTests
         Collect(raid, 30);
         raid.Frame.Heap.List(raid.Global.Teams).Add(new() { ID = 2 });
         ScoreSystem.AddScore(raid.Frame, team: 2, 30);
-        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(told => told.type));
+        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(raised => raised.type));
     }
 
     /// Both friends have a map to open, unless one of them has come only to help.
@@ -175,7 +176,9 @@ public sealed class RewardTests
 
     private static void Configure(RuntimeConfig config, string reward, params int[] marks)
     {
-        (config.ScoreModeCode, config.PlayerCount, config.TeamSize) = (ScoreMode.Gold, 2, 1);
+        config.ScoreModeCode = ScoreMode.Gold;
+        config.PlayerCount = 2;
+        config.TeamSize = 1;
         foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
     }
 

@@ -31,10 +31,11 @@ public sealed class SenderTests
     [InlineData("raid content", "ann", "alone", true)]
     public void A_command_counts_from_its_own_sender(string command, string sender, string where, bool counts)
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.IsLobby) = (2, where == "at home"), slots: where == "alone" ? 1 : 4);
+        var isAlone = where == "alone";
+        using var raid = new Arena(config => (config.PlayerCount, config.IsLobby) = (2, where == "at home"), slots: isAlone ? 1 : 4);
         raid.Join("ann");
-        if (where != "alone") raid.Join("bob");
-        if (where is "in a raid" or "alone") raid.Play(slots: where == "alone" ? 1 : 2);
+        if (!isAlone) raid.Join("bob");
+        if (where is "in a raid" or "alone") raid.Play(slots: isAlone ? 1 : 2);
         else raid.Step();
         Assert.Equal(counts, raid.Frame.Context.Game.Accepts(raid.Frame, PlayerHandle.OfSlot(sender == "ann" ? 0 : 1), Commands[command]));
     }

@@ -8,15 +8,18 @@ public sealed class SpawningTests
         using var raid = Arena.WithDesignersData();
         raid.Join("ann", player =>
         {
-            (player.weapon, player.armor, player.quickAction_2) = (Arena.Item("rifle"), Arena.Item("dash_suit"), Arena.Item("bandage"));
+            player.weapon = Arena.Item("rifle");
+            player.armor = Arena.Item("dash_suit");
+            player.quickAction_2 = Arena.Item("bandage");
             player.backpack.Add(Arena.Item("pistol"));
-            (player.HairStyleIndex, player.statsUpgrade.HealthModifier) = (4, 10);
+            player.HairStyleIndex = 4;
+            player.statsUpgrade.HealthModifier = 10;
         }).Step();
 
         var (frame, ann) = (raid.Frame, raid.Character("ann"));
         var worn = raid.Raised<EventInventoryItemAddedToSlot>().ToArray();
-        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(told => told.slot));
-        Assert.Equal([1, 2, 3, 4], worn.Select(told => told.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
+        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(raised => raised.slot));
+        Assert.Equal([1, 2, 3, 4], worn.Select(raised => raised.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
         Assert.Empty(raid.Raised<EventWeaponEquipped>());
         Assert.Equal(4, frame.Ref<PlayerCharacter>(ann).HairStyleIndex);
         var suit = frame.FindAsset<ArmorConfig>("dash_suit")!;
@@ -73,7 +76,8 @@ public sealed class SpawningTests
     {
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (-1, 9, false));
         raid.BeforeItBegins().Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal((0, bobsTeam, 2), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob")), raid.All<PlayerLink>().Length));
+        Assert.Equal((0, bobsTeam), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob"))));
+        Assert.Equal(2, raid.All<PlayerLink>().Length);
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
@@ -133,7 +137,8 @@ public sealed class SpawningTests
     {
         using var raid = Arena.WithDesignersData(config =>
         {
-            (config.PlayerCount, config.TeamSize) = (2, 1);
+            config.PlayerCount = 2;
+            config.TeamSize = 1;
             if (what.EndsWith("arena", StringComparison.Ordinal)) config.GameModeCode = GameMode.Deathmatch;
         });
         raid.Join("ann").Join("bob").Step();
@@ -235,7 +240,9 @@ public sealed class SpawningTests
             player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
             player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
             player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
-            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("coin") with { StackSize = 999 }, Arena.Item("vest") with { StackSize = 900 }]);
+            player.backpack.Add(Arena.Item("turret_gun", ItemType.Weapon));
+            player.backpack.Add(Arena.Item("coin") with { StackSize = 999 });
+            player.backpack.Add(Arena.Item("vest") with { StackSize = 900 });
         }).Step();
 
         var mal = raid.All<PlayerLink>()[^1];
@@ -257,7 +264,7 @@ public sealed class SpawningTests
         Assert.Equal(bot, Assert.Single(raid.Raised<EventCosmeticsChanged>()).Character);
         Assert.Equal(
             [EquipmentSlotType.Outfit, EquipmentSlotType.Weapon, EquipmentSlotType.Action1, EquipmentSlotType.Armor],
-            raid.Raised<EventInventoryItemAddedToSlot>().Select(told => told.slot));
+            raid.Raised<EventInventoryItemAddedToSlot>().Select(raised => raised.slot));
         Assert.Equal(Rarity.Common, Assert.Single(raid.Raised<EventWeaponEquipped>()).Weapon.Config.Find(frame)!.Rarity);
         Assert.True(frame.Ref<Health>(bot).CurrentValue > 100);
     }

@@ -60,7 +60,13 @@ public sealed class TeamTests
     [InlineData(2, 4)]
     public void Who_comes_late_begins_where_the_bot_stood_whose_seat_he_gets(int size, int places)
     {
-        using var raid = new Arena(config => (config.TeamSize, config.PlayerCount, config.MaxBots, config.SoloMode) = (size, 2, places - 2, false));
+        using var raid = new Arena(config =>
+        {
+            config.TeamSize = size;
+            config.PlayerCount = 2;
+            config.MaxBots = places - 2;
+            config.SoloMode = false;
+        });
         raid.BeforeItBegins().Join("ann", data => data.Teammates.Add("nobody")).TicksUntil<EventRequestGenerationCommandRequired>();
         var map = Arena.Map();
         map.SpawnPoints = [new(0, 0, 0), new(-20, 0, 0), new(20, 0, 0)];
@@ -160,10 +166,13 @@ public sealed class TeamTests
     [Fact]
     public void The_dead_of_a_deathmatch_come_back_armed_but_leave_their_backpack()
     {
-        using var raid = Arena.WithDesignersData(config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
+        using var raid = Arena.WithDesignersData(
+            config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
         raid.Join("ann").Join("bob", player =>
         {
-            (player.weapon, player.HairStyleIndex, player.statsUpgrade.DashAvailable) = (Arena.Item("rifle"), 4, true);
+            player.weapon = Arena.Item("rifle");
+            player.HairStyleIndex = 4;
+            player.statsUpgrade.DashAvailable = true;
             player.backpack.Add(Arena.Item("pistol"));
         }).Play(slots: 2);
         raid.Frame.Ref<WeaponSlot>(raid.Character("bob")).WeaponInventoryItem.Data.Weapon.ReloadTimer = 1;
@@ -208,7 +217,7 @@ public sealed class TeamTests
         };
 
         raid.Strike(frame.Create(AssetGuid.Of("enemy_zombie")), cause).Strike(raid.Character("ann"), cause); // players are worth nothing
-        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(told => (told.teamID, told.score)));
+        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(raised => (raised.teamID, raised.score)));
 
         EntityHandle NearAnn<T>(T component) where T : unmanaged, IComponent<T>
         {

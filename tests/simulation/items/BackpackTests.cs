@@ -40,7 +40,8 @@ public sealed class BackpackTests
     {
         using var yard = new Yard().AtHome();
         Lay(yard, before);
-        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item(item) with { IsRotated = turned }, X = x, Y = y });
+        var added = yard.Item(item) with { IsRotated = turned };
+        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = added, X = x, Y = y });
         Assert.Equal(after, Draw(yard));
     }
 

@@ -42,7 +42,8 @@ public sealed class DeviceTests
         var (mine, dog) = (yard.Place("mine", 1, 0), yard.Place("dog", 20, 0));
         yard.Frame.Ref<Mine>(mine).Emitter = yard.Ann;
         var owner = isOwn ? yard.Ann : yard.Bob;
-        (yard.Frame.Ref<Dog>(dog).Owner, yard.Frame.Ref<Dog>(dog).TeamID) = (owner, yard.Frame.Ref<PlayerLink>(owner).TeamID);
+        yard.Frame.Ref<Dog>(dog).Owner = owner;
+        yard.Frame.Ref<Dog>(dog).TeamID = yard.Frame.Ref<PlayerLink>(owner).TeamID;
         yard.Wait(1).Move(dog, 1, 0).Wait(Fixed.Ratio(1, 10));
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
@@ -96,10 +97,21 @@ public sealed class DeviceTests
     public void In_a_cease_fire_nothing_that_serves_a_team_harms_a_player_though_he_shoots_at_it(string what, bool harms)
     {
         using var yard = new Yard(distance: 20);
-        var (gunner, team) = (yard.Place(what, 0, -4), yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID);
+        var gunner = yard.Place(what, 0, -4);
+        var team = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
         if (what == "thrown_turret") yard.Frame.Ref<AutomaticTurret>(gunner).TeamID = team;
-        if (yard.Frame.Has<Drone>(gunner)) (yard.Frame.Ref<Drone>(gunner).Owner, yard.Frame.Ref<Drone>(gunner).TeamID) = (yard.Bob, team);
-        if (yard.Frame.Has<Dog>(gunner)) (yard.Frame.Ref<Dog>(gunner).Owner, yard.Frame.Ref<Dog>(gunner).TeamID) = (yard.Bob, team);
+        if (yard.Frame.Has<Drone>(gunner))
+        {
+            yard.Frame.Ref<Drone>(gunner).Owner = yard.Bob;
+            yard.Frame.Ref<Drone>(gunner).TeamID = team;
+        }
+
+        if (yard.Frame.Has<Dog>(gunner))
+        {
+            yard.Frame.Ref<Dog>(gunner).Owner = yard.Bob;
+            yard.Frame.Ref<Dog>(gunner).TeamID = team;
+        }
+
         yard.Frame.Global.Friendly = true;
 
         yard.Wait(2).Hit(yard.Ann, gunner, 1);

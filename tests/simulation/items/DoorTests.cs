@@ -17,9 +17,11 @@ public sealed class DoorTests : IDisposable
     public DoorTests()
     {
         var frame = _raid.Frame;
-        (_outside, var inside) = (frame.SpawnAt(AssetGuid.Of("door"), default, 0), frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0));
+        _outside = frame.SpawnAt(AssetGuid.Of("door"), default, 0);
+        var inside = frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0);
         frame.Ref<Door>(_outside).doorLink = inside;
-        (frame.Ref<Door>(inside).doorLink, frame.Ref<Door>(inside).isInside) = (_outside, true);
+        frame.Ref<Door>(inside).doorLink = _outside;
+        frame.Ref<Door>(inside).isInside = true;
         _raid.Place(Ann, -5, 0).Place(Bob, -5, 5).Step();
     }
 

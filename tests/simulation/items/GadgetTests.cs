@@ -151,7 +151,8 @@ public sealed class GadgetTests
     {
         using var yard = new Yard(distance: 40);
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
-        yard.UseGadget().Wait(1).Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
+        yard.UseGadget().Wait(1);
+        yard.Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
         Assert.True(yard.ZOf(yard.Ann) < 1);
 
         yard.Wait(5);

@@ -150,7 +150,10 @@ public sealed class PickUpTests
                 var isDown = tick % 4 > 1;
                 yard.Hold(new Input
                 {
-                    AimDirection = new(1, 0), FireButton = new(tick > 40), DashButton = new(isDown && tick > 80), QuickActionButton_1 = new(isDown),
+                    AimDirection = new(1, 0),
+                    FireButton = new(tick > 40),
+                    DashButton = new(isDown && tick > 80),
+                    QuickActionButton_1 = new(isDown),
                 }).Wait(Fixed.Ratio(1, 60));
                 shots += yard.Raised<EventWeaponAction>().Count();
                 throws += yard.Raised<EventQuickActionItemUsed>().Count();
@@ -201,7 +204,8 @@ public sealed class PickUpTests
         Assert.Equal(isInReach, yard.Frame.IsExecuting(yard.Ann));
 
         // Nor does she get over the wall if her client says that the execution has carried her there.
-        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = new(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10)) });
+        var beyond = new FixedVector3(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10));
+        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = beyond });
         Assert.True(yard.ZOf(yard.Ann) < 1);
     }
 
@@ -326,7 +330,8 @@ public sealed class PickUpTests
         yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
         yard.Hit(yard.Ann, yard.Bob, 200);
         ref var stand = ref yard.Frame.Ref<LastStand>(yard.Bob);
-        (stand.IsGettingUp, stand.GettingUpTimer) = (true, Fixed.Half);
+        stand.IsGettingUp = true;
+        stand.GettingUpTimer = Fixed.Half;
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Single(yard.Raised<EventExecutionStarted>());
         yard.Wait(1);

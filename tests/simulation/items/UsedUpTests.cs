@@ -50,7 +50,8 @@ public sealed class UsedUpTests
         using var yard = new Yard();
         ref var gun = ref yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon;
         Assert.Equal(24, gun.CurrentAmmo); // as it was found
-        (gun.CurrentAmmo, gun.ReloadTimer) = (shots, reload);
+        gun.CurrentAmmo = shots;
+        gun.ReloadTimer = reload;
         yard.Hold(new Input { AimDirection = FixedVector2.Up });
         yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Weapon }).Wait(2);
         PutOn(yard, Weapon);
@@ -77,7 +78,8 @@ public sealed class UsedUpTests
         // With full charges, none is being recharged: the suit has to start that.
         yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor }).Wait(1);
         yard.Wear<ArmorSlot>(yard.Ann, "dash_suit");
-        Assert.Equal((2, 3), (yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges));
+        Assert.Equal(2, yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
+        Assert.Equal(3, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
     }
 
     /// `what`: happens after the throw, before its animation is over.
@@ -122,7 +124,8 @@ public sealed class UsedUpTests
         }
 
         yard.Wait(1);
-        Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))));
+        var worn = yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann));
+        Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(worn));
     }
 
     [Fact]
@@ -178,7 +181,7 @@ public sealed class UsedUpTests
         yard.Wait(seconds);
         yard.Health(yard.Ann).CurrentValue = 50;
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, next);
-        Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(told => told.Reason));
+        Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(raised => raised.Reason));
     }
 
     /// Its cooldown runs in the backpack, too.
@@ -221,13 +224,16 @@ public sealed class UsedUpTests
         yard.JoinMateOf(yard.Ann);
         yard.Frame.Ref<LastStand>(yard.Ann).Refill();
         yard.Wear<ArmorSlot>(yard.Ann, "exo");
-        var (bag, pocket, ring) = (yard.Ann, yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots, yard.Put(yard.Ann, "ring").InstanceID);
+        var bag = yard.Ann;
+        var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
+        var ring = yard.Put(yard.Ann, "ring").InstanceID;
         yard.Hit(yard.Bob, yard.Ann, 1000);
         AskForAll();
         Assert.Equal(("ring", "", ""), Places());
         Assert.Equal(("exo", "rifle"), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann))));
 
-        (yard.Frame.Ref<LastStand>(yard.Ann).IsActive, yard.Health(yard.Ann).CurrentValue) = (false, 100);
+        yard.Frame.Ref<LastStand>(yard.Ann).IsActive = false;
+        yard.Health(yard.Ann).CurrentValue = 100;
         AskForAll();
         Assert.Equal(("exo", "ring", "rifle"), Places());
 

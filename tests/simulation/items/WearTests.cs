@@ -92,8 +92,8 @@ public sealed class WearTests
         });
         Assert.Equal((worn, left), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.HealthOf(yard.Ann)));
 
-        var reasons = yard.Raised<EventCantInteract>().Select(told => told.reason)
-            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(told => told.reason));
+        var reasons = yard.Raised<EventCantInteract>().Select(raised => raised.reason)
+            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(raised => raised.reason));
         Assert.Equal(worn == "exo" ? ["Too hurt to take armor off"] : [], reasons);
     }
 

@@ -69,7 +69,10 @@ internal sealed class Yard : IDisposable
     public void Wall(Fixed from, Fixed to, int layer, Fixed height)
     {
         var wall = Frame.Create();
-        Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, height / 2, (from + to) / 2), Rotation = FixedQuaternion.Identity });
+        Frame.Set(wall, new Transform3D
+        {
+            Position = new FixedVector3(0, height / 2, (from + to) / 2), Rotation = FixedQuaternion.Identity,
+        });
         Frame.Set(wall, new PhysicsCollider3D
         {
             Enabled = true, Layer = layer,

@@ -84,7 +84,8 @@ public sealed class PauseTests
         public void Make(Frame frame)
         {
             if (!frame.Global.Playing || frame.Clock % TicksBetween != 0) return;
-            var (turn, bots) = (frame.Clock / TicksBetween, new List<EntityHandle>());
+            var turn = frame.Clock / TicksBetween;
+            var bots = new List<EntityHandle>();
             foreach (var entity in frame.Each<PlayerCharacter, Health>())
             {
                 if (!frame.IsDead(entity)) bots.Add(entity);
@@ -170,9 +171,9 @@ public sealed class PauseTests
         {
             var first = frame.Bytes;
             var second = _twin.Frame.Bytes;
-            var hands = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
-            var behind = hands + Unsafe.SizeOf<PlayerInputs>();
-            return first[sizeof(int)..hands].SequenceEqual(second[sizeof(int)..hands]) && first[behind..].SequenceEqual(second[behind..]);
+            var inputs = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
+            var rest = inputs + Unsafe.SizeOf<PlayerInputs>();
+            return first[sizeof(int)..inputs].SequenceEqual(second[sizeof(int)..inputs]) && first[rest..].SequenceEqual(second[rest..]);
         }
     }
 }
