@@ -24,7 +24,7 @@ public sealed class Arena : IDisposable
             if (level == LogLevel.Error) Errors.Add(line);
         });
 
-        // Rules are tried in a raid that goes on. Before its start hands rest, and nobody is hurt.
+        // The raid has begun: before its start, players can't act and nobody is hurt.
         Global.GameStartFrame = 1;
     }
 
@@ -32,7 +32,7 @@ public sealed class Arena : IDisposable
     public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true, int slots = 4) =>
         new(Content(DesignersData.Value, Field()), configure, verified, null, slots);
 
-    /// What the simulation complained about.
+    /// The errors that the simulation has logged.
     public List<string> Errors { get; } = [];
 
     public Frame Frame => _test.Frame;
@@ -49,19 +49,19 @@ public sealed class Arena : IDisposable
         return [.. found];
     }
 
-    /// What lies in an entity's grid.
+    /// The items in an entity's grid.
     public InventoryItem[] ItemsOf(EntityHandle entity) => Frame.Heap.List(Frame.Ref<Inventory>(entity).InventoryItems).Span.ToArray();
 
     public int TeamOf(EntityHandle character) => Frame.Ref<PlayerLink>(character).TeamID;
 
-    /// Takes all of somebody's health.
+    /// A hit that takes all of the target's health.
     public Arena Strike(EntityHandle target, EntityHandle source = default)
     {
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = 10_000, IsDirectDamage = true });
         return this;
     }
 
-    /// Steps until the event is raised, and says how often. Fails when it never is.
+    /// Steps until the event is raised, and returns how many ticks that took. Throws if it takes too long.
     public int TicksUntil<T>() where T : EventBase
     {
         for (var ticks = 1; ticks < 5000; ticks++)
@@ -72,7 +72,7 @@ public sealed class Arena : IDisposable
         throw new InvalidOperationException($"{typeof(T).Name} is never raised.");
     }
 
-    /// A player comes in the next step. His slot is the next free one.
+    /// A player joins with the next step, in the first free slot.
     public Arena Join(string name, Action<RuntimePlayer>? bring = null) =>
         Join(Array.FindIndex(_test.Next.Inputs, input => input.Absent), name, bring);
 
@@ -96,7 +96,7 @@ public sealed class Arena : IDisposable
         return this;
     }
 
-    /// As every machine has drawn it for this raid. It is made part by part, as soon as all are there.
+    /// Adds content to the raid, as every machine generates it. Once all players are there, each tick creates one part of it.
     public Arena Draw(params Command[] content)
     {
         Frame.RuntimeConfig.Content.AddRange(content.Select(GameSchema.Commands.Encode));
@@ -115,7 +115,7 @@ public sealed class Arena : IDisposable
         return this;
     }
 
-    /// The character of the player who called himself so.
+    /// The character of the player with this name, or `None`.
     public EntityHandle Character(string name)
     {
         foreach (var entity in Frame.Each<PlayerLink>())
@@ -133,7 +133,7 @@ public sealed class Arena : IDisposable
         return this;
     }
 
-    /// From the first player to the start of play, with two spawn points and two exits.
+    /// Takes the raid through its whole start. `slots`: how many players confirm it. Without a `map` it has two spawn points and two exits.
     public Arena Play(int slots = 1, SpawnMapCommand? map = null)
     {
         BeforeItBegins();
@@ -145,7 +145,7 @@ public sealed class Arena : IDisposable
         return Step(2);
     }
 
-    /// Puts somebody somewhere, looking along z.
+    /// Puts an entity on the ground at this place, looking along z.
     public Arena Place(EntityHandle entity, Fixed x, Fixed z)
     {
         Frame.Place(entity, new FixedVector3(x, 0, z), FixedQuaternion.Identity);

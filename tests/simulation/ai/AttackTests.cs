@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// The great attacks, each with half a second to announce it, one to do it and one and a half to rest.
+/// Special attacks: each is announced for half a second, lasts one second, and is followed by a rest of one and a half.
 public sealed class AttackTests
 {
     private const string Times = "AnticipationDuration=0.5, Duration=1, RemissionDuration=1.5";
@@ -62,7 +62,7 @@ public sealed class AttackTests
 
     [Theory]
     [InlineData("enemy_brute", "0 4.5", "0 5")]
-    [InlineData("dog", "2 4.5", "2 5")] // ahead of its prey
+    [InlineData("dog", "2 4.5", "2 5")] // it aims ahead of a running target
     public void A_jump_goes_to_where_the_target_was_when_it_began(string agent, string landing, string area)
     {
         using var stage = new Stage(agent, agent == "dog" ? "foe 0 5, owner -3 0" : "foe 0 5");
@@ -150,7 +150,7 @@ public sealed class AttackTests
             [
                 new() { spawnData = new() { count = 3, spread = 180, radius = 2, speed = 5 } },
                 new() { startingDelay = 1, spawnData = new() { count = 1, direction = new(0, 90, 0), positionOffset = new(1, 1, 3) } },
-                new() { startingDelay = 2, spawnData = new() { count = 9 } }, // after the animation's end
+                new() { startingDelay = 2, spawnData = new() { count = 9 } }, // after the animation's end, so it never comes
             ],
         });
 

@@ -5,7 +5,7 @@ public sealed class EnemyLifeTests
 {
     [Theory]
     [InlineData(new[] { 12, 13, -12 }, "0: 12 1 False, 15: -12 1 True")]
-    [InlineData(new[] { 12, 8, 13, -5 }, "0: 12 1 False, 0: 8 1 False, 0: -5 1 True")] // before his eyes nobody appears late
+    [InlineData(new[] { 12, 8, 13, -5 }, "0: 12 1 False, 0: 8 1 False, 0: -5 1 True")] // within the player's view, all appear at once
     public void Those_near_a_player_come_one_after_the_other_once_the_raid_has_begun(int[] places, string comes)
     {
         using var stage = new Stage();
@@ -22,8 +22,10 @@ public sealed class EnemyLifeTests
 
         stage.Frame.Global.Playing = true;
         var arrivals = Enumerable.Range(0, 60).SelectMany(tick => stage.Step().Raised<EventEnemySpawned>().Select(
-            enemy => $"{tick}: {stage.PlaceOf(enemy.Entity)} {stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy.Entity)}"));
+            arrival => $"{tick}: {stage.PlaceOf(arrival.Entity)} {IsAnimated(arrival.Entity)}"));
         Assert.Equal(comes, string.Join(", ", arrivals));
+
+        bool IsAnimated(EntityHandle enemy) => stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy);
     }
 
     [Theory]

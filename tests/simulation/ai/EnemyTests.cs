@@ -20,12 +20,12 @@ public sealed class EnemyTests
         var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
         for (var second = 0; second < 5; second++)
         {
-            // Twice, since a push that is under way would bring him back.
+            // Twice, since a push that is under way would bring the player back.
             if (second > 2) frame.Place(player, new FixedVector3(0, 0, 200), FixedQuaternion.Identity);
             Step(hunt, 1);
         }
 
-        if (!frame.Exists(enemy)) return;   // swarm drones end with their prey
+        if (!frame.Exists(enemy)) return;   // a swarm drone has exploded by then
 
         // The slow runs out while the enemy sleeps.
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
@@ -44,14 +44,16 @@ public sealed class EnemyTests
         Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
-    /// Their bodies hold each other off at 0.8, but heads and arms reach farther.
+    /// Colliders alone would keep only 0.8 units between them, but heads and arms reach farther.
     [Theory]
     [InlineData("enemy_zombie")]
     [InlineData("enemy_hard")]
     public void Enemies_strike_their_victim_without_standing_in_him(string kind)
     {
         using var hunt = Start(kind);
-        var (frame, player, enemy, hits, nearest) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0], 0, 100.0);
+        var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
+        var hits = 0;
+        var nearest = 100.0;
         for (var tick = 0; tick < 15 * Second; tick++)
         {
             frame.Place(player, default, FixedQuaternion.Identity);
@@ -105,7 +107,9 @@ public sealed class EnemyTests
     {
         using var hunt = Start(kind);
         var boss = hunt.Enemies[0];
-        var (seen, known, announced) = (new SortedSet<AttackType>(), new HashSet<EntityHandle>(), default((AttackType Type, int Tick)?));
+        var seen = new SortedSet<AttackType>();
+        var known = new HashSet<EntityHandle>();
+        (AttackType Type, int Tick)? announced = null;
         for (var tick = 0; tick < 240 * Second; tick++)
         {
             hunt.Step(isEndless: true);
@@ -124,7 +128,7 @@ public sealed class EnemyTests
         Assert.Equal(attacks, string.Join(' ', seen));
     }
 
-    /// The picture ends sooner at its foot than at its sides.
+    /// The player sees less of the ground at the foot of the screen than at its sides.
     [Theory]
     [InlineData("boss_brute", 0, -8, false)]
     [InlineData("boss_brute", 0, -5, true)]
@@ -160,7 +164,8 @@ public sealed class EnemyTests
 
         Stop(frame, player, boss, how);
         for (var tick = 0; tick < Second; tick++) hunt.Step(isEndless: false);
-        Assert.True(Fixed.Abs(frame.Ref<Transform3D>(boss).Position.Y) < Fixed.Ratio(1, 10), $"It hangs {frame.Ref<Transform3D>(boss).Position.Y} m above the ground.");
+        var height = frame.Ref<Transform3D>(boss).Position.Y;
+        Assert.True(Fixed.Abs(height) < Fixed.Ratio(1, 10), $"It hangs {height} m above the ground.");
     }
 
     [Theory]
@@ -198,7 +203,8 @@ public sealed class EnemyTests
         using var hunt = Start("enemy_pistol");
         var (frame, player) = (hunt.Frame, hunt.Squad[0]);
         ref var dog = ref frame.Ref<Dog>(frame.SpawnAt(AssetGuid.Of("dog"), new FixedVector3(-3, 0, 1), 0));
-        (dog.Owner, dog.TeamID) = (player, frame.Ref<PlayerLink>(player).TeamID);
+        dog.Owner = player;
+        dog.TeamID = frame.Ref<PlayerLink>(player).TeamID;
 
         var bitten = new HashSet<EntityHandle>();
         for (var tick = 0; tick < 30 * Second; tick++)
@@ -213,12 +219,13 @@ public sealed class EnemyTests
 
     private static void Stop(Frame frame, EntityHandle player, EntityHandle boss, string how)
     {
+        var fall = new KnockDownInfo { Target = boss, Direction = new(0, 0, 1), UpwardFactor = 1 };
         if (how == "stunned") frame.Signals.OnStunned(new StunInfo { Target = boss, Duration = 2 });
-        else if (how == "thrown down") frame.Signals.OnKnockedDown(new KnockDownInfo { Target = boss, Direction = new(0, 0, 1), UpwardFactor = 1 });
+        else if (how == "thrown down") frame.Signals.OnKnockedDown(fall);
         else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
     }
 
-    /// Areas, shots and helpers are what hurts.
+    /// Whether the boss has created something that hurts since the last call: a damage area, a shot or a helper.
     private static bool HasMadeSomething(Frame frame, EntityHandle boss, HashSet<EntityHandle> known)
     {
         var isNew = false;

@@ -7,11 +7,12 @@ public sealed class FailingAgentTests
     {
         var errors = new List<string>();
         var assets = new AssetDatabase(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
-        var machine = new StateMachine { Name = "m", Initial = "A", States = [new MachineState { Name = "A", Tick = ["Stumble", "StandStill"] }] };
+        var state = new MachineState { Name = "A", Tick = ["Stumble", "StandStill"] };
+        var machine = new StateMachine { Name = "m", Initial = "A", States = [state] };
         assets.Add(machine);
         machine.Loaded(assets);
-        using var test = new TestFrame(new DraskelGame(), new RuntimeConfig { Seed = 1, GameplaySettings = AssetGuid.Of("gameplay") }, assets,
-            [new AISystem()], log: (level, line) => errors.Add(line));
+        var config = new RuntimeConfig { Seed = 1, GameplaySettings = AssetGuid.Of("gameplay") };
+        using var test = new TestFrame(new DraskelGame(), config, assets, [new AISystem()], log: (level, line) => errors.Add(line));
         EntityHandle[] agents = [.. Enumerable.Range(0, 3).Select(_ => test.Frame.Create())];
         foreach (var agent in agents) test.Frame.Set(agent, new HFSMAgent { State = new AgentState { Root = machine.Id } });
         Stumble.Victim = agents[0];

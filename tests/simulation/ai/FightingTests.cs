@@ -36,7 +36,7 @@ public sealed class FightingTests
     [Theory]
     [InlineData("foe 0 5", false, true)]
     [InlineData("foe 2 5", true, false)]
-    [InlineData("", true, true)] // without a target the finger stays as it is
+    [InlineData("", true, true)] // without a target, the trigger stays as it is
     public void An_enemy_pulls_the_trigger_while_its_target_is_ahead(string scene, bool before, bool after)
     {
         using var stage = new Stage("enemy_pistol", scene);
@@ -85,7 +85,8 @@ public sealed class FightingTests
     public void Stepping_aside_changes_sides_after_a_while_or_when_told()
     {
         using var stage = new Stage("enemy_burst");
-        (stage.Own<Enemy>().StrafeSide, stage.Own<Enemy>().StrafeDirectionSwitchDelay) = (1, 1);
+        stage.Own<Enemy>().StrafeSide = 1;
+        stage.Own<Enemy>().StrafeDirectionSwitchDelay = 1;
         Assert.Equal("", stage.Run("Strafe(HasStrafeAbility=false)", turns: 60).Goal);
         Assert.Equal("1 0", stage.Run(StepAside, turns: 20).Goal);
         Assert.Equal("1 0", stage.Run(StepAside, turns: 40).Goal);
@@ -100,7 +101,8 @@ public sealed class FightingTests
     {
         using var stage = new Stage("enemy_burst");
         stage.Frame.Place(stage.Self, new FixedVector3(0, 0, z - Fixed.Ratio(2, 10)), FixedQuaternion.Euler(0, 90, 0));
-        (stage.Own<Enemy>().StrafeSide, stage.Own<Enemy>().StrafeDirectionSwitchDelay) = (1, 1);
+        stage.Own<Enemy>().StrafeSide = 1;
+        stage.Own<Enemy>().StrafeDirectionSwitchDelay = 1;
         Assert.Equal(side, stage.Run("StopNavMeshAgent").Run(StepAside).Own<Enemy>().StrafeSide);
     }
 
@@ -113,19 +115,22 @@ public sealed class FightingTests
     {
         using var stage = new Stage();
         ref var bot = ref stage.Own<PlayerCharacter>();
-        (bot.StrafeDirectionSwitchDelay, bot.TimeSinceLastStrafeDirectionSwitch) = (1, Fixed.Ratio(percent, 100));
+        bot.StrafeDirectionSwitchDelay = 1;
+        bot.TimeSinceLastStrafeDirectionSwitch = Fixed.Ratio(percent, 100);
         Assert.Equal(speed, Stage.Text(stage.Run("StopNavMeshAgent").Run(StepAside).Own<NavMeshSteeringAgent>().MaxSpeed));
     }
 
     [Theory]
-    [InlineData(true, 2, "vest pills grenade runner", "ring bandage")] // the last ones of the backpack win
+    [InlineData(true, 2, "vest pills grenade runner", "ring bandage")] // the last items of the backpack are put on first
     [InlineData(false, 1, " pills  runner", "vest ring bandage grenade")]
     [InlineData(false, 0, "   ", "vest ring bandage grenade pills runner")]
     public void A_bot_fills_the_slots_that_its_skills_have_opened(bool mayWearArmor, ushort slots, string worn, string left)
     {
         using var stage = new Stage();
         ref var skills = ref stage.Own<PlayerCharacter>().UpgradeStats_data;
-        (skills.ArmorSlotUnlock, skills.QuickItemSlotUnlock, skills.GearSlotUnlock) = (mayWearArmor, slots, slots);
+        skills.ArmorSlotUnlock = mayWearArmor;
+        skills.QuickItemSlotUnlock = slots;
+        skills.GearSlotUnlock = slots;
         stage.Put(stage.Self, "vest", "ring", "bandage", "grenade", "pills", "runner", "pistol");
         stage.Run("ManageEquipment");
 
@@ -140,8 +145,8 @@ public sealed class FightingTests
     [Theory]
     [InlineData("pistol", "ring 1 0, revolver 2 0", "revolver")]
     [InlineData("pistol", "revolver 3 0", "pistol")]
-    [InlineData("sniper", "revolver 1 0", "sniper")] // as rare
-    [InlineData("pistol", "smg 1 0, revolver 2 0", "pistol")] // only the nearest is looked at
+    [InlineData("sniper", "revolver 1 0", "sniper")] // it isn't rarer
+    [InlineData("pistol", "smg 1 0, revolver 2 0", "pistol")] // only the nearest weapon counts
     [InlineData("", "revolver 1 0", "")]
     public void A_bot_changes_to_a_rarer_weapon_in_reach(string held, string scene, string after)
     {

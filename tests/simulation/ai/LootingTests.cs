@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What tempts a bot, and what it does about it.
+/// Which loot a bot notices, and how it takes it.
 public sealed class LootingTests
 {
     private const string Rummage = "LootContainer(LootDuration=1, LootMaxRange=2)";
@@ -22,7 +22,7 @@ public sealed class LootingTests
     [InlineData("solo 1 0, opened-drop 2 0, busy-drop 3 0", "IsThereAnySupplyDrop", false)]
     [InlineData("barrel 2 0", "IsNextToBarrel(AvoidanceRange=2) and not IsNextToBarrel(AvoidanceRange=1.9)", true)]
     [InlineData("ring 9 0, smg 2 0", "IsNextToPickableWeapon(DistanceThreshold=2)", true)]
-    [InlineData("smg 9 0, smg 1 0", "IsNextToPickableWeapon(DistanceThreshold=2)", false)] // the first one decides
+    [InlineData("smg 9 0, smg 1 0", "IsNextToPickableWeapon(DistanceThreshold=2)", false)] // only the first weapon counts
     public void An_armed_bot_looks_around(string scene, string question, bool answer)
     {
         using var stage = new Stage(scene: scene);
@@ -50,7 +50,7 @@ public sealed class LootingTests
     [InlineData("smg", 12, 100, true)] // its hands are empty
     [InlineData("ring", 1, 100, true)]
     [InlineData("statue", 1, 100, false)]
-    [InlineData("statue", 2, 100, true)] // on its side
+    [InlineData("statue", 2, 100, true)] // turned on its side, it fits
     [InlineData("ring", 0, 100, false)]
     public void A_bot_goes_only_to_what_it_would_get(string item, int freeCells, int health, bool goes)
     {
@@ -93,7 +93,7 @@ public sealed class LootingTests
         Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Rummage).WasTold(stage.Self, "StopLooting"));
         Assert.Equal((left, events), (stage.In(box), stage.Events));
 
-        // The others look into theirs as before.
+        // The other two boxes are still in use.
         Assert.Equal([true, false, false], stage.Things.Select(thing => stage.Frame.Ref<Interactable>(thing).User.IsNone));
     }
 

@@ -31,7 +31,7 @@ public sealed class MoodTests
     [Theory]
     [InlineData("", 50, true)]
     [InlineData("", 51, false)]
-    [InlineData("vest", 60, true)] // armour counts
+    [InlineData("vest", 60, true)] // armour raises the greatest health
     public void Half_of_the_health_is_low(string armor, int health, bool isLow)
     {
         using var stage = new Stage();
@@ -71,7 +71,7 @@ public sealed class MoodTests
     [InlineData("enemy_pistol", "CanStrafe(HasStrafeAbility=$HasStrafeAbility)", false)]
     [InlineData("enemy_pistol", "CanMoveWhileReloading(HasMoveWhileReloadingAbility=$HasMoveWhileReloadingAbility)", true)]
     [InlineData("enemy_pistol", "CanMoveWhileAiming(HasMoveWhileAimingAbility=$Unwritten)", false)]
-    [InlineData("enemy_pistol", "CanMoveWhileAttacking(HasMoveWhileAttackingAbility=$WalkSpeed)", false)] // of another type
+    [InlineData("enemy_pistol", "CanMoveWhileAttacking(HasMoveWhileAttackingAbility=$WalkSpeed)", false)] // the value is of another type
     [InlineData("bot_medium", "CanGoToExtractionByHimself(HasGoToExtractionAbility=$HasGoToExtractionAbility)", true)]
     public void Abilities_come_from_the_agents_configuration(string agent, string question, bool answer)
     {
@@ -90,9 +90,9 @@ public sealed class MoodTests
         Assert.True(stage.Ask("CanPatrol"));
     }
 
-    /// Designers may give any leaf to anybody, also in a raid in which others have just vanished.
+    /// Designers may give any leaf to any agent, and its target may just have left the raid.
     [Theory]
-    [InlineData("pocket")] // has not even a place
+    [InlineData("pocket")] // it hasn't even a position
     [InlineData("barrel")]
     [InlineData("dog")]
     [InlineData("magnet_drone")]

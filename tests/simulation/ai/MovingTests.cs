@@ -15,13 +15,13 @@ public sealed class MovingTests
     [InlineData("bot_medium", "barrel 0 4", "MoveAwayFromNearestBarrel(AvoidanceRange=3)", "")]
     [InlineData("bot_medium", "mate 1 1, leader 8 2", "MoveTowardTeamLeader", "8 2")]
     [InlineData("bot_medium", "mate 1 1", "MoveTowardTeamLeader", "")]
-    [InlineData("bot_medium", "down-foe 1 0, mate 2 0, down-mate 9 0, down-mate 3 0", "MoveTowardDownAlly", "9 0")] // the first
+    [InlineData("bot_medium", "down-foe 1 0, mate 2 0, down-mate 9 0, down-mate 3 0", "MoveTowardDownAlly", "9 0")] // the first one, not the nearest
     [InlineData("bot_medium", "down-mate 1 0, down-foe 7 0, down-foe 0 5", "MoveTowardNearestExecutablePlayer(Threshold=8)", "0 5")]
     [InlineData("bot_medium", "down-foe 9 0", "MoveTowardNearestExecutablePlayer(Threshold=8)", "")]
     [InlineData("bot_medium", "other-ready 2 0, own-triggered -9 9", "MoveTowardExtraction", "-9 9")]
     [InlineData("bot_medium", "other-ready 2 0", "MoveTowardExtraction", "")]
     [InlineData("dog", "owner 4 0", "MoveTowardOwner(Offset=(-1,0,4))", "2.4 3.2")] // a unit short of the point
-    [InlineData("attack_drone", "owner 4 0", "MoveTowardOwner(Offset=(-1,0,4))", "2 4")] // and a unit nearer along the way to him
+    [InlineData("attack_drone", "owner 4 0", "MoveTowardOwner(Offset=(-1,0,4))", "2 4")] // a unit short of it in the owner's direction
     [InlineData("dog", "", "MoveTowardOwner(Offset=(-1,0,4))", "")]
     [InlineData("dog", "foe 3 4", "CircleAroundTarget", "6.6 8.8")]
     public void A_step_sends_its_agent_to_a_goal(string agent, string scene, string step, string goal)
@@ -50,8 +50,8 @@ public sealed class MovingTests
     }
 
     [Theory]
-    [InlineData("5.4 -10.4", "4.5 -9", "4.5 -9")]   // round the end of a wall
-    [InlineData("5.4 -7.6", "4.5 -9", "")]          // and on the same side of it
+    [InlineData("5.4 -10.4", "4.5 -9", "4.5 -9")]   // the end of a wall is between them
+    [InlineData("5.4 -7.6", "4.5 -9", "")]          // both are on the same side of it
     public void A_giant_stops_where_it_touches_its_target_only_in_sight_of_it(string giant, string foe, string goal)
     {
         using var stage = new Stage("enemy_brute", $"foe {foe}");
@@ -90,7 +90,7 @@ public sealed class MovingTests
 
     [Theory]
     [InlineData("enemy_fodder", true)]
-    [InlineData("foe", false)]           // or no player could hit it
+    [InlineData("foe", false)]           // otherwise, no player could hit it
     public void A_bot_leaps_out_of_an_enemys_blow_but_not_of_a_players(string attacker, bool leaps)
     {
         using var stage = new Stage(scene: $"{attacker} 0 3");
@@ -165,7 +165,7 @@ public sealed class MovingTests
 
     [Theory]
     [InlineData(4, true)]
-    [InlineData(31, false)] // the ground ends more than a unit before
+    [InlineData(31, false)] // the ground ends more than a unit before its goal
     public void Somebody_of_the_headquarters_walks_where_he_is_sent_and_says_so_once(int z, bool arrives)
     {
         using var stage = new Stage("dog", "dog -9 0");

@@ -26,15 +26,15 @@ public sealed class SquadBotTests
         StepUntil(yard, 60, () => frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count < items);
 
         var exit = frame.SpawnAt(AssetGuid.Of("extraction"), new FixedVector3(-15, 0, 15), 0);
-        (frame.Ref<Extraction>(exit).TeamID, frame.Ref<Extraction>(exit).State) =
-            (frame.Ref<PlayerLink>(leader).TeamID, ExtractionState.WAITING);
+        frame.Ref<Extraction>(exit).TeamID = frame.Ref<PlayerLink>(leader).TeamID;
+        frame.Ref<Extraction>(exit).State = ExtractionState.WAITING;
         frame.Ref<PlayerCharacter>(leader).WantToExtract = true;
         StepUntil(yard, 180, () => frame.Ref<PlayerCharacter>(leader).Extracted && frame.Ref<PlayerCharacter>(mate).Extracted);
     }
 
     [Theory]
     [InlineData("rome", 47, 46, 47, 53)]
-    [InlineData("rome", 47, 53, 47, 46)]   // and out again
+    [InlineData("rome", 47, 53, 47, 46)]   // and out of the house again
     [InlineData("desert", 0, 49, -15, 49)]
     public void A_mate_comes_through_the_door_to_help(string map, int x, int z, int mateX, int mateZ)
     {
@@ -45,12 +45,12 @@ public sealed class SquadBotTests
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
         StepUntil(raid, 25, () => !frame.Ref<LastStand>(fallen).IsActive && !frame.Ref<Health>(fallen).IsDead);
 
-        // Nobody stays in a house for good.
+        // Both come out of the house again.
         var ground = frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef)!;
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }
 
-    /// The picture ends sooner at its foot than at its sides, and nobody dies by whom he can't see.
+    /// The player sees less of the ground at the foot of the screen than at its sides. Nobody beyond its edge shoots at him.
     [Theory]
     [InlineData("bot", 0, -8, false)]
     [InlineData("bot", 0, -5, true)]
@@ -61,9 +61,12 @@ public sealed class SquadBotTests
     public void Nobody_opens_fire_from_outside_the_picture(string kind, double x, double z, bool fires)
     {
         var isBot = kind == "bot";
-        using var yard = new Hunt(Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
+        using var yard = new Hunt(
+            Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
-        var shooter = isBot ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium")) : yard.Enemies[0];
+        var shooter = isBot
+            ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"))
+            : yard.Enemies[0];
         if (isBot)
         {
             frame.Ref<PlayerLink>(shooter).TeamID = 5;
@@ -83,12 +86,12 @@ public sealed class SquadBotTests
         Assert.Equal(fires, hits > 0);
     }
 
-    /// Around a landing zone there always is one.
+    /// There is always an enemy around a landing zone.
     [Theory]
     [InlineData(8, 8, 100, true)]
-    [InlineData(8, 8, 30, true)]    // badly hurt himself
-    [InlineData(8, 1, 100, true)]   // once he kneels he finishes it
-    [InlineData(2, 2, 100, false)]  // first things first
+    [InlineData(8, 8, 30, true)]    // the mate is badly hurt himself
+    [InlineData(8, 1, 100, true)]   // it comes when he is helping already
+    [InlineData(2, 2, 100, false)]  // he deals with the enemy first
     public void A_mate_helps_also_while_an_enemy_lives_unless_it_is_upon_him(int before, int meanwhile, int health, bool helps)
     {
         using var yard = new Hunt(Content, AssetGuid.Of("enemy_fodder"), 1, bots: 2, Content.Find<WeaponConfig>("rifle")!, seed: 1);
@@ -106,14 +109,15 @@ public sealed class SquadBotTests
         Assert.Equal(helps, !frame.Ref<LastStand>(fallen).IsActive);
     }
 
-    /// He strolls around him, and doesn't set out again and again for where he may not go.
+    /// The mate strolls around the player, and doesn't set out again and again for places that are too far away.
     [Fact]
     public void A_mate_stays_with_a_player_who_stands_still()
     {
         using var yard = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
         var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
-        var (ways, isFar) = (0, false);
+        var ways = 0;
+        var isFar = false;
         for (var tick = 0; tick < 90 * Hunt.TicksPerSecond; tick++)
         {
             frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);
@@ -123,7 +127,7 @@ public sealed class SquadBotTests
             if (isFar && !wasFar) ways++;
         }
 
-        // From where he has landed.
+        // He was far away only once: where he had landed.
         Assert.Equal(1, ways);
     }
 
@@ -145,7 +149,7 @@ public sealed class SquadBotTests
             raid.Step(isEndless: false);
             if (!raid.Raised<EventPlayerEnterDoor>().Any()) continue;
             passages++;
-            Assert.False(frame.TryGet(mate, out KnockBack push) && push.IsActive); // it would throw him out again
+            Assert.False(frame.TryGet(mate, out KnockBack push) && push.IsActive); // a push would throw him out again
         }
 
         Assert.Equal(1, passages);

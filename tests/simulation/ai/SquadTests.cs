@@ -8,7 +8,7 @@ public sealed class SquadTests
     [Theory]
     [InlineData("leader 5 0", "IsNearTeamLeader(MaxDistance=5) and not IsNearTeamLeader(MaxDistance=4.9) and IsTeamLeaderAlive", true)]
     [InlineData("dead-leader 9 0, mate 1 0", "IsNearTeamLeader(MaxDistance=5) or IsTeamLeaderAlive", false)]
-    [InlineData("", "IsNearTeamLeader(MaxDistance=0) and not IsTeamLeaderAlive", true)] // he has left the raid
+    [InlineData("", "IsNearTeamLeader(MaxDistance=0) and not IsTeamLeaderAlive", true)] // the leader has left the raid
     [InlineData("down-mate 9 0", "IsThereAnyAllyDown", true)]
     [InlineData("down-foe 1 0, mate 1 1", "IsThereAnyAllyDown or IsNextToDownAlly(DistanceThreshold=2)", false)]
     [InlineData("down-mate 2 0", "IsNextToDownAlly(DistanceThreshold=2)", true)]
@@ -30,7 +30,7 @@ public sealed class SquadTests
         Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
     }
 
-    /// It carries a team like a character, and has no name either.
+    /// A thrown wall belongs to a team, as characters do, and its name is empty, like that of the missing leader.
     [Fact]
     public void A_bot_whose_leader_has_left_follows_no_wall_that_somebody_has_thrown()
     {
@@ -42,7 +42,7 @@ public sealed class SquadTests
     }
 
     [Theory]
-    [InlineData("grenade", "pills", 50, "QuickActionItemAnticipation", "")] // pills are no switch
+    [InlineData("grenade", "pills", 50, "QuickActionItemAnticipation", "")] // pills can't be broken off
     [InlineData("bandage", "pills", 50, "HealingOverTimeStarted QuickActionItemActivated", "QuickActionItemCancelled")]
     [InlineData("", "heal_kit", 50, "QuickActionItemActivated", "QuickActionItemCancelled")]
     [InlineData("bandage", "pills", 100, "QuickActionFailed QuickActionFailed", "")]
@@ -127,7 +127,7 @@ public sealed class SquadTests
     [InlineData(true, 10, 50, 0, 150, 250)]
     [InlineData(true, 10, 50, 50, 260, 340)]
     [InlineData(true, 10, 100, 0, 400, 400)]
-    [InlineData(true, 9, 100, 0, 0, 0)] // it has only just thought about it
+    [InlineData(true, 9, 100, 0, 0, 0)] // its last decision was less than ten seconds ago
     [InlineData(false, 10, 100, 0, 0, 0)]
     public void The_will_to_leave_grows_with_the_raid(bool verified, int sinceCheck, int sinceStart, int firstChance, int least, int most)
     {
@@ -138,7 +138,8 @@ public sealed class SquadTests
         bool Decides()
         {
             ref var bot = ref stage.Own<PlayerCharacter>();
-            (bot.WantToExtract, bot.LastExtractCheckFrameNumber) = (false, stage.Frame.Clock - (sinceCheck * 60));
+            bot.WantToExtract = false;
+            bot.LastExtractCheckFrameNumber = stage.Frame.Clock - (sinceCheck * 60);
             var values = $"DelayBetweenExtractionChecks=10, InitialChanceOfBeingWillingToExtract={firstChance}";
             return stage.Run($"CheckForExtraction({values}, TimeUntilSureToBeWillingToExtract=100)", turns: 5).Ask("IsWillingToExtract");
         }

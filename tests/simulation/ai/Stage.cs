@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Draskel.Simulation.Tests;
 
-/// One agent who does and answers what a test writes in the words of a machine, while nothing else moves. It stands in the middle
-/// of 60 x 60 units of ground and looks along z. A wall stands ten units behind it, and a house twenty units to its right.
+/// One agent that runs single steps and answers questions, which tests write like those of a state machine. All other agents do nothing.
+/// The agent stands in the middle of 60 x 60 units of ground and looks along z. A wall is ten units behind it, a house twenty units to its right.
 internal sealed class Stage : IDisposable
 {
     private const short OwnTeam = 0, OtherTeam = 1;
@@ -28,7 +28,8 @@ internal sealed class Stage : IDisposable
         });
         _test.Step();
 
-        (Frame.Global.Playing, Frame.Global.RaidTimer) = (true, 600);
+        Frame.Global.Playing = true;
+        Frame.Global.RaidTimer = 600;
         var team = new Team { ID = OwnTeam };
         team.Members[0] = "leader";
         Frame.Heap.List(Frame.Global.Teams).Add(team);
@@ -43,16 +44,16 @@ internal sealed class Stage : IDisposable
 
     public EntityHandle Self { get; }
 
-    /// What the scene names, in its order.
+    /// The entities of the scene, in its order.
     public List<EntityHandle> Things { get; } = [];
 
-    /// Where the agent has been sent: "x z", or nothing.
+    /// Where the agent is going, as "x z". Empty: nowhere.
     public string Goal => Own<NavMeshPathfinder>().HasGoal ? Text(Own<NavMeshPathfinder>().Target) : "";
 
     /// Degrees from z toward x.
     public int Heading => HeadingOf(Self);
 
-    /// The names of all events since the stage was set or they were forgotten.
+    /// The names of all events since the start or the last `Forget`.
     public string Events => string.Join(' ', _test.Events.Select(raised => raised.GetType().Name["Event".Length..]));
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
@@ -75,7 +76,7 @@ internal sealed class Stage : IDisposable
         return found;
     }
 
-    /// Steps stand apart by "; ". The raid's tick stays the same.
+    /// Runs steps, separated by "; ". `turns`: how many times. The raid's tick stays the same.
     public Stage Run(string steps, int turns = 1)
     {
         Begin(new MachineState { Name = "A", Tick = steps.Split("; ") });
@@ -93,21 +94,21 @@ internal sealed class Stage : IDisposable
     public bool WasTold(EntityHandle agent, string name) =>
         (Frame.Ref<HFSMAgent>(agent).State.PendingEvents & Frame.Context.Assets.AgentEvents.Bit(name)) != 0;
 
-    /// Whole ticks of all rules but the machines. Only the last one's events are kept.
+    /// Runs whole ticks, without state machines. Only the last tick's events are kept.
     public Stage Step(int ticks = 1)
     {
         _test.Step(ticks);
         return this;
     }
 
-    /// A player comes and gives an order.
+    /// A player joins and sends a command.
     public void Order(Command command)
     {
         _test.With(0, new RuntimePlayer { UserID = "ann", Username = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
         _test.With(0, command).Step();
     }
 
-    /// As it comes from a player or a table of loot.
+    /// A new item, as a player brings it or a loot table gives it.
     public InventoryItem Item(string name)
     {
         var config = Content.Find<ItemConfig>(name)!;
@@ -130,7 +131,7 @@ internal sealed class Stage : IDisposable
     public string In(EntityHandle grid) =>
         string.Join(' ', Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray().Select(NameOf));
 
-    /// Nothing for an empty name.
+    /// Does nothing if the name is empty.
     public void Wear<T>(string name) where T : unmanaged, IEquipmentSlot<T>
     {
         if (name != "") Assert.True(Own<T>().TryEquip(Frame, Item(name), EntityHandle.None));
@@ -138,7 +139,7 @@ internal sealed class Stage : IDisposable
 
     public string Worn<T>() where T : unmanaged, IEquipmentSlot<T> => NameOf(T.ItemOf(ref Own<T>()));
 
-    /// One of the words below, an item that lies on the ground, or a prototype.
+    /// `what`: one of the words below, an item that lies on the ground, or a prototype.
     public EntityHandle Add(string what, Fixed x, Fixed z)
     {
         var place = new FixedVector3(x, 0, z);
@@ -164,7 +165,7 @@ internal sealed class Stage : IDisposable
 
     public static string Text(FixedVector3 place) => $"{Text(place.X)} {Text(place.Z)}";
 
-    /// To a tenth.
+    /// Rounded to a tenth.
     public static string Text(Fixed number) => ((number * 10).RoundToInt() / 10m).ToString("0.#", CultureInfo.InvariantCulture);
 
     private static Fixed Number(string text) => Fixed.TryParse(text, out var number) ? number : throw new FormatException(text);
@@ -193,18 +194,20 @@ internal sealed class Stage : IDisposable
 
     private EntityHandle KnockOut(EntityHandle character)
     {
-        (Frame.Ref<LastStand>(character).IsActive, Frame.Ref<LastStand>(character).DeathCountDown) = (true, 30);
+        Frame.Ref<LastStand>(character).IsActive = true;
+        Frame.Ref<LastStand>(character).DeathCountDown = 30;
         Frame.Ref<Health>(character).CurrentValue = 0;
         return character;
     }
 
     private EntityHandle Kill(EntityHandle character)
     {
-        (Frame.Ref<Health>(character).CurrentValue, Frame.Ref<Health>(character).IsDead) = (0, true);
+        Frame.Ref<Health>(character).CurrentValue = 0;
+        Frame.Ref<Health>(character).IsDead = true;
         return character;
     }
 
-    /// With a ring in it.
+    /// A box with a ring in it.
     private EntityHandle Box(string prototype, FixedVector3 place)
     {
         var box = Frame.SpawnAt(AssetGuid.Of(prototype), place, 0);
@@ -229,7 +232,8 @@ internal sealed class Stage : IDisposable
     {
         var exit = Frame.SpawnAt(AssetGuid.Of("extraction"), place, 0);
         ref var zone = ref Frame.Ref<Extraction>(exit);
-        (zone.TeamID, zone.State) = (team, Enum.Parse<ExtractionState>(state, ignoreCase: true));
+        zone.TeamID = team;
+        zone.State = Enum.Parse<ExtractionState>(state, ignoreCase: true);
         return exit;
     }
 
@@ -238,7 +242,7 @@ internal sealed class Stage : IDisposable
         PickableSystem.CreatePickable(Frame, Self, item);
         var pickable = All<Pickable>().Single(thing => Frame.Ref<Pickable>(thing).InventoryItem.InstanceID == item.InstanceID);
         Frame.Place(pickable, place, FixedQuaternion.Identity);
-        Frame.Ref<Pickable>(pickable).Source = EntityHandle.None;   // nobody has just thrown it away
+        Frame.Ref<Pickable>(pickable).Source = EntityHandle.None;   // no character has just dropped it
         return pickable;
     }
 

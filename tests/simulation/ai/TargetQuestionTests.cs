@@ -37,9 +37,9 @@ public sealed class TargetQuestionTests
     [InlineData("", "IsFacingTarget(AngleThreshold=180) or HasTarget or IsTargetAlive or IsTargetActive or HasVisionOnTarget", false)]
     [InlineData("foe 0 5", "HasTarget and IsTargetAlive and IsTargetActive and IsTargetActiveAndAlive and HasVisionOnTarget", true)]
     [InlineData("dead-foe 0 5", "HasTarget and not IsTargetAlive and not IsTargetActiveAndAlive", true)]
-    [InlineData("foe 0 1", "IsTargetOutOfWeaponAttackRangeBounds and not IsTargetWithinWeaponAttackRangeBounds", true)] // empty hands
+    [InlineData("foe 0 1", "IsTargetOutOfWeaponAttackRangeBounds and not IsTargetWithinWeaponAttackRangeBounds", true)] // it holds no weapon
     [InlineData("", "IsTargetOutOfWeaponAttackRangeBounds", true)]
-    [InlineData("", "IsNearAnEnemy(DetectionRange=4)", false)] // it is one itself
+    [InlineData("", "IsNearAnEnemy(DetectionRange=4)", false)] // it doesn't count itself
     [InlineData("enemy_fodder 4 0", "IsNearAnEnemy(DetectionRange=4)", true)]
     [InlineData("enemy_fodder 4 1", "IsNearAnEnemy(DetectionRange=4)", false)]
     public void A_brute_looks_around(string scene, string question, bool answer)
@@ -50,7 +50,7 @@ public sealed class TargetQuestionTests
 
     [Theory]
     [InlineData(-5, false)]
-    [InlineData(5, true)] // the wall is farther than it looks
+    [InlineData(5, true)] // the wall is beyond the distance in which it looks for walls
     public void A_wall_hides_the_target(int ownZ, bool sees)
     {
         using var stage = new Stage("enemy_fodder", "foe 0 -12");
@@ -86,7 +86,7 @@ public sealed class TargetQuestionTests
     [Theory]
     [InlineData("", 2, "IsAtSpawnPoint(Threshold=4)", true)] // a squared distance
     [InlineData("", 3, "IsAtSpawnPoint(Threshold=4)", false)]
-    [InlineData("foe 0 25", 9, "IsTargetOutOfChasingAroundSpawnMaxRange(ChasingMaxRange=9)", false)] // the own way counts
+    [InlineData("foe 0 25", 9, "IsTargetOutOfChasingAroundSpawnMaxRange(ChasingMaxRange=9)", false)] // its own distance counts, not its target's
     [InlineData("foe 0 1", 10, "IsTargetOutOfChasingAroundSpawnMaxRange(ChasingMaxRange=9)", true)]
     [InlineData("", 10, "IsTargetOutOfChasingAroundSpawnMaxRange(ChasingMaxRange=9)", false)]
     public void An_enemy_knows_how_far_from_home_it_is(string scene, int z, string question, bool answer)

@@ -72,7 +72,8 @@ public sealed class AreaTests
             DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
         }));
         var patient = fight.Fighter(team, z: 1);
-        (fight.Frame.Ref<Health>(patient).MaxValue, fight.Frame.Ref<Health>(patient).CurrentValue) = (max, 50);
+        fight.Frame.Ref<Health>(patient).MaxValue = max;
+        fight.Frame.Ref<Health>(patient).CurrentValue = 50;
         fight.Frame.Ref<HealingArea>(fight.Place("area")).Emitter = fight.Fighter(1, z: 9);
         fight.Step(2);
         Assert.Equal(health, fight.HealthOf(patient));
@@ -107,7 +108,7 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// Whoever is told of the one must be told of the other.
+    /// Either both events are raised, or neither.
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]

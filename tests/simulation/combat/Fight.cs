@@ -20,7 +20,7 @@ internal sealed class Fight : IDisposable
         .. assets,
     ]);
 
-    /// Straight on, until it hits somebody.
+    /// A bullet that flies straight on until it hits.
     public static Asset[] Bullet(int speed) =>
     [
         new ProjectileConfig { Name = "bullet_config" },
@@ -47,13 +47,13 @@ internal sealed class Fight : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
 
-    /// The events of the next ticks whose names begin so, each name once for as long as it repeats, without that beginning.
+    /// The events of the next ticks whose names begin with `subject`, which is left out. One that repeats is listed once.
     public string Story(int ticks, string subject)
     {
         var names = new List<string>();
         for (var tick = 0; tick < ticks; tick++)
         {
-            foreach (var name in _arena.Step().Events.Select(told => told.GetType().Name["Event".Length..]))
+            foreach (var name in _arena.Step().Events.Select(raised => raised.GetType().Name["Event".Length..]))
             {
                 if (name.StartsWith(subject, StringComparison.Ordinal) && name != names.LastOrDefault()) names.Add(name);
             }
@@ -83,7 +83,7 @@ internal sealed class Fight : IDisposable
     public void Hit(EntityHandle source, EntityHandle target, int damage) =>
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
-    /// Gives a weapon, loaded and raised, and pulls its trigger for good.
+    /// Gives the entity a loaded, raised weapon, whose trigger stays pulled.
     public ref Weapon Arm(EntityHandle entity, WeaponConfig config)
     {
         var item = InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), ItemType.Weapon, 1, 1);
@@ -97,7 +97,9 @@ internal sealed class Fight : IDisposable
     public void Aim(EntityHandle entity)
     {
         ref var character = ref Frame.Ref<PlayerCharacter>(entity);
-        (character.IsTryingToUseWeapon, character.AimingTimer, character.PostReloadingTimer) = (true, 1, 1);
+        character.IsTryingToUseWeapon = true;
+        character.AimingTimer = 1;
+        character.PostReloadingTimer = 1;
     }
 
     public Fight Step(int ticks = 1)

@@ -5,7 +5,7 @@ public sealed class HealthTests
     [Theory]
     [InlineData(10, 100, 0, false, 10)]
     [InlineData(10, 150, 0, false, 15)]
-    [InlineData(10, 150, 10, false, 16)]  // the armour's share is one of the hit as it came
+    [InlineData(10, 150, 10, false, 16)]  // the armour adds a tenth of the damage before the critical factor
     [InlineData(10, 150, 10, true, 1)]
     [InlineData(500, 100, 0, false, 100)] // never below zero
     public void A_hit_costs_health(int damage, int critical, int armor, bool reducedToOne, int cost)
@@ -49,7 +49,12 @@ public sealed class HealthTests
         ref var health = ref fight.Frame.Ref<Health>(victim);
         if (luck == "dodges") fight.Frame.Ref<Dodge>(victim).InitialChances = 100;
         if (luck == "executes") fight.Frame.Ref<PlayerCharacter>(victim).IsExecuting = true;
-        if (luck == "was just hit") (health.InvulnerabilityFramesAfterHit, health.LastDamageTakenFrame) = (6, fight.Frame.Clock);
+        if (luck == "was just hit")
+        {
+            health.InvulnerabilityFramesAfterHit = 6;
+            health.LastDamageTakenFrame = fight.Frame.Clock;
+        }
+
         if (luck == "is vulnerable") health.VulnerabilityDuration = 3;
 
         fight.Hit(fight.Foe(), victim, 10);
@@ -69,7 +74,7 @@ public sealed class HealthTests
     {
         using var fight = new Fight();
         var (source, target) = (fight.Fighter(0), fight.Foe());
-        fight.Frame.Ref<Health>(target).VulnerabilityDuration = 60; // makes the first hit critical, which must not make it harmless
+        fight.Frame.Ref<Health>(target).VulnerabilityDuration = 60; // the first hit is critical, and must still hurt
         for (var i = 0; i < times; i++)
         {
             fight.Frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
@@ -79,7 +84,9 @@ public sealed class HealthTests
             });
         }
 
-        var (started, ended, tick) = (fight.Raised<EventDamageOverTimeStarted>().Count(), 0, fight.Frame.DeltaTime);
+        var started = fight.Raised<EventDamageOverTimeStarted>().Count();
+        var ended = 0;
+        var tick = fight.Frame.DeltaTime;
         fight.Frame.DeltaTime = 0; // a pause
         for (var i = 0; i < 60 * 6; i++) fight.Step();
         fight.Frame.DeltaTime = tick;

@@ -81,7 +81,7 @@ public sealed class LastStandTests
         Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
     }
 
-    /// Only who stands could help: when the second of a team falls, both die.
+    /// Only a standing mate can help: when the second of two falls, both die.
     [Theory]
     [InlineData("lies there with a little health", true)]
     [InlineData("is aboard", true)]
@@ -98,7 +98,11 @@ public sealed class LastStandTests
         {
             fight.Hit(fight.Foe(), ann, 200);
             fight.Frame.Signals.OnHeal(new HealingInfo { Target = ann, Value = 5 });
-            if (mate == "is getting up") (fight.Frame.Ref<LastStand>(ann).IsGettingUp, fight.Frame.Ref<Health>(ann).CurrentValue) = (true, 20);
+            if (mate == "is getting up")
+            {
+                fight.Frame.Ref<LastStand>(ann).IsGettingUp = true;
+                fight.Frame.Ref<Health>(ann).CurrentValue = 20;
+            }
         }
 
         fight.Hit(fight.Foe(), bob, 200);
@@ -107,15 +111,17 @@ public sealed class LastStandTests
     }
 
     [Theory]
-    [InlineData(10, false, true)]    // without health nobody stands: down again
-    [InlineData(100, true, false)]   // and no corpse gets up
+    [InlineData(10, false, true)]    // without health she is down again
+    [InlineData(100, true, false)]   // the dead don't get up
     public void Whoever_is_struck_while_getting_up_doesnt_stand(int ticksSinceLastHit, bool dies, bool isDown)
     {
         using var fight = new Fight();
         var ann = fight.Step(200).Fighter(1);
         fight.Fighter(1, x: 1);
         ref var stand = ref fight.Frame.Ref<LastStand>(ann);
-        (stand.IsActive, stand.IsGettingUp, stand.GettingUpTimer) = (true, true, 1);
+        stand.IsActive = true;
+        stand.IsGettingUp = true;
+        stand.GettingUpTimer = 1;
         fight.Frame.Ref<Health>(ann).LastDamageTakenFrame = fight.Frame.Clock - ticksSinceLastHit;
 
         fight.Hit(fight.Foe(), ann, 200);
@@ -135,7 +141,9 @@ public sealed class LastStandTests
         ref var health = ref fight.Frame.Ref<Health>(ann);
         Assert.True(health.IsDead);
 
-        (health.IsReviving, health.ReviveTimer, health.ReviveRecoveryDuration) = (true, Fixed.Half, Fixed.Half);
+        health.IsReviving = true;
+        health.ReviveTimer = Fixed.Half;
+        health.ReviveRecoveryDuration = Fixed.Half;
         Assert.Single(fight.Step(31).Raised<EventRevived>());
         Assert.Equal((100, false, false), (health.CurrentValue, (bool)health.IsDead, fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled));
         if (diesAgain) fight.Hit(default, ann, 200);

@@ -19,7 +19,7 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(0, 9, 100)]   // though it pierces many
-    [InlineData(34, 0, 90)]   // but not where it only brushes it, flown by somebody who stands beside it
+    [InlineData(34, 0, 90)]   // its shooter stands beside the wall, and the blade only brushes it
     public void A_broad_blade_stops_at_a_wall(int tenths, int pierces, int health)
     {
         using var fight = new Fight([Fight.Wall(z: 5), .. Fight.Bullet(speed: 15)]);
@@ -27,7 +27,8 @@ public sealed class ProjectileTests
         var bob = fight.Foe(x, z: 8);
         var blade = Shoot(fight, fight.Fighter(1, x), (ref Projectile shot) =>
         {
-            (shot.MaxPiercesCount, shot.TargetsCollisionRadius) = (pierces, Fixed.Half);
+            shot.MaxPiercesCount = pierces;
+            shot.TargetsCollisionRadius = Fixed.Half;
             shot.TargetsLayerMask = Layers.PlayerHits | Layers.Sight;
         });
         fight.Frame.Ref<Transform3D>(blade).Position.X = x;
@@ -37,7 +38,7 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // he left, or the match took his body away
+    [InlineData(true)]   // the shooter left, or a deathmatch has removed his body
     public void A_bullet_vanishes_with_its_shooter(bool isGone)
     {
         using var fight = new Fight(Fight.Bullet(speed: 1));
@@ -60,8 +61,11 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
-            (shot.Destination, shot.UpwardFactor, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 10), 2, bounces);
-            (shot.MaxLifeTime, shot.TravelStartDelay) = (bounces == 0 ? 1 : 0, Fixed.Ratio(delay, 60));
+            shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 10);
+            shot.UpwardFactor = 2;
+            shot.Bounces = bounces;
+            shot.MaxLifeTime = bounces == 0 ? 1 : 0;
+            shot.TravelStartDelay = Fixed.Ratio(delay, 60);
         });
         fight.Step(ticks + 1);
 
@@ -78,7 +82,8 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
             shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
-            (shot.Destination, shot.Bounces) = (shot.InitialPosition + new FixedVector3(0, 0, 8), 1);
+            shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 8);
+            shot.Bounces = 1;
             shot.TargetsLayerMask = Layers.Sight;
         });
         fight.Step(60);
@@ -91,7 +96,11 @@ public sealed class ProjectileTests
         using var fight = new Fight(Fight.Bullet(speed: 10));
         var foe = fight.Foe(x: 4, z: 4);
         Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
-            (shot.TargetEntity, shot.Acceleration, shot.MoveTowardTargetAngle) = (foe, 30, 90));
+        {
+            shot.TargetEntity = foe;
+            shot.Acceleration = 30;
+            shot.MoveTowardTargetAngle = 90;
+        });
         fight.Step(120);
         Assert.Equal(90, fight.HealthOf(foe));
     }
@@ -129,16 +138,18 @@ public sealed class ProjectileTests
         var shell = Shoot(fight, ann, (ref Projectile shot) =>
         {
             shot.Config = Arena.Ref<AssetRefProjectileConfig>("shell_config");
-            (shot.SubEntityCount, shot.SubEntityAngle, shot.SubEntityInheritDamage, shot.SubEntityDamageFactor) = (5, 60, true, Fixed.Half);
+            shot.SubEntityCount = 5;
+            shot.SubEntityAngle = 60;
+            shot.SubEntityInheritDamage = true;
+            shot.SubEntityDamageFactor = Fixed.Half;
         });
         fight.Frame.Ref<Projectile>(shell).End(fight.Frame, shell);
 
         var found = new List<string>();
         foreach (var part in fight.Frame.Each<Projectile>())
         {
-            var angle = fight.YawOf(part);
             Assert.Equal((ann, 5), (fight.Frame.Ref<Projectile>(part).Emitter, fight.Frame.Ref<Projectile>(part).Damage));
-            found.Add($"{angle}");
+            found.Add($"{fight.YawOf(part)}");
         }
 
         Assert.Equal("-30 -15 0 15 30", string.Join(' ', found));
@@ -146,25 +157,28 @@ public sealed class ProjectileTests
 
     [Theory]
     [InlineData(20, 90)]
-    [InlineData(5, 100)]   // too far for what is left of its way
+    [InlineData(5, 100)]   // the second target is beyond the rest of its range
     public void A_ricochet_turns_to_the_next_target(int reach, int health)
     {
         using var fight = new Fight(Fight.Bullet(speed: 20));
         var (first, second) = (fight.Foe(z: 3), fight.Foe(x: 4, z: 3));
         var bullet = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
-            (shot.Ricochet, shot.MaxPiercesCount, shot.MaxTraveledDistance) = (true, 5, reach));
+        {
+            shot.Ricochet = true;
+            shot.MaxPiercesCount = 5;
+            shot.MaxTraveledDistance = reach;
+        });
         fight.Frame.Set(bullet, new TargetProvider { Distance = 6 });
 
         Assert.Equal("Hit Destroyed", fight.Story(40, "Projectile"));
         Assert.Equal((90, health), (fight.HealthOf(first), fight.HealthOf(second)));
     }
 
-    /// Such as a bullet that leaves a blaze where it kills.
     [Theory]
     [InlineData("foe", 10, true, 0)]
     [InlineData("foe", 100, false, 1)]       // the dead don't burn
     [InlineData("barrel", 10, false, 0)]
-    [InlineData("barrel", 100, false, 0)]    // it explodes, and that is enough
+    [InlineData("barrel", 100, false, 0)]    // it explodes instead
     public void A_fiery_bullet_sets_the_living_on_fire_and_leaves_something_where_it_kills(string target, int damage, bool burns, int left)
     {
         using var fight = new Fight([
@@ -179,9 +193,12 @@ public sealed class ProjectileTests
         if (target == "barrel") fight.Frame.Set(victim, new ExplosiveBarrel { ExplosionBuildUpDuration = 1 });
         Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
-            (shot.Config, shot.Damage) = (Arena.Ref<AssetRefProjectileConfig>("fiery_config"), damage);
-            (shot.ApplyDamageOverTime, shot.DamageOverTimeElement) = (true, Element.FIRE);
-            (shot.DamageOverTimeDuration, shot.DamageOverTimeValuePerSecond) = (3, 1);
+            shot.Config = Arena.Ref<AssetRefProjectileConfig>("fiery_config");
+            shot.Damage = damage;
+            shot.ApplyDamageOverTime = true;
+            shot.DamageOverTimeElement = Element.FIRE;
+            shot.DamageOverTimeDuration = 3;
+            shot.DamageOverTimeValuePerSecond = 1;
         });
 
         fight.Step(30);
@@ -197,8 +214,12 @@ public sealed class ProjectileTests
     {
         var bullet = fight.Place("bullet", z: 0, y: 1);
         ref var shot = ref fight.Frame.Ref<Projectile>(bullet);
-        (shot.Emitter, shot.InitialPosition, shot.Damage, shot.MaxTraveledDistance) = (shooter, new(0, 1, 0), 10, 20);
-        (shot.TargetsLayerMask, shot.TargetsCollisionRadius) = (Layers.PlayerHits, Fixed.Ratio(2, 10));
+        shot.Emitter = shooter;
+        shot.InitialPosition = new(0, 1, 0);
+        shot.Damage = 10;
+        shot.MaxTraveledDistance = 20;
+        shot.TargetsLayerMask = Layers.PlayerHits;
+        shot.TargetsCollisionRadius = Fixed.Ratio(2, 10);
         change?.Invoke(ref shot);
         return bullet;
     }

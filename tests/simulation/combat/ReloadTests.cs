@@ -31,10 +31,14 @@ public sealed class ReloadTests
         var ann = fight.Fighter(1);
         ref var weapon = ref fight.Arm(ann, config);
         ref var character = ref fight.Frame.Ref<PlayerCharacter>(ann);
-        (weapon.CurrentAmmo, character.IsTryingToUseWeapon, character.AimingTimer, character.PostAimingTimer) = (20, false, 0, 1);
+        weapon.CurrentAmmo = 20;
+        character.IsTryingToUseWeapon = false;
+        character.AimingTimer = 0;
+        character.PostAimingTimer = 1;
         Assert.Equal("Started Progressed", fight.Story(30, "WeaponReloading"));
 
-        (character.AimingTimer, character.PostAimingTimer) = (1, 0);
+        character.AimingTimer = 1;
+        character.PostAimingTimer = 0;
         Assert.Equal("Progressed Ended", fight.Story(5, "WeaponReloading"));
         Assert.Equal((ammo, false), (weapon.CurrentAmmo, (bool)character.IsReloading));
     }
@@ -48,7 +52,8 @@ public sealed class ReloadTests
         var ann = fight.Fighter(1);
         ref var weapon = ref fight.Arm(ann, config);
         ref var character = ref fight.Frame.Ref<PlayerCharacter>(ann);
-        (weapon.CurrentAmmo, character.IsTryingToUseWeapon) = (1, false);
+        weapon.CurrentAmmo = 1;
+        character.IsTryingToUseWeapon = false;
         for (var tick = 0; tick < 60; tick++)
         {
             (character.AimingTimer, character.PostAimingTimer) = tick % 5 == 0 ? (1, 0) : (0, 1);
@@ -74,7 +79,7 @@ public sealed class ReloadTests
         Assert.Equal(5, Assert.Single(fight.Step().Raised<EventWeaponProjectileFired>()).Projectile.Damage);
         Assert.Equal((0, 2), (weapon.Charge, weapon.CurrentAmmo));
 
-        // Whatever loads the gun meanwhile, and wherever it lay: a charge is a clip at most.
+        // A charge is a clip at most, even if the gun is loaded while it charges. A gun that is put on has none.
         fight.Aim(ann);
         weapon.CurrentAmmo = 3;
         fight.Step(30);

@@ -40,7 +40,7 @@ public sealed class TargetingTests
         else fight.Frame.Set(own, new Dog { TeamID = 1 });
 
         Assert.Equal(foe, Find());
-        if (what == "turret") fight.Frame.Ref<AutomaticTurret>(own).TeamID = 2; // somebody has hacked it
+        if (what == "turret") fight.Frame.Ref<AutomaticTurret>(own).TeamID = 2; // another team has taken it over
         else if (what == "drone") fight.Frame.Ref<Drone>(own).TeamID = 2;
         else fight.Frame.Ref<Dog>(own).TeamID = 2;
         Assert.Equal(own, Find());
@@ -64,7 +64,7 @@ public sealed class TargetingTests
         foreach (var cause in (string[])["fog", "smoke", "smoke"]) target.RemoveInvisibilityStack(frame, cause, ann);
         Assert.Equal(
             [InvisibilityType.Partial, InvisibilityType.Total, InvisibilityType.Partial],
-            fight.Raised<EventEntityTurnedInvisible>().Select(told => told.InvisibilityType));
+            fight.Raised<EventEntityTurnedInvisible>().Select(raised => raised.InvisibilityType));
         Assert.Empty(fight.Raised<EventEntityTurnedVisible>());
 
         target.RemoveInvisibilityStack(frame, "cloak", ann);

@@ -33,7 +33,11 @@ public sealed class TrapTests
         var folder = Directory.CreateTempSubdirectory("traps").FullName;
         try
         {
-            string[] known = ["weapons", "projectiles", "entities/projectiles.table.json", "entities/areas.table.json", "entities/characters.table.json"];
+            string[] known =
+            [
+                "weapons", "projectiles", "entities/projectiles.table.json", "entities/areas.table.json",
+                "entities/characters.table.json",
+            ];
             foreach (var name in known) Copy(name, folder);
             File.WriteAllText(Path.Combine(folder, "weapons/guns/traps.table.json"), Guns);
             File.WriteAllText(Path.Combine(folder, "weapons/rays/traps.table.json"), Rays);

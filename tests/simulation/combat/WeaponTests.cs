@@ -5,7 +5,7 @@ public sealed class WeaponTests
     private static readonly FixedVector3 Muzzle = new(0, 1, Fixed.Ratio(6, 10));
 
     [Theory]
-    [InlineData(10, 0, 0, 0, 9)]        // one tick more than the interval for each shot: 60 r / (60 + r)
+    [InlineData(10, 0, 0, 0, 9)]        // each shot takes a tick more than its interval: 60 r / (60 + r) shots
     [InlineData(10, 0, 4, 0, 4)]        // an empty clip reloads
     [InlineData(10, 0, 4, 30, 6)]
     [InlineData(2, 3, 0, 0, 6)]         // bursts of three
@@ -103,7 +103,7 @@ public sealed class WeaponTests
     [Theory]
     [InlineData(0, 2, true)]
     [InlineData(1, 2, true)]       // 27 degrees aside
-    [InlineData(2, 1, false)]      // 63
+    [InlineData(2, 1, false)]      // 63 degrees
     [InlineData(0, -1, true)]      // behind, but too near to escape
     [InlineData(0, -2, false)]
     [InlineData(0, 4, false)]      // out of reach
@@ -179,7 +179,8 @@ public sealed class WeaponTests
         var (ann, foe) = (fight.Fighter(1), fight.Foe(z: 10));
         fight.Frame.Ref<NavMeshSteeringAgent>(foe).Velocity = new(5, 0);
         ref var provider = ref fight.Frame.Ref<TargetProvider>(ann);
-        (provider.IsActive, provider.TargetEntity) = (true, foe);
+        provider.IsActive = true;
+        provider.TargetEntity = foe;
 
         ref var weapon = ref fight.Arm(ann, config);
         config.WeaponAction(fight.Frame, ann, ref weapon);

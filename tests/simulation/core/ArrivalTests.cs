@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What comes while a raid goes on. Ann and bob play, each for himself. A second of the raid passes with each tick.
+/// Enemies and supplies that come during a raid. Ann and bob are in different teams. A second of the raid passes with each tick.
 public sealed class ArrivalTests : IDisposable
 {
     private static readonly AssetRefEntityPrototype Zombie = AssetGuid.Of("enemy_zombie"), Brute = AssetGuid.Of("boss_brute");
@@ -18,14 +18,22 @@ public sealed class ArrivalTests : IDisposable
     };
     private readonly Arena _raid;
 
-    public ArrivalTests() => _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Arrivals) = (2, 1, _coming)).Join("ann").Join("bob").Step();
+    public ArrivalTests()
+    {
+        _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Arrivals) = (2, 1, _coming));
+        _raid.Join("ann").Join("bob").Step();
+    }
 
     [Fact]
     public void Waves_come_once_or_again_and_again()
     {
         _coming.Waves =
         [
-            new() { From = 60, To = 540, EveryFrom = 45, EveryTo = 75, CountFrom = 2, CountTo = 6, DistanceFrom = 14, DistanceTo = 21, Enemies = Zombies },
+            new()
+            {
+                From = 60, To = 540, EveryFrom = 45, EveryTo = 75,
+                CountFrom = 2, CountTo = 6, DistanceFrom = 14, DistanceTo = 21, Enemies = Zombies,
+            },
             new() { From = 240, DistanceFrom = 20, DistanceTo = 20, Always = [Brute, Zombie, Zombie, Zombie, Zombie, Zombie, Zombie] },
         ];
         Play();
@@ -40,14 +48,18 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(again[^1], 540 - 76, 540);
     }
 
-    /// Else they would fall on the middle of the map, into a house, or on somebody's head.
+    /// Waves mustn't fall on the middle of the map, into a house, or on a player's head.
     [Theory]
     [InlineData(0, 55)]
     [InlineData(56, 55)]
     [InlineData(300, 400)]   // where there is no ground far and wide
     public void Waves_fall_around_somebody_under_the_sky(int edge, int farthest)
     {
-        _coming.Waves = [.. Enumerable.Repeat(new EnemyWave { From = 1, CountFrom = 40, CountTo = 40, DistanceFrom = 18, DistanceTo = 18, IsClump = true, Enemies = Zombies }, 4)];
+        var wave = new EnemyWave
+        {
+            From = 1, CountFrom = 40, CountTo = 40, DistanceFrom = 18, DistanceTo = 18, IsClump = true, Enemies = Zombies,
+        };
+        _coming.Waves = [wave, wave, wave, wave];
         Play();
         var ground = _raid.Frame.FindAsset<MapDrawing>(AssetGuid.Of("desert"))!.NavMeshes[0];
         _raid.Global.CurrentNavMeshRef = ground.Id;
@@ -63,7 +75,7 @@ public sealed class ArrivalTests : IDisposable
 
     [Theory]
     [InlineData("ann opens a safe", true)]
-    [InlineData("a bot opens a safe", false)]   // bots have enough to do
+    [InlineData("a bot opens a safe", false)]   // no enemies come for bots
     [InlineData("ann calls the helicopter", true)]
     public void Two_groups_come_for_a_noise(string noise, bool come)
     {
@@ -87,29 +99,42 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
         var came = Pass(20);
         Assert.Equal(come ? [1, 6] : [], came.Select(static group => group.Second));
-        Assert.All(came.SelectMany(static group => group.Enemies), enemy => Assert.InRange(FixedVector3.Distance(enemy, place).ToInt(), 0, 8));
+        Assert.All(
+            came.SelectMany(static group => group.Enemies),
+            enemy => Assert.InRange(FixedVector3.Distance(enemy, place).ToInt(), 0, 8));
     }
 
     [Fact]
     public void Ambushes_and_supplies_come_now_and_then()
     {
-        (_coming.AmbushesFrom, _coming.AmbushesTo, _coming.SuppliesFrom, _coming.SuppliesTo) = (75, 120, 100, 101);
+        (_coming.AmbushesFrom, _coming.AmbushesTo) = (75, 120);
+        (_coming.SuppliesFrom, _coming.SuppliesTo) = (100, 101);
         var map = Arena.Map();
         map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
         Play(map: map);
         var boxes = new List<(int Second, FixedVector3 Place)>();
-        var came = Pass(590, second => boxes.AddRange(_raid.Raised<EventContainerSpawned>().Select(told => (second, _raid.PositionOf(told.container)))));
+        var came = Pass(590, second =>
+        {
+            foreach (var spawned in _raid.Raised<EventContainerSpawned>()) boxes.Add((second, _raid.PositionOf(spawned.container)));
+        });
         Assert.Equal([101, 202, 303, 404, 505], boxes.Select(static box => box.Second));
         Assert.Distinct(boxes.Select(static box => box.Place));
         Assert.All(boxes, box => Assert.Contains(came, group => group.Second == box.Second));
         Assert.InRange(came.Count - boxes.Count, 4, 7);
     }
 
-    /// Whoever sets up walls beside a rival, or kills somebody there, would send him the enemies who come for others.
+    /// Walls and the dead don't count. A player could put them beside a rival, to send him the enemies that come for others.
     [Fact]
     public void Enemies_come_for_the_living_alone()
     {
-        _coming.Waves = [new() { From = 1, To = 500, EveryFrom = 1, EveryTo = 1, CountFrom = 1, CountTo = 2, DistanceFrom = 5, DistanceTo = 5, Enemies = Zombies }];
+        _coming.Waves =
+        [
+            new()
+            {
+                From = 1, To = 500, EveryFrom = 1, EveryTo = 1,
+                CountFrom = 1, CountTo = 2, DistanceFrom = 5, DistanceTo = 5, Enemies = Zombies,
+            },
+        ];
         Play();
         var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
         _raid.Place(ann, -30, 0).Place(bob, 30, 0);
@@ -120,23 +145,27 @@ public sealed class ArrivalTests : IDisposable
         Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
     }
 
-    /// They fall farther off than they see, where other enemies sleep.
+    /// Waves fall farther from players than enemies see, where other enemies sleep.
     [Fact]
     public void Waves_find_whom_they_are_sent_for_and_lose_him_like_any_enemy_from_then_on()
     {
         _coming.Waves = [new() { From = 60, CountFrom = 8, CountTo = 8, DistanceFrom = 20, DistanceTo = 20, Enemies = Zombies }];
         Play();
-        _raid.Step(5 * 60);   // nobody aims at those who have just come
+        _raid.Step(5 * 60);   // enemies don't aim at players who have just come
         var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
         _raid.Place(ann, -30, 0).Place(bob, -30, 1);
         foreach (var victim in (EntityHandle[])[ann, bob])
-            (_raid.Frame.Ref<Health>(victim).MaxValue, _raid.Frame.Ref<Health>(victim).CurrentValue) = (1_000_000, 1_000_000);
+        {
+            _raid.Frame.Ref<Health>(victim).MaxValue = 1_000_000;
+            _raid.Frame.Ref<Health>(victim).CurrentValue = 1_000_000;
+        }
+
         _raid.Global.TimeSpentInRaid = 61;
         _raid.Step();
         var sent = _raid.All<Enemy>();
         Assert.Equal(8, sent.Length);
 
-        // They run away together.
+        // Ann and bob run away together.
         _raid.Place(ann, 10, 0).Place(bob, 10, 1).Step(30 * 60);
         Assert.All(sent, enemy => Assert.InRange(FixedVector3.Distance(_raid.PositionOf(enemy), _raid.PositionOf(ann)).ToInt(), 0, 4));
 
@@ -171,7 +200,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.Contains(_raid.ItemsOf(boss), static item => item.StackSize == 150);
     }
 
-    /// A changed client steps the raid ahead, and drops something or shoots a tick earlier for as long as it takes to like what comes.
+    /// A modified client could run the raid ahead, and drop an item or shoot a tick earlier until it likes what comes.
     [Fact]
     public void Nobody_chooses_what_the_raid_sends()
     {
@@ -182,15 +211,26 @@ public sealed class ArrivalTests : IDisposable
         static List<string> Decide(int draws)
         {
             using var test = new ArrivalTests();
-            var (raid, coming, told, known) = (test._raid, test._coming, new List<string>(), new HashSet<EntityHandle>());
-            (coming.AmbushesFrom, coming.AmbushesTo, coming.SuppliesFrom, coming.SuppliesTo, coming.HelicopterRate) = (20, 40, 30, 60, 50);
-            coming.Waves = [new() { From = 9, To = 300, EveryFrom = 9, EveryTo = 30, CountFrom = 1, CountTo = 6, DistanceFrom = 9, DistanceTo = 20, Enemies = Zombies }];
+            var (raid, coming) = (test._raid, test._coming);
+            var arrivals = new List<string>();
+            var known = new HashSet<EntityHandle>();
+            (coming.AmbushesFrom, coming.AmbushesTo) = (20, 40);
+            (coming.SuppliesFrom, coming.SuppliesTo) = (30, 60);
+            coming.HelicopterRate = 50;
+            coming.Waves =
+            [
+                new()
+                {
+                    From = 9, To = 300, EveryFrom = 9, EveryTo = 30,
+                    CountFrom = 1, CountTo = 6, DistanceFrom = 9, DistanceTo = 20, Enemies = Zombies,
+                },
+            ];
             raid.Frame.RuntimeConfig.KillStreakConfigs.Add(new() { Score = 1, Action = AssetGuid.Of("streak_gold") });
             var map = Arena.Map();
             map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
             Draw();
             test.Play(modifier: 2, map);
-            Tell();
+            NoteNew();
             for (var place = 0; place < 30; place++)
                 raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 25) });
             var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(raid.Character("ann")));
@@ -198,23 +238,23 @@ public sealed class ArrivalTests : IDisposable
             raid.Place(raid.Character("ann"), there.X, there.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit });
             test.Pass(300, second =>
             {
-                Tell();
+                NoteNew();
                 Draw();
                 if (second == 100) ScoreSystem.AddScore(raid.Frame, 1, 1);
             });
-            return told;
+            return arrivals;
 
             void Draw()
             {
                 for (var i = 0; i < draws; i++) raid.Frame.RNG.Next();
             }
 
-            void Tell()
+            void NoteNew()
             {
                 foreach (var thing in raid.All<Inventory>().Where(thing => raid.Frame.Has<Transform3D>(thing) && known.Add(thing)))
                 {
                     var items = string.Join(" ", raid.ItemsOf(thing).Select(item => item.Config.Find(raid.Frame)?.Name));
-                    told.Add($"{raid.PositionOf(thing)} {raid.Frame.Ref<Transform3D>(thing).Rotation} {items}");
+                    arrivals.Add($"{raid.PositionOf(thing)} {raid.Frame.Ref<Transform3D>(thing).Rotation} {items}");
                 }
             }
         }
@@ -230,14 +270,14 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
     }
 
-    /// Where enemies have come, by seconds. They go at once.
+    /// Lets seconds pass. Returns where enemies came in each of them, and removes these at once.
     private List<(int Second, FixedVector3[] Enemies)> Pass(int seconds, Action<int>? look = null)
     {
         var came = new List<(int, FixedVector3[])>();
         for (var second = 1; second <= seconds; second++)
         {
             _raid.Global.TimeSpentInRaid = second;
-            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static told => told.enemy)];
+            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static raised => raised.enemy)];
             look?.Invoke(second);
             if (enemies.Length > 0) came.Add((second, [.. enemies.Select(_raid.PositionOf)]));
             foreach (var enemy in enemies) _raid.Frame.Destroy(enemy);

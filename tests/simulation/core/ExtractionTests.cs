@@ -109,7 +109,7 @@ public sealed class ExtractionTests
         Assert.Single(raid.ItemsOf(ann));
     }
 
-    /// What was in his hands as he boarded, and what he presses afterwards.
+    /// Neither the buttons that a player held as he boarded nor those that he presses afterwards do anything.
     [Theory]
     [InlineData("fires")]
     [InlineData("throws")]
@@ -119,21 +119,24 @@ public sealed class ExtractionTests
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
         raid.Join("ann", player =>
         {
-            (player.weapon, player.quickAction_1, player.passive_1) = (Arena.Item("smg"), Arena.Item("smoke"), Arena.Item("fire_dash"));
+            player.weapon = Arena.Item("smg");
+            player.quickAction_1 = Arena.Item("smoke");
+            player.passive_1 = Arena.Item("fire_dash");
             player.statsUpgrade = new UpgradeStats { DashAvailable = true, QuickItemSlotUnlock = 1, GearSlotUnlock = 1 };
         }).Join("bob").Play(slots: 2).Step(180);
         var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
         Enter(raid, "ann");
         frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.READY);
 
-        var hands = new Input { AimDirection = FixedVector2.Up, FireButton = new(what == "fires") };
-        raid.Hold(0, hands).Step(30);
+        var input = new Input { AimDirection = FixedVector2.Up, FireButton = new(what == "fires") };
+        raid.Hold(0, input).Step(30);
         Assert.Equal(what == "fires", frame.Ref<WeaponSlot>(ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo < 32);
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         Assert.True(frame.IsAboard(ann));
 
-        (hands.QuickActionButton_1, hands.DashButton) = (new(what == "throws"), new(what == "leaps"));
-        raid.Hold(0, hands);
+        input.QuickActionButton_1 = new(what == "throws");
+        input.DashButton = new(what == "leaps");
+        raid.Hold(0, input);
         for (var tick = 0; tick < 120; tick++)
         {
             raid.Step();
@@ -159,7 +162,7 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
-    /// Nothing could hurt him until he was gone.
+    /// A player can't be hurt during an execution. If he could board then, he would be safe until he is gone.
     [Fact]
     public void Whoever_finishes_somebody_off_boards_when_he_is_done()
     {

@@ -19,7 +19,7 @@ public sealed class InjectionTests
         Send(raid, Pieces(Packed)[..2]);
         Assert.Null(MapOf(raid));
 
-        // He begins anew.
+        // The player starts again.
         Send(raid, Pieces(Packed));
         raid.Send(0, new SpawnMapCommand { Map = AssetGuid.Of("CustomMap") }).Step();
         Assert.Equal(new FixedVector2(40, 40), raid.Frame.Ref<GameMap>(Assert.Single(raid.All<GameMap>())).MapSize);
@@ -31,7 +31,7 @@ public sealed class InjectionTests
     }
 
     [Theory]
-    [InlineData(2)]   // he hears the last piece himself
+    [InlineData(2)]   // the last piece comes after he has joined
     [InlineData(3)]
     public void Whoever_joins_late_gets_what_was_sent_beside_the_frame(int missed)
     {
@@ -46,13 +46,13 @@ public sealed class InjectionTests
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
     }
 
-    /// Who hands on the frame of a raid may have damaged what goes along. Neither half a character nor a promise of more may end a program.
+    /// The sender of a frame may have damaged the map beside it. Neither half a surrogate pair nor broken UTF-8 may end a program.
     [Theory]
     [InlineData("\"biome\": \"\\ud800\"", 1, false)]
     [InlineData("\"\\ud800\": 1", 1, false)]
     [InlineData("\"biome\": \"\u00ff\"", 1, false)]
     [InlineData("\"biome\": \"desert\"", 1, true)]
-    [InlineData("\"biome\": \"desert\"", 2, false)]   // Among others nobody brings a map.
+    [InlineData("\"biome\": \"desert\"", 2, false)]   // With other players in the raid, none may bring a map.
     public void Beside_a_frame_only_a_sound_map_is_taken_and_only_by_who_plays_alone(string biome, int slots, bool isTaken)
     {
         using var latecomer = new Arena(slots: slots);
@@ -65,7 +65,8 @@ public sealed class InjectionTests
             stream.Serialize(ref part);
         }
 
-        Assert.Equal(isTaken, latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray())) != null);
+        var taken = latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        Assert.Equal(isTaken, taken != null);
     }
 
     [Fact]
@@ -76,10 +77,12 @@ public sealed class InjectionTests
         Send(raid, Pieces(Pack(NavMeshStream.Write(own), CompressionLevel.Optimal)));
         var sent = raid.Frame.FindAsset<NavMesh>("CustomMap")!;
         Assert.Empty(raid.Errors);
-        Assert.Equal(Enumerable.Range(0, own.TriangleCount).Select(own.Triangle), Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
+        Assert.Equal(
+            Enumerable.Range(0, own.TriangleCount).Select(own.Triangle),
+            Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
     }
 
-    /// Built as it is, it would lead agents in circles or stop all machines.
+    /// Such ground would lead agents in circles or stop all machines.
     [Theory]
     [InlineData("cut short")]
     [InlineData("one triangle twice")]
@@ -106,7 +109,7 @@ public sealed class InjectionTests
     [InlineData("not packed", "can't be unpacked")]
     [InlineData("too large", "can't be unpacked")]
     [InlineData("something else", "is no map")]
-    [InlineData("no name", "has no name")]   // nobody would find it
+    [InlineData("no name", "has no name")]   // it couldn't be found
     public void What_is_no_map_is_refused(string fault, string error)
     {
         using var raid = new Arena(slots: 1).Join("ann").Step();
@@ -125,7 +128,7 @@ public sealed class InjectionTests
         Assert.Null(MapOf(raid));
     }
 
-    /// All machines build it in the same tick, and would stand still for as long.
+    /// All machines build the map in the same tick, and would hang while they do.
     [Theory]
     [InlineData("[0, 5, 140737488355327, 1]", 1, "reaches 256 units")]
     [InlineData("[10, 5, 1, 1]", 20_000, "has 20001 entries")]

@@ -5,7 +5,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class OddFrameTests
 {
-    /// `headless -- cheat` tries all values in all fields, and looks at the clock too.
+    /// `headless -- cheat` tries all values in all fields, and also measures how long the raid takes with them.
     [Fact]
     public void A_frame_with_an_odd_value_is_refused_or_harmless()
     {
@@ -17,7 +17,7 @@ public sealed class OddFrameTests
         Assert.InRange(trial.Refused, 1, trial.Played / 4);
     }
 
-    /// A shot would never end to break into parts, and the dead would cover the ground with coins.
+    /// Such a shot would break into parts without end, and a dead player with so much gold would cover the ground with coins.
     [Fact]
     public void A_frame_with_a_number_that_would_hold_up_the_raid_is_refused()
     {
@@ -37,7 +37,7 @@ public sealed class OddFrameTests
         }
     }
 
-    /// Parts that the raid hasn't, or those that it has had.
+    /// `parts`: how many parts of the raid's content the frame says it has created. There are two.
     [Theory]
     [InlineData(-1, false)]
     [InlineData(2, true)]

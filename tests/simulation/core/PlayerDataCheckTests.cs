@@ -3,10 +3,10 @@ using Draskel.Generation;
 
 namespace Draskel.Simulation.Tests;
 
-/// Who has a changed client may say anything of what he has and can do.
+/// A modified client may claim any items and skills for its player.
 public sealed class PlayerDataCheckTests
 {
-    /// `most`: what the skill trees teach. Others have nothing of it yet.
+    /// `most`: what the skill trees teach. 0: no tree teaches this skill yet.
     [Theory]
     [InlineData(nameof(UpgradeStats.HpGainWhenReviveModifier), 20)]
     [InlineData(nameof(UpgradeStats.HealthModifier), 10)]
@@ -31,7 +31,8 @@ public sealed class PlayerDataCheckTests
                 skill.SetValue(skills, said);
                 player.statsUpgrade = (UpgradeStats)skills;
             }).Step();
-            Assert.Equal((said, counted), (said, (Fixed)skill.GetValue(raid.Frame.Ref<PlayerCharacter>(raid.Character("mal")).UpgradeStats_data)!));
+            var skillsThere = raid.Frame.Ref<PlayerCharacter>(raid.Character("mal")).UpgradeStats_data;
+            Assert.Equal((said, counted), (said, (Fixed)skill.GetValue(skillsThere)!));
         }
     }
 
@@ -41,7 +42,8 @@ public sealed class PlayerDataCheckTests
         var rules = new RuleContext(RuleContext.ReadContent().Assets);
         foreach (var config in rules.Assets.All.OfType<ItemConfig>())
         {
-            var (home, item) = (new Stash(rules, static _ => { }), ItemDatabase.Make(config));
+            var home = new Stash(rules, static _ => { });
+            var item = ItemDatabase.Make(config);
             home.Keep([item]);
             using var raid = Arena.WithDesignersData();
             raid.Join("mal", player => player.backpack.Add(item)).Step();
@@ -50,7 +52,7 @@ public sealed class PlayerDataCheckTests
         }
     }
 
-    /// Whoever leaves before the start has all of it at home, and could come back with it ten times over.
+    /// A player who leaves before the start keeps all that he had brought. If he could drop it first, each return would double it.
     [Theory]
     [InlineData(2, false, 0)]
     [InlineData(2, true, 2)]
@@ -82,7 +84,8 @@ public sealed class PlayerDataCheckTests
         raid.Join("mal", player =>
         {
             var bandage = Arena.Item("bandage", ItemType.QuickActionItem) with { StackSize = (ushort)stack };
-            (bandage.Data.QuickActionItem.CurrentCharges, bandage.Data.QuickActionItem.TimeSinceLastUse) = (uses, rested);
+            bandage.Data.QuickActionItem.CurrentCharges = uses;
+            bandage.Data.QuickActionItem.TimeSinceLastUse = rested;
             player.backpack.Add(bandage);
         }).Step();
 
@@ -102,9 +105,16 @@ public sealed class PlayerDataCheckTests
         raid.Join("mal", player =>
         {
             var item = Arena.Item(name);
-            (player.weapon, player.armor, player.outfit, player.passive_1, player.passive_2) = (item, item, item, item, item);
-            (player.quickAction_1, player.quickAction_2) = (item, item);
+            player.weapon = item;
+            player.armor = item;
+            player.outfit = item;
+            player.passive_1 = item;
+            player.passive_2 = item;
+            player.quickAction_1 = item;
+            player.quickAction_2 = item;
         }).Step();
-        Assert.Equal(slots, LoadoutSlot.All.Select(static known => known.Slot).Where(slot => !EquipmentSlots.ItemOf(raid.Frame, raid.Character("mal"), slot).IsNull()));
+        Assert.Equal(slots, LoadoutSlot.All.Select(static known => known.Slot).Where(IsFilled));
+
+        bool IsFilled(EquipmentSlotType slot) => !EquipmentSlots.ItemOf(raid.Frame, raid.Character("mal"), slot).IsNull();
     }
 }

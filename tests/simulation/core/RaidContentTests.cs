@@ -22,8 +22,10 @@ public sealed class RaidContentTests : IDisposable
         LootSpawnInfo shared = new() { Position = new(3, 0, 4), Items = [Arena.Item("rifle", ItemType.Weapon), Arena.Item("nothing")] };
         LootSpawnInfo single = new() { LootPointType = LootPointType.Crate, IsSolo = true };
         _raid.Send(0, new SpawnLootCommand { LootSpawnInfo = [shared, single] }).Step();
-        var boxes = _raid.Raised<EventContainerSpawned>().Select(told => told.container).ToArray();
-        Assert.Equal([(false, ItemType.Weapon), (true, ItemType.ALL)], boxes.Select(box => ((bool)Frame.Ref<Container>(box).isSolo, Frame.Ref<Container>(box).kind)));
+        var boxes = _raid.Raised<EventContainerSpawned>().Select(raised => raised.container).ToArray();
+        Assert.Equal(
+            [(false, ItemType.Weapon), (true, ItemType.ALL)],
+            boxes.Select(box => ((bool)Frame.Ref<Container>(box).isSolo, Frame.Ref<Container>(box).kind)));
         Assert.Equal(shared.Position, _raid.PositionOf(boxes[0]));
         var rifle = Assert.Single(_raid.ItemsOf(boxes[0]));
         Assert.Equal(AssetGuid.Of("rifle"), rifle.Data.Weapon.Config.Id);
@@ -55,11 +57,11 @@ public sealed class RaidContentTests : IDisposable
     {
         _raid.Send(0, new SpawnDroppingEnemiesCommand { EnemySpawnData = [At("nobody"), At("enemy_zombie", new(1, 0, 0), new(5, 0, 0))] });
         Assert.Equal(
-            [new(1, 0, 0), new(5, 0, 0)], _raid.Step().Raised<EventOnPatternSpawned>().Select(told => _raid.PositionOf(told.enemy)));
+            [new(1, 0, 0), new(5, 0, 0)], _raid.Step().Raised<EventOnPatternSpawned>().Select(raised => _raid.PositionOf(raised.enemy)));
         Assert.Single(_raid.Errors);
 
         _raid.Send(0, new KillAllEnemiesCommand { killer = _raid.Character("ann") }).Step();
-        Assert.Equal(2, _raid.Raised<EventKilled>().Count(told => told.killer == _raid.Character("ann")));
+        Assert.Equal(2, _raid.Raised<EventKilled>().Count(raised => raised.killer == _raid.Character("ann")));
     }
 
     [Fact]
@@ -96,14 +98,15 @@ public sealed class RaidContentTests : IDisposable
         Assert.Distinct(carried.Select(item => item.InstanceID));
     }
 
-    /// Another one is drawn for what has no room.
+    /// Another item is drawn for each that has no room.
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {
         const int OfHisOwn = 2;
         var table = Frame.Heap.List(_raid.Global.lootTable.Entries);
         table.Add(new LootTableEntry { Item = Arena.Item("painting"), Weight = 9 });
-        for (var boss = 0; boss < 10; boss++) _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 6, GoldAmount = 25 }).Step();
+        var command = new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 6, GoldAmount = 25 };
+        for (var boss = 0; boss < 10; boss++) _raid.Send(0, command).Step();
         Assert.All(_raid.All<Enemy>(), boss => Assert.Equal(OfHisOwn + 6 + 1, _raid.ItemsOf(boss).Length));
     }
 

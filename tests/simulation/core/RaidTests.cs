@@ -29,7 +29,7 @@ public sealed class RaidTests
         Assert.Empty(raid.Errors);
     }
 
-    /// Or all would look at the map until the time for late ones is over.
+    /// The others mustn't look at the map until the time for late players is over.
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
@@ -63,7 +63,8 @@ public sealed class RaidTests
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).BeforeItBegins();
         raid.Join("ann", player => player.weapon = Arena.Item("rifle")).Join("bob").Step();
         var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
-        raid.Place(ann, 0, 0).Place(bob, 0, 6).Hold(0, new Input { AimDirection = FixedVector2.Up, MoveDirection = FixedVector2.Right, FireButton = new(true) });
+        raid.Place(ann, 0, 0).Place(bob, 0, 6);
+        raid.Hold(0, new Input { AimDirection = FixedVector2.Up, MoveDirection = FixedVector2.Right, FireButton = new(true) });
         var health = raid.Frame.Ref<Health>(bob).CurrentValue;
         raid.Step(120).Strike(bob, ann);
         Assert.Equal((Fixed.Zero, health), (raid.PositionOf(ann).X, raid.Frame.Ref<Health>(bob).CurrentValue));
@@ -84,7 +85,7 @@ public sealed class RaidTests
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
     }
 
-    /// Ann leads, and bob and cleo are expected. Before one step of the start somebody leaves, or dax comes unasked.
+    /// Ann leads, and bob and cleo are expected. Before one step of the start, a player leaves, or dax joins unexpectedly.
     [Theory]
     [MemberData(nameof(Disturbances))]
     public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)
@@ -133,7 +134,7 @@ public sealed class RaidTests
         using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoGeneration) = (2, 1));
         if (wasThere) raid.Join("ann").Step().Leave(0).Step();
         raid.Join(1, "bob").Step(30);
-        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader); // he may still come
+        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader); // its player may still come
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(PlayerHandle.OfSlot(1), Assert.Single(raid.Raised<EventLeaderChanged>()).Leader);
@@ -178,12 +179,12 @@ public sealed class RaidTests
         raid.Join("ann", player => player.Teammates.Add("cleo")).Join("bob").Join("cleo", player => player.Teammates.Add("ann")).Step();
         raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
 
-        var placed = raid.Raised<EventPlayerReadyToStartRaid>().Select(told => told.Player).ToArray();
+        var placed = raid.Raised<EventPlayerReadyToStartRaid>().Select(raised => raised.Player).ToArray();
         Assert.Equal([raid.Character("ann"), raid.Character("cleo"), raid.Character("bob")], placed);
         Assert.Equal([new(-20, 0, 0), new(-19, 0, 0), new(20, 0, 0)], placed.Select(raid.PositionOf));
         Assert.Equal(
             [(0, new(-20, 0, 10)), (1, new(20, 0, 10))],
-            raid.Raised<EventDraskelSpawned>().Select(told => (told.teamID, raid.PositionOf(told.Draskel))));
+            raid.Raised<EventDraskelSpawned>().Select(raised => (raised.teamID, raid.PositionOf(raised.Draskel))));
 
         // Nobody aims at them for three seconds.
         Assert.False(raid.Step(179).Frame.Ref<Target>(placed[0]).IsActive);
@@ -205,7 +206,8 @@ public sealed class RaidTests
     {
         using var raid = new Arena(config => (config.PlayerCount, config.TeamSize) = (2, 1));
         var map = Arena.Map();
-        (map.SpawnPoints, map.ExitPoints) = ([new(7, 0, 7)], []);
+        map.SpawnPoints = [new(7, 0, 7)];
+        map.ExitPoints = [];
         raid.Join("ann").Join("bob").Play(slots: 2, map);
 
         Assert.True(raid.Global.Playing);

@@ -11,7 +11,7 @@ public sealed class RewardTests
         Collect(raid, 2);
         Collect(raid, 4);
         Collect(raid, 1);
-        Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(told => told switch
+        Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(raised => raised switch
         {
             EventOnTeamScoreUpdated updated => $"{updated.score}",
             EventScoreReach { teamID: 1 } reached => $"{reached.type}",
@@ -44,12 +44,13 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
-    /// Friends often have different maps open, and so have strangers: none of them decides for the others. Bots carry cards for those who seek one.
+    /// Each player has his own maps to open, and doesn't decide for others. Bots get a card if any player seeks one: he may take it from them.
     [Theory]
     [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
     [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]
     [InlineData(false, false, LootPointType.Drop, LootPointType.Drop)]
-    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(bool annSeeks, bool bobSeeks, LootPointType pods, LootPointType botsPods)
+    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(
+        bool annSeeks, bool bobSeeks, LootPointType pods, LootPointType botsPods)
     {
         using var raid = Arena.WithDesignersData(config =>
         {
@@ -59,10 +60,10 @@ public sealed class RewardTests
         Collect(raid, 30);
         raid.Frame.Heap.List(raid.Global.Teams).Add(new() { ID = 2 });
         ScoreSystem.AddScore(raid.Frame, team: 2, 30);
-        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(told => told.type));
+        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(raised => raised.type));
     }
 
-    /// Each has a map to open, unless one of them has come only to help.
+    /// Both friends have a map to open, unless one of them has come only to help.
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 1)]
@@ -175,11 +176,13 @@ public sealed class RewardTests
 
     private static void Configure(RuntimeConfig config, string reward, params int[] marks)
     {
-        (config.ScoreModeCode, config.PlayerCount, config.TeamSize) = (ScoreMode.Gold, 2, 1);
+        config.ScoreModeCode = ScoreMode.Gold;
+        config.PlayerCount = 2;
+        config.TeamSize = 1;
         foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
     }
 
-    /// And the best perk, where there are any.
+    /// Bob picks up gold. From then on his team may choose the best perks.
     private static void Collect(Arena raid, ushort gold)
     {
         raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Whose commands count, and until when. Ann leads; bob came second.
+/// Which senders' commands count, and when. Ann leads; bob came second.
 public sealed class SenderTests
 {
     private static readonly Dictionary<string, Command> Commands = new()
@@ -31,10 +31,11 @@ public sealed class SenderTests
     [InlineData("raid content", "ann", "alone", true)]
     public void A_command_counts_from_its_own_sender(string command, string sender, string where, bool counts)
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.IsLobby) = (2, where == "at home"), slots: where == "alone" ? 1 : 4);
+        var isAlone = where == "alone";
+        using var raid = new Arena(config => (config.PlayerCount, config.IsLobby) = (2, where == "at home"), slots: isAlone ? 1 : 4);
         raid.Join("ann");
-        if (where != "alone") raid.Join("bob");
-        if (where is "in a raid" or "alone") raid.Play(slots: where == "alone" ? 1 : 2);
+        if (!isAlone) raid.Join("bob");
+        if (where is "in a raid" or "alone") raid.Play(slots: isAlone ? 1 : 2);
         else raid.Step();
         Assert.Equal(counts, raid.Frame.Context.Game.Accepts(raid.Frame, PlayerHandle.OfSlot(sender == "ann" ? 0 : 1), Commands[command]));
     }
@@ -48,7 +49,7 @@ public sealed class SenderTests
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
     }
 
-    /// Each question is answered by all.
+    /// Every machine has to answer each of these questions.
     [Fact]
     public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
     {
@@ -59,7 +60,7 @@ public sealed class SenderTests
         raid.Send(0, new ReadyToStartVerificationCommand()).Step();
         Assert.Equal(0, Questions());
 
-        // His client has begun anew, and has heard nothing.
+        // Bob's client has restarted, and has missed the question.
         raid.Join(1, "bob").Step();
         Assert.Equal(1, Questions());
 

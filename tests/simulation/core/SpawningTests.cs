@@ -8,15 +8,18 @@ public sealed class SpawningTests
         using var raid = Arena.WithDesignersData();
         raid.Join("ann", player =>
         {
-            (player.weapon, player.armor, player.quickAction_2) = (Arena.Item("rifle"), Arena.Item("dash_suit"), Arena.Item("bandage"));
+            player.weapon = Arena.Item("rifle");
+            player.armor = Arena.Item("dash_suit");
+            player.quickAction_2 = Arena.Item("bandage");
             player.backpack.Add(Arena.Item("pistol"));
-            (player.HairStyleIndex, player.statsUpgrade.HealthModifier) = (4, 10);
+            player.HairStyleIndex = 4;
+            player.statsUpgrade.HealthModifier = 10;
         }).Step();
 
         var (frame, ann) = (raid.Frame, raid.Character("ann"));
         var worn = raid.Raised<EventInventoryItemAddedToSlot>().ToArray();
-        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(told => told.slot));
-        Assert.Equal([1, 2, 3, 4], worn.Select(told => told.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
+        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(raised => raised.slot));
+        Assert.Equal([1, 2, 3, 4], worn.Select(raised => raised.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
         Assert.Empty(raid.Raised<EventWeaponEquipped>());
         Assert.Equal(4, frame.Ref<PlayerCharacter>(ann).HairStyleIndex);
         var suit = frame.FindAsset<ArmorConfig>("dash_suit")!;
@@ -32,10 +35,10 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
-    /// Everybody draws it.
+    /// The name is shown on every machine.
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
-    [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old one
+    [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old name
     [InlineData("<size=1e9>W", "Player 1")]
     [InlineData("Zoë_", "Player 1")]
     [InlineData("Ann", "Player 1")]
@@ -61,7 +64,7 @@ public sealed class SpawningTests
         Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamID));
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
 
-        // As long as there are names enough.
+        // No two bots have the same name while there are enough.
         Assert.Equal(Math.Min(bots, 2), links.Select(link => link.Username.ToString()).Distinct().Count());
     }
 
@@ -73,7 +76,8 @@ public sealed class SpawningTests
     {
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (-1, 9, false));
         raid.BeforeItBegins().Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal((0, bobsTeam, 2), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob")), raid.All<PlayerLink>().Length));
+        Assert.Equal((0, bobsTeam), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob"))));
+        Assert.Equal(2, raid.All<PlayerLink>().Length);
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
@@ -89,7 +93,7 @@ public sealed class SpawningTests
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (2, 2, false));
         raid.Join("ann", player => player.Teammates.Add("bob")).TicksUntil<EventRequestGenerationCommandRequired>();
         raid.Step().Join("mal", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal(4, raid.All<PlayerLink>().Length);    // a bot has left him his place
+        Assert.Equal(4, raid.All<PlayerLink>().Length);    // a bot has made room for him
 
         raid.Join("bob", player => player.Teammates.Add("ann")).Step();
         Assert.Equal(4, raid.All<PlayerLink>().Length);
@@ -97,7 +101,7 @@ public sealed class SpawningTests
         Assert.NotEqual(0, raid.TeamOf(raid.Character("mal")));
     }
 
-    /// Ann's line is lost, or she leaves and comes again.
+    /// Ann's connection breaks, or she leaves, and then she comes back.
     [Theory]
     [InlineData("lost the line", true, 40)]
     [InlineData("lost the line and died", true, 0)]
@@ -120,7 +124,7 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
-    /// The relay asks that: who only looks on has no say, and keeps no raid running.
+    /// The relay asks this, since a spectator has no say and keeps no raid running.
     [Theory]
     [InlineData("plays", false)]
     [InlineData("has died", true)]
@@ -133,7 +137,8 @@ public sealed class SpawningTests
     {
         using var raid = Arena.WithDesignersData(config =>
         {
-            (config.PlayerCount, config.TeamSize) = (2, 1);
+            config.PlayerCount = 2;
+            config.TeamSize = 1;
             if (what.EndsWith("arena", StringComparison.Ordinal)) config.GameModeCode = GameMode.Deathmatch;
         });
         raid.Join("ann").Join("bob").Step();
@@ -148,7 +153,7 @@ public sealed class SpawningTests
         Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
     }
 
-    /// His mate may be in a fight by then.
+    /// A player mustn't stay away until his mate is in a fight.
     [Theory]
     [InlineData(80, true)]
     [InlineData(100, false)]
@@ -160,7 +165,7 @@ public sealed class SpawningTests
         Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
     }
 
-    /// Or he could keep himself back until his mate is in a fight.
+    /// A player mustn't hold his character back until his mate is in a fight.
     [Theory]
     [InlineData("a body that nobody can steer")]
     [InlineData("nothing that can be read")]
@@ -175,7 +180,7 @@ public sealed class SpawningTests
         Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
     }
 
-    /// The relay lets the first one appear for a tick when he goes before he has said anything.
+    /// If the player in the first slot leaves before he has sent his data, the relay lets him appear for one tick.
     [Fact]
     public void Who_has_gone_before_he_said_anything_plays_when_he_is_back()
     {
@@ -184,7 +189,7 @@ public sealed class SpawningTests
         Assert.False(raid.Join(0, "ben").Step().Character("ben").IsNone);
     }
 
-    /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
+    /// Bob belongs to ann's team, but joins after the start. She has earned the team's exit already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
     [InlineData("is dead", -20, 0, 2)]
@@ -235,7 +240,9 @@ public sealed class SpawningTests
             player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
             player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
             player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
-            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("coin") with { StackSize = 999 }, Arena.Item("vest") with { StackSize = 900 }]);
+            player.backpack.Add(Arena.Item("turret_gun", ItemType.Weapon));
+            player.backpack.Add(Arena.Item("coin") with { StackSize = 999 });
+            player.backpack.Add(Arena.Item("vest") with { StackSize = 900 });
         }).Step();
 
         var mal = raid.All<PlayerLink>()[^1];
@@ -257,7 +264,7 @@ public sealed class SpawningTests
         Assert.Equal(bot, Assert.Single(raid.Raised<EventCosmeticsChanged>()).Character);
         Assert.Equal(
             [EquipmentSlotType.Outfit, EquipmentSlotType.Weapon, EquipmentSlotType.Action1, EquipmentSlotType.Armor],
-            raid.Raised<EventInventoryItemAddedToSlot>().Select(told => told.slot));
+            raid.Raised<EventInventoryItemAddedToSlot>().Select(raised => raised.slot));
         Assert.Equal(Rarity.Common, Assert.Single(raid.Raised<EventWeaponEquipped>()).Weapon.Config.Find(frame)!.Rarity);
         Assert.True(frame.Ref<Health>(bot).CurrentValue > 100);
     }

@@ -22,13 +22,13 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
     }
 
-    /// Bots have filled up before the last ones come.
+    /// Bots have taken the free seats before the late players come.
     [Theory]
-    [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // he knows who is his friend
+    [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // ben names ann, not mal
     [InlineData("mal+ben:1 ann+ben:2", "ben+ann:2", "0 1 1")]
-    [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // who belongs together says the server, whatever they say
+    [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // the server's squads count, not what players say
     [InlineData("ann+ben:1 cleo:2", "mal+ann:3", "0 1 2")]
-    [InlineData("ann+ben:1 cleo:2", "dan:3 ben+ann:1", "0 1 1 0")]         // a stranger leaves him his seat
+    [InlineData("ann+ben:1 cleo:2", "dan:3 ben+ann:1", "0 1 1 0")]         // a stranger doesn't take ben's seat
     [InlineData("ann+ben:1 cleo:2", "ben+ann:1 dan:3", "0 1 0 1")]
     [InlineData("ann cleo:2", "dan+eve:3 eve+dan:3 fay:4", "0 0 1 1 2")]   // a squad that is late altogether
     [InlineData("ann cleo dan", "fay:4 eve+gus:3 gus+eve:3", "0 0 1 1 2 2")]
@@ -54,13 +54,19 @@ public sealed class TeamTests
         }
     }
 
-    /// All stand at their places when the last one comes.
+    /// All others stand at their places when bob comes.
     [Theory]
-    [InlineData(1, 3)]   // nobody shares his seat
+    [InlineData(1, 3)]   // teams of one player
     [InlineData(2, 4)]
     public void Who_comes_late_begins_where_the_bot_stood_whose_seat_he_gets(int size, int places)
     {
-        using var raid = new Arena(config => (config.TeamSize, config.PlayerCount, config.MaxBots, config.SoloMode) = (size, 2, places - 2, false));
+        using var raid = new Arena(config =>
+        {
+            config.TeamSize = size;
+            config.PlayerCount = 2;
+            config.MaxBots = places - 2;
+            config.SoloMode = false;
+        });
         raid.BeforeItBegins().Join("ann", data => data.Teammates.Add("nobody")).TicksUntil<EventRequestGenerationCommandRequired>();
         var map = Arena.Map();
         map.SpawnPoints = [new(0, 0, 0), new(-20, 0, 0), new(20, 0, 0)];
@@ -86,9 +92,9 @@ public sealed class TeamTests
         Assert.Equal([0, 1], raid.All<PlayerLink>().Select(raid.TeamOf).Distinct().Order());
     }
 
-    /// Ann goes before all are there, and dan comes in her stead.
+    /// Ann leaves before all are there, and dan comes in her place.
     [Theory]
-    [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty: the map has room for so many teams only
+    [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty, since the map has no room for more teams
     [InlineData(GameMode.Deathmatch, 1, "0 1 2")]   // she comes back to her score
     public void Who_leaves_gives_his_seat_away_unless_he_has_a_score_in_it(GameMode mode, int size, string teams)
     {
@@ -97,7 +103,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
-    /// A client may say anything.
+    /// A client may send any id.
     [Fact]
     public void An_endless_id_keeps_no_squad_apart()
     {
@@ -108,7 +114,7 @@ public sealed class TeamTests
         Assert.Empty(raid.Errors);
     }
 
-    /// Ann goes before all are there, and a bot fills up her team.
+    /// Ann leaves before all are there, and a bot takes her seat.
     [Fact]
     public void No_bot_leads_a_player()
     {
@@ -135,7 +141,7 @@ public sealed class TeamTests
         raid.Step(3);
         Assert.False(raid.Global.Playing);
 
-        // Whoever comes back to it now reads the same winner as everybody else.
+        // A player who comes back now sees the same winner as all others.
         for (var kill = 1; kill <= 16; kill++) raid.Frame.Signals.OnKilled(raid.Character("ann"), raid.Character("bob"));
         Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.listDeathmatchScores).Span.ToArray().Select(static team => team.Score));
         Assert.Equal([15, 0], new[] { "ann", "bob" }.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).Kills));
@@ -160,10 +166,13 @@ public sealed class TeamTests
     [Fact]
     public void The_dead_of_a_deathmatch_come_back_armed_but_leave_their_backpack()
     {
-        using var raid = Arena.WithDesignersData(config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
+        using var raid = Arena.WithDesignersData(
+            config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
         raid.Join("ann").Join("bob", player =>
         {
-            (player.weapon, player.HairStyleIndex, player.statsUpgrade.DashAvailable) = (Arena.Item("rifle"), 4, true);
+            player.weapon = Arena.Item("rifle");
+            player.HairStyleIndex = 4;
+            player.statsUpgrade.DashAvailable = true;
             player.backpack.Add(Arena.Item("pistol"));
         }).Play(slots: 2);
         raid.Frame.Ref<WeaponSlot>(raid.Character("bob")).WeaponInventoryItem.Data.Weapon.ReloadTimer = 1;
@@ -208,7 +217,7 @@ public sealed class TeamTests
         };
 
         raid.Strike(frame.Create(AssetGuid.Of("enemy_zombie")), cause).Strike(raid.Character("ann"), cause); // players are worth nothing
-        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(told => (told.teamID, told.score)));
+        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(raised => (raised.teamID, raised.score)));
 
         EntityHandle NearAnn<T>(T component) where T : unmanaged, IComponent<T>
         {

@@ -13,8 +13,8 @@ public sealed class BackpackTests
     [InlineData("sr.. s... ....", 0, 0, true, null)]               // no room to turn
     [InlineData("r.w. .... ....", 2, 0, false, "w.r. .... ....")]  // both change places
     [InlineData("ccr. .... ....", 2, 0, false, "r.cc .... ....")]
-    [InlineData("rcc. .... ....", 1, 0, false, null)]              // they would lie upon each other
-    [InlineData("r.cc .... ....", 3, 0, false, null)]              // only the first cell names an item
+    [InlineData("rcc. .... ....", 1, 0, false, null)]              // they would overlap
+    [InlineData("r.cc .... ....", 3, 0, false, null)]              // the other item's first cell has to be named
     [InlineData("pp.. pp.. ....", 3, 0, false, null)]
     [InlineData("pp.. pp.. ....", -1, 0, false, null)]
     [InlineData("pp.. pp.. ....", 65536, 1, false, null)]
@@ -33,18 +33,19 @@ public sealed class BackpackTests
     [Theory]
     [InlineData("r... .... ....", "watch", 3, 2, false, "r... .... ...w")]
     [InlineData("r... .... ....", "statue", 2, 2, true, "r... .... ..ss")]
-    [InlineData("r... .... ...r", "watch", 3, 2, false, "rw.. .... ...r")]   // something has come to lie there meanwhile
+    [InlineData("r... .... ...r", "watch", 3, 2, false, "rw.. .... ...r")]   // another item lies there by now
     [InlineData("r... .... ...r", "statue", 2, 2, true, "rss. .... ...r")]
     [InlineData("r... .... ....", "watch", 4, -1, false, "rw.. .... ....")]
     public void What_comes_from_the_stash_lies_where_it_was_put(string before, string item, int x, int y, bool turned, string after)
     {
         using var yard = new Yard().AtHome();
         Lay(yard, before);
-        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item(item) with { IsRotated = turned }, X = x, Y = y });
+        var added = yard.Item(item) with { IsRotated = turned };
+        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = added, X = x, Y = y });
         Assert.Equal(after, Draw(yard));
     }
 
-    /// A machete is three high and offered, a statue two and taken at once.
+    /// A machete is three cells high, and the player is asked. A statue is two cells high, and taken at once.
     [Theory]
     [InlineData("ssss ssss ....", "machete", "ssss ssss mmm.")]
     [InlineData("ssss ssss r...", "statue", "ssss ssss rss.")]
@@ -58,7 +59,7 @@ public sealed class BackpackTests
         yard.Wait(Fixed.Ratio(1, 60)).Send(new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann });
 
         Assert.Equal((after ?? before, after == null), (Draw(yard), yard.Frame.TryGet(thing, out Pickable left)));
-        Assert.False(left.InventoryItem.IsRotated); // as it lay
+        Assert.False(left.InventoryItem.IsRotated); // the item on the ground isn't turned
     }
 
     [Theory]
@@ -76,7 +77,7 @@ public sealed class BackpackTests
         int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceID).StackSize;
     }
 
-    /// Weapons and outfits make room on the ground; all else waits until there is some.
+    /// Old weapons and outfits fall to the ground. All else can't be exchanged without room in the backpack.
     [Theory]
     [InlineData("sniper", EquipmentSlotType.Weapon, "sniper", "rifle")]
     [InlineData("plate", EquipmentSlotType.Armor, "vest", "")]
@@ -113,7 +114,7 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
     }
 
-    /// Whoever names a grid in an order, to take out of it or to put into it, must have it before him.
+    /// Commands take items out of grids, and put them in, only if the sender has these grids before him.
     [Theory]
     [InlineData("backpack", true)]
     [InlineData("pocket", true)]
@@ -146,7 +147,7 @@ public sealed class BackpackTests
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
-    /// What they had counts as theirs, or as lost: it mustn't lie there for others as well.
+    /// Their items count as brought home or as lost already, and mustn't lie there for others as well.
     [Theory]
     [InlineData("alive", 2)]
     [InlineData("aboard", 0)]
@@ -162,7 +163,7 @@ public sealed class BackpackTests
         Assert.Equal(thrown, yard.OnTheGround().Count());
     }
 
-    /// Or others would find nothing on whoever is about to die, and nothing in the boxes that he has been to.
+    /// A player mustn't delete his items before he dies, or those in boxes, so that others find nothing.
     [Fact]
     public void Nobody_makes_loot_vanish()
     {
@@ -177,7 +178,7 @@ public sealed class BackpackTests
         Assert.Contains("ring", yard.In(yard.Ann));
         Assert.Equal("rifle", yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann)));
 
-        // With him on board it is at home already.
+        // Once she is aboard, her items are at home already.
         yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
         Assert.DoesNotContain("ring", yard.In(yard.Ann));
@@ -194,7 +195,7 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Exists(yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots));
     }
 
-    /// The id of the item in the first cell.
+    /// Fills ann's backpack as drawn. Returns the id of its first item.
     private static int Lay(Yard yard, string layout)
     {
         var rows = layout.Split(' ');

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What goes along with a player.
+/// Drones and other entities that follow a player.
 public sealed class CompanionTests
 {
     [Fact]
@@ -23,7 +23,8 @@ public sealed class CompanionTests
     {
         using var yard = new Yard();
         ref var drone = ref yard.Frame.Ref<Drone>(yard.Place("attack_drone", 1, 0));
-        (drone.Owner, drone.TeamID) = (yard.Ann, yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID);
+        drone.Owner = yard.Ann;
+        drone.TeamID = yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID;
         yard.Wait(5);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);

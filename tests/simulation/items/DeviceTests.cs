@@ -17,7 +17,7 @@ public sealed class DeviceTests
 
     [Theory]
     [InlineData("bob", true)]
-    [InlineData("ann", false)]        // it knows whose it is
+    [InlineData("ann", false)]        // the mine is hers
     [InlineData("bob, early", false)] // it isn't armed yet
     public void A_mine_explodes_under_those_who_arent_friends(string visitor, bool explodes)
     {
@@ -42,12 +42,13 @@ public sealed class DeviceTests
         var (mine, dog) = (yard.Place("mine", 1, 0), yard.Place("dog", 20, 0));
         yard.Frame.Ref<Mine>(mine).Emitter = yard.Ann;
         var owner = isOwn ? yard.Ann : yard.Bob;
-        (yard.Frame.Ref<Dog>(dog).Owner, yard.Frame.Ref<Dog>(dog).TeamID) = (owner, yard.Frame.Ref<PlayerLink>(owner).TeamID);
+        yard.Frame.Ref<Dog>(dog).Owner = owner;
+        yard.Frame.Ref<Dog>(dog).TeamID = yard.Frame.Ref<PlayerLink>(owner).TeamID;
         yard.Wait(1).Move(dog, 1, 0).Wait(Fixed.Ratio(1, 10));
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
 
-    /// It would know no friends any more.
+    /// Without its owner, a mine couldn't tell his friends from others.
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()
     {
@@ -96,10 +97,21 @@ public sealed class DeviceTests
     public void In_a_cease_fire_nothing_that_serves_a_team_harms_a_player_though_he_shoots_at_it(string what, bool harms)
     {
         using var yard = new Yard(distance: 20);
-        var (gunner, team) = (yard.Place(what, 0, -4), yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID);
+        var gunner = yard.Place(what, 0, -4);
+        var team = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
         if (what == "thrown_turret") yard.Frame.Ref<AutomaticTurret>(gunner).TeamID = team;
-        if (yard.Frame.Has<Drone>(gunner)) (yard.Frame.Ref<Drone>(gunner).Owner, yard.Frame.Ref<Drone>(gunner).TeamID) = (yard.Bob, team);
-        if (yard.Frame.Has<Dog>(gunner)) (yard.Frame.Ref<Dog>(gunner).Owner, yard.Frame.Ref<Dog>(gunner).TeamID) = (yard.Bob, team);
+        if (yard.Frame.Has<Drone>(gunner))
+        {
+            yard.Frame.Ref<Drone>(gunner).Owner = yard.Bob;
+            yard.Frame.Ref<Drone>(gunner).TeamID = team;
+        }
+
+        if (yard.Frame.Has<Dog>(gunner))
+        {
+            yard.Frame.Ref<Dog>(gunner).Owner = yard.Bob;
+            yard.Frame.Ref<Dog>(gunner).TeamID = team;
+        }
+
         yard.Frame.Global.Friendly = true;
 
         yard.Wait(2).Hit(yard.Ann, gunner, 1);
@@ -171,7 +183,7 @@ public sealed class DeviceTests
         int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
     }
 
-    /// Upwards and downwards the picture ends 7 m from the player.
+    /// At the top and the foot of the screen, the player sees 7 m far.
     [Fact]
     public void A_turret_shoots_at_nobody_who_cant_see_it()
     {
@@ -278,7 +290,7 @@ public sealed class DeviceTests
         Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).owner);
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
-        yard.Move(yard.Ann, 40, -5); // and takes the lock with her
+        yard.Move(yard.Ann, 40, -5); // too far away: the crate is free again
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Single(yard.Raised<EventInventoryOpened>());
 
@@ -289,7 +301,7 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
-    /// A mate was told for a whole minute that another player used it.
+    /// Others needn't wait for the whole minute in which the player may come back.
     [Fact]
     public void A_box_is_free_while_whoever_looks_into_it_has_no_line()
     {
@@ -299,7 +311,7 @@ public sealed class DeviceTests
         yard.LoseLine(0);
         Assert.Equal((yard.Bob, "opened"), Open(1));
 
-        // Who comes back finds another one at it.
+        // The player who comes back finds another one at the box.
         yard.Hold(default(Input)).Wait(1);
         Assert.Equal((yard.Ann, ""), Open(0));
 
@@ -345,7 +357,7 @@ public sealed class DeviceTests
     [Theory]
     [InlineData(-1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 2)]
     [InlineData(1, 0, "Interaction InteractableTriggerEnter InteractableTriggerExit", 1)]
-    [InlineData(1, 1, "InteractionAnticipationStarted InteractableTriggerEnter InteractableTriggerExit Interaction", 1)] // without him
+    [InlineData(1, 1, "InteractionAnticipationStarted InteractableTriggerEnter InteractableTriggerExit Interaction", 1)] // it works after he has left
     public void Some_things_work_by_being_walked_into(int most, int seconds, string firstVisit, int uses)
     {
         using var raid = new Arena(assets:
@@ -370,7 +382,7 @@ public sealed class DeviceTests
 
     [Theory]
     [InlineData(5, 5, 45)]
-    [InlineData(0, -5, 0)] // behind it
+    [InlineData(0, -5, 0)] // behind the turret
     public void A_turret_turns_on_whoever_hits_it_within_its_field_of_view(int x, int z, int heading)
     {
         using var yard = new Yard();

@@ -17,9 +17,11 @@ public sealed class DoorTests : IDisposable
     public DoorTests()
     {
         var frame = _raid.Frame;
-        (_outside, var inside) = (frame.SpawnAt(AssetGuid.Of("door"), default, 0), frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0));
+        _outside = frame.SpawnAt(AssetGuid.Of("door"), default, 0);
+        var inside = frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0);
         frame.Ref<Door>(_outside).doorLink = inside;
-        (frame.Ref<Door>(inside).doorLink, frame.Ref<Door>(inside).isInside) = (_outside, true);
+        frame.Ref<Door>(inside).doorLink = _outside;
+        frame.Ref<Door>(inside).isInside = true;
         _raid.Place(Ann, -5, 0).Place(Bob, -5, 5).Step();
     }
 
@@ -31,7 +33,7 @@ public sealed class DoorTests : IDisposable
     {
         Walk(0, east: 1, ticks: 60);
         Assert.Equal((true, _outside), (IsIn(Ann), _raid.Frame.Ref<PlayerLink>(Ann).Interior));
-        Walk(0, east: 1, ticks: 30); // out of the far end, which doesn't take her
+        Walk(0, east: 1, ticks: 30); // on through the inner doorway, which doesn't send her back
         Assert.True(IsIn(Ann));
         Walk(0, east: -1, ticks: 60);
         Assert.Equal((false, EntityHandle.None), (IsIn(Ann), _raid.Frame.Ref<PlayerLink>(Ann).Interior));
@@ -43,7 +45,7 @@ public sealed class DoorTests : IDisposable
         _raid.Place(Ann, -2, 0).Place(Bob, -2, 0);
         Enter(0);
 
-        // Ann steps aside in the very tick in which bob is there.
+        // Ann steps aside in the very tick in which bob arrives.
         Enter(1);
         _raid.Place(Ann, 45, 0).Step(10);
         Assert.True(IsIn(Bob));
@@ -58,11 +60,11 @@ public sealed class DoorTests : IDisposable
         _raid.Place(Ann, -Fixed.Half, 0).Step();
         _raid.Frame.Ref<PhysicsCollider3D>(Ann).Enabled = true;
         _raid.Frame.Signals.OnGotUpAfterLastStand(Ann);
-        Walk(0, east: 1, ticks: 2); // the thumb still lies on the stick
+        Walk(0, east: 1, ticks: 2); // the player still holds the stick
         Assert.False(IsIn(Ann));
     }
 
-    /// She runs towards the door when she is hit, and her victim's place is right before it when all is over.
+    /// Ann runs towards the door when she is hit, and the push ends in the doorway.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -81,7 +83,7 @@ public sealed class DoorTests : IDisposable
         Assert.True(IsIn(Ann));
     }
 
-    /// The push has carried her past the doorway's middle. Who runs away then must not be taken in.
+    /// The push has carried ann past the middle of the doorway. If she then runs away, the door must not take her in.
     [Theory]
     [InlineData(1, true)]
     [InlineData(-1, false)]

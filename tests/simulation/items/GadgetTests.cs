@@ -32,7 +32,7 @@ public sealed class GadgetTests
         Assert.Equal(seconds * 60, yard.TicksUntil<EventEntityTurnedVisible>(20), 2.0);
     }
 
-    /// In whichever way it leaves its wearer.
+    /// However the cloak leaves its wearer, he is visible again.
     [Theory]
     [InlineData("is dropped")]
     [InlineData("is packed")]
@@ -97,7 +97,7 @@ public sealed class GadgetTests
 
     [Theory]
     [InlineData(5)]
-    [InlineData(-5)] // behind his back: he was running away
+    [InlineData(-5)] // bob is behind her, as if she were running away
     public void A_turret_from_the_bag_fights_for_whoever_put_it_there(int distance)
     {
         using var yard = new Yard(distance);
@@ -105,7 +105,7 @@ public sealed class GadgetTests
         yard.UseGadget().Wait(1).Move(yard.Ann, 5, 0).Wait(4);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), 0, 99);
-        Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // used once
+        Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // it can be used once
     }
 
     [Fact]
@@ -128,13 +128,13 @@ public sealed class GadgetTests
         ref var side = ref yard.Frame.Ref<PlayerLink>(wall).TeamID;
         Assert.Equal(yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID, side);
 
-        // As if it were the other one's.
+        // From now on, the wall belongs to bob's team.
         side = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(2);
         Assert.Equal(100, yard.HealthOf(yard.Bob));
         Assert.InRange(yard.HealthOf(wall), 20, 190);
 
-        // From anywhere: a bullet flies farther in a tick than such a wall is thick.
+        // The wall stops bullets from any distance, though in a tick they fly farther than it is thick.
         for (var step = 0; step < 9; step++)
         {
             yard.Health(wall).CurrentValue = 200;
@@ -151,7 +151,8 @@ public sealed class GadgetTests
     {
         using var yard = new Yard(distance: 40);
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
-        yard.UseGadget().Wait(1).Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
+        yard.UseGadget().Wait(1);
+        yard.Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
         Assert.True(yard.ZOf(yard.Ann) < 1);
 
         yard.Wait(5);
@@ -163,7 +164,7 @@ public sealed class GadgetTests
     [InlineData("shurikens", 1, 18, 116)]
     [InlineData("harpoon", 1, 80, 80)]
     [InlineData("charge_gun", 1, 15, 45)]
-    [InlineData("charge_gun", 11, 90, 99)]    // the longer, the harder, and the ball bursts, but it fells nobody at once
+    [InlineData("charge_gun", 11, 90, 99)]    // a longer charge hurts more and the ball bursts, but it doesn't kill at once
     public void Weapons_that_throw_one_thing_hurt_with_it(string weapon, int tenths, int least, int most)
     {
         using var yard = new Yard();
@@ -175,14 +176,14 @@ public sealed class GadgetTests
         Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
     }
 
-    /// Quick taps did half as much again, and each of them stunned.
+    /// Quick taps mustn't do more damage than full charges, nor keep a rival stunned.
     [Fact]
     public void Patience_with_the_charge_gun_pays()
     {
         var (patient, hasty) = (Shoot(20, static _ => true), Shoot(20, static tick => tick % 2 == 0));
         Assert.InRange(patient.Damage, hasty.Damage + 1, hasty.Damage * 2);
         Assert.Equal((true, 0), (patient.Stuns > 0, hasty.Stuns));
-        Assert.Equal(1, Shoot(2, static tick => tick is < 2 or > 9).Stuns); // also with a begun clip
+        Assert.Equal(1, Shoot(2, static tick => tick is < 2 or > 9).Stuns); // also if the clip isn't full
 
         static (int Damage, int Stuns) Shoot(int seconds, Func<int, bool> isHeld)
         {
@@ -238,7 +239,7 @@ public sealed class GadgetTests
         yard.Place("barrel", 1, 10);
         yard.UseGadget().Wait(2);
         Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
-        Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it lasts for ever
+        Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it is never used up
 
         // The wreck is still in the raid, but nobody sees it.
         yard.Wait(10).UseGadget();
@@ -316,7 +317,7 @@ public sealed class GadgetTests
         Assert.Equal("Not ready yet", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// Nor does the charge leave that was gathered before.
+    /// A charge that was gathered before isn't fired either.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -14,7 +14,7 @@ public sealed class ItemTrafficTests
         string[] usual =
             ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
 
-        // With other things in the game, luck may hold one of these back for a while.
+        // With other items in the game, one of these may take longer to happen.
         while (traffic.Sent < 5000 || (traffic.Sent < 100_000 && !usual.All(HasHappened))) Assert.Null(traffic.Step());
 
         Assert.All(usual, happened => Assert.True(HasHappened(happened), happened));

@@ -7,7 +7,7 @@ public sealed class PickUpTests
     [InlineData("sniper", "wear", "sniper", "", "rifle")] // what was worn lies there instead
     [InlineData("sniper", "take", "rifle", "sniper", "")]
     [InlineData("sniper", "leave", "rifle", "", "sniper")]
-    [InlineData("ring", "leave", "rifle", "ring", "")]    // finds are taken at once
+    [InlineData("ring", "leave", "rifle", "ring", "")]    // such items are taken at once
     public void Things_on_the_ground_are_offered_or_taken(string item, string answer, string worn, string carried, string lying)
     {
         using var yard = new Yard();
@@ -26,7 +26,7 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
-    /// Lessons, missions and offers wait to hear of it.
+    /// Lessons, missions and offers wait for this event.
     [Theory]
     [InlineData(true, "rifle")]
     [InlineData(false, "sniper")]
@@ -124,7 +124,7 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
-    /// She can't be hurt meanwhile. Her client holds the hands still, and a changed one doesn't.
+    /// A player can't be hurt while she executes another one. Her client sends no inputs then, but a modified client may.
     [Fact]
     public void Whoever_finishes_somebody_off_does_nothing_else()
     {
@@ -150,7 +150,10 @@ public sealed class PickUpTests
                 var isDown = tick % 4 > 1;
                 yard.Hold(new Input
                 {
-                    AimDirection = new(1, 0), FireButton = new(tick > 40), DashButton = new(isDown && tick > 80), QuickActionButton_1 = new(isDown),
+                    AimDirection = new(1, 0),
+                    FireButton = new(tick > 40),
+                    DashButton = new(isDown && tick > 80),
+                    QuickActionButton_1 = new(isDown),
                 }).Wait(Fixed.Ratio(1, 60));
                 shots += yard.Raised<EventWeaponAction>().Count();
                 throws += yard.Raised<EventQuickActionItemUsed>().Count();
@@ -161,7 +164,7 @@ public sealed class PickUpTests
         }
     }
 
-    /// Her client says where the blow has carried her, and a changed one says it in every tick.
+    /// The client says where the execution's animation has carried its player. A modified client may say so in every tick.
     [Fact]
     public void Nobody_travels_while_she_finishes_somebody_off()
     {
@@ -183,7 +186,7 @@ public sealed class PickUpTests
 
     [Theory]
     [InlineData(true, 2.5, false)]
-    [InlineData(false, 1.1, true)]   // over a low one she reaches, but stays on her side
+    [InlineData(false, 1.1, true)]   // she reaches over a low wall, but stays on her side
     public void Nobody_uses_what_lies_behind_a_wall(bool isWall, double height, bool isInReach)
     {
         using var yard = new Yard(distance: 3);
@@ -200,12 +203,13 @@ public sealed class PickUpTests
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Equal(isInReach, yard.Frame.IsExecuting(yard.Ann));
 
-        // Nor is she lifted over it by saying that the blow has carried her there.
-        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = new(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10)) });
+        // Nor does she get over the wall if her client says that the execution has carried her there.
+        var beyond = new FixedVector3(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10));
+        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = beyond });
         Assert.True(yard.ZOf(yard.Ann) < 1);
     }
 
-    /// He has opened it honestly, and goes on taking things out of it from where nobody sees him.
+    /// A player who has opened a box must not go on taking items out of it from afar or from behind a wall.
     [Theory]
     [InlineData(0, false, true)]
     [InlineData(0, true, false)]
@@ -235,7 +239,7 @@ public sealed class PickUpTests
         yard.Send(new TryPickUpAndLootCommand { pickableEntity = item });
         Assert.Equal([thing], yard.OnTheGround());
 
-        // Round its end, without a step away from the thing.
+        // She goes round the wall's end, and touches the item all the time.
         yard.Stand(yard.Ann, 0, Fixed.Ratio(8, 10));
         yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = item });
         Assert.Empty(yard.OnTheGround());
@@ -250,7 +254,7 @@ public sealed class PickUpTests
         var sniper = Lay(yard, "sniper", Fixed.Half);
         Assert.True(PickableSystem.IsTouchedBy(yard.Frame, sniper, yard.Ann));
 
-        // Round its end, without a step away from the thing.
+        // She goes round the wall's end, and touches the item all the time.
         yard.Stand(yard.Ann, 0, 0);
         yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
         Assert.Equal(["sniper"], yard.OnTheGround());
@@ -326,7 +330,8 @@ public sealed class PickUpTests
         yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
         yard.Hit(yard.Ann, yard.Bob, 200);
         ref var stand = ref yard.Frame.Ref<LastStand>(yard.Bob);
-        (stand.IsGettingUp, stand.GettingUpTimer) = (true, Fixed.Half);
+        stand.IsGettingUp = true;
+        stand.GettingUpTimer = Fixed.Half;
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Single(yard.Raised<EventExecutionStarted>());
         yard.Wait(1);
@@ -335,8 +340,8 @@ public sealed class PickUpTests
     }
 
     [Theory]
-    [InlineData(-1.4, -0.1, 0, 0.5, true)]     // the victim lies at the wall: no step over him
-    [InlineData(-1.4, -0.5, 0.8, 1.3, false)]  // enough room behind him
+    [InlineData(-1.4, -0.1, 0, 0.5, true)]     // the victim lies at the wall: no room to step over him
+    [InlineData(-1.4, -0.5, 0.8, 1.3, false)]  // enough room behind the victim
     public void Nobody_is_taken_through_a_wall_by_an_execution(double ann, double bob, double from, double to, bool staysOnHisSide)
     {
         using var yard = new Yard(distance: 2);
@@ -377,7 +382,7 @@ public sealed class PickUpTests
         Assert.Equal(["sniper"], yard.In(bot));
     }
 
-    /// Bots have no map to open with it.
+    /// Key cards open maps, which bots don't need.
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "keycard")]
@@ -395,7 +400,7 @@ public sealed class PickUpTests
 
     [Theory]
     [InlineData(6, false, true)]
-    [InlineData(25, false, false)] // left behind
+    [InlineData(25, false, false)] // the player is too far away
     [InlineData(6, true, false)]
     public void What_falls_from_whom_a_player_has_beaten_is_still_there_for_him(int steps, bool isDead, bool stays)
     {
@@ -501,7 +506,7 @@ public sealed class PickUpTests
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
     }
 
-    /// The relay asks for it twice a second, and a raid whose relay fails is called off for all.
+    /// The relay asks for this record twice a second. If it couldn't be written, the raid would be called off for all.
     [Fact]
     public void However_much_a_player_has_laid_down_what_a_raid_leaves_him_can_be_told()
     {
@@ -511,7 +516,7 @@ public sealed class PickUpTests
         Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
     }
 
-    /// Or nobody could come back into a raid with him.
+    /// No player could return to a raid whose frame is refused.
     [Fact]
     public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()
     {
@@ -528,7 +533,7 @@ public sealed class PickUpTests
         Assert.InRange(yard.Frame.Count<Transform3D>() - things, 50, 250);
     }
 
-    /// Something that nobody has touched yet, ahead of ann.
+    /// Lays an item ahead of ann that no character has touched yet.
     private static EntityHandle Lay(Yard yard, string item, Fixed z, int amount = 1)
     {
         PickableSystem.CreatePickable(yard.Frame, yard.Bob, yard.Item(item, amount));
@@ -538,7 +543,7 @@ public sealed class PickUpTests
         return thing;
     }
 
-    /// Ann drops something and walks over it.
+    /// Ann drops an item and walks over it.
     private static void Touch(Yard yard, string item)
     {
         yard.Drop(yard.Ann, item).Wait(1);

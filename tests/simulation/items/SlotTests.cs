@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What views hear when things are put on and taken off. "Item" stands for "InventoryItem".
+/// The events that views get when items are put on and taken off. "Item" stands for "InventoryItem".
 public sealed class SlotTests
 {
     private const string Swapped = "ItemAdded ItemUnequippedToInventory";
@@ -16,7 +16,7 @@ public sealed class SlotTests
         var box = yard.OpenBox();
         var id = yard.Put(box, item).InstanceID;
         yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
-        Assert.Equal(events, Told(yard));
+        Assert.Equal(events, EventsOf(yard));
         Assert.Equal(yard.Ann, yard.Raised<EventInventoryItemUnequippedToInventory>().Single().sourceInventory.Owner);
     }
 
@@ -37,7 +37,7 @@ public sealed class SlotTests
             "remove" => new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = slot },
             _ => new UnequipInventoryItemCommand { Owner = yard.Ann, SlotType = slot, TargetInventory = yard.Ann, Y = 1 },
         });
-        Assert.Equal((events, 100), (Told(yard), yard.HealthOf(yard.Ann)));
+        Assert.Equal((events, 100), (EventsOf(yard), yard.HealthOf(yard.Ann)));
         Assert.Equal(how == "drop" ? [item] : [], yard.OnTheGround());
     }
 
@@ -64,7 +64,7 @@ public sealed class SlotTests
     {
         using var yard = new Yard();
         yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, X = x, Y = y });
-        Assert.Equal(("ItemUnequippedToInventoryFailed", "rifle"), (Told(yard), yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann))));
+        Assert.Equal(("ItemUnequippedToInventoryFailed", "rifle"), (EventsOf(yard), yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann))));
     }
 
     [Theory]
@@ -99,7 +99,7 @@ public sealed class SlotTests
         return yard.Send(new EquipNewInventoryItemCommand { Owner = yard.Ann, SlotType = slot, InventoryItem = yard.Item(item) });
     }
 
-    private static string Told(Yard yard) => string.Join(' ', yard.Raised<EventBase>()
+    private static string EventsOf(Yard yard) => string.Join(' ', yard.Raised<EventBase>()
         .Select(raised => raised.GetType().Name["Event".Length..].Replace("InventoryItem", "Item"))
         .Where(name => name.StartsWith("Item") || name.EndsWith("quipped")));
 }

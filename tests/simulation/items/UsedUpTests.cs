@@ -1,11 +1,11 @@
 namespace Draskel.Simulation.Tests;
 
-/// What a thing has used up stays used up, whoever takes it off and on, packs it, drops it or changes it for another one.
+/// Ammunition, charges and cooldowns stay used up when an item is taken off and on, packed, dropped or exchanged for another one.
 public sealed class UsedUpTests
 {
     private const EquipmentSlotType Weapon = EquipmentSlotType.Weapon, Gadget = EquipmentSlotType.Action1;
 
-    /// A second one lies in the bag. Whoever doesn't change never has to reload here.
+    /// `hasTwo`: a second gun lies in the backpack. Players who don't change guns never have to reload here.
     [Theory]
     [InlineData("revolver", false)]
     [InlineData("revolver", true)]
@@ -50,14 +50,15 @@ public sealed class UsedUpTests
         using var yard = new Yard();
         ref var gun = ref yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon;
         Assert.Equal(24, gun.CurrentAmmo); // as it was found
-        (gun.CurrentAmmo, gun.ReloadTimer) = (shots, reload);
+        gun.CurrentAmmo = shots;
+        gun.ReloadTimer = reload;
         yard.Hold(new Input { AimDirection = FixedVector2.Up });
         yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Weapon }).Wait(2);
         PutOn(yard, Weapon);
         Assert.Equal((shots, reload > 0), (gun.CurrentAmmo, (bool)yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsReloading));
         Assert.Equal(reload == 0 ? -1 : 60, yard.TicksUntil<EventWeaponReloadingEnded>(2), 2.0);
 
-        // It was drawn long ago.
+        // The gun was drawn long ago, so it fires at once.
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) });
         Assert.InRange(yard.TicksUntil<EventWeaponAction>(1), 1, 10);
     }
@@ -74,13 +75,14 @@ public sealed class UsedUpTests
         Assert.Equal((0, 3), (dash.CurrentCharges, dash.GetCurrentMaxCharges(yard.Frame, yard.Ann)));
         Assert.Equal(3, yard.Wait(9).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
 
-        // Full hands have no clock that runs: the suit has to start it.
+        // With full charges, none is being recharged: the suit has to start that.
         yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor }).Wait(1);
         yard.Wear<ArmorSlot>(yard.Ann, "dash_suit");
-        Assert.Equal((2, 3), (yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges));
+        Assert.Equal(2, yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
+        Assert.Equal(3, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
     }
 
-    /// Whatever happens while the hand comes back from the throw.
+    /// `what`: happens after the throw, before its animation is over.
     [Theory]
     [InlineData("nothing")]
     [InlineData("is packed")]
@@ -122,7 +124,8 @@ public sealed class UsedUpTests
         }
 
         yard.Wait(1);
-        Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))));
+        var worn = yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann));
+        Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(worn));
     }
 
     [Fact]
@@ -136,7 +139,7 @@ public sealed class UsedUpTests
         Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// The bag is full of them, and a changed client puts on the next one each second.
+    /// The backpack is full of the same gadget, and a modified client puts on the next one each second.
     [Theory]
     [InlineData("healing_shot")]
     [InlineData("lightning_ring")]
@@ -165,7 +168,7 @@ public sealed class UsedUpTests
         return uses;
     }
 
-    /// After a grenade, whose pause is three seconds as the knife's is.
+    /// A grenade was thrown before. Its cooldown is three seconds, like the knife's.
     [Theory]
     [InlineData("knife", 1, false)]
     [InlineData("knife", 3, true)]
@@ -178,10 +181,10 @@ public sealed class UsedUpTests
         yard.Wait(seconds);
         yard.Health(yard.Ann).CurrentValue = 50;
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, next);
-        Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(told => told.Reason));
+        Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(raised => raised.Reason));
     }
 
-    /// Its clock has run there.
+    /// Its cooldown runs in the backpack, too.
     [Fact]
     public void A_gadget_that_nobody_has_used_is_ready_also_when_it_comes_from_the_bag()
     {
@@ -193,7 +196,7 @@ public sealed class UsedUpTests
         Assert.Empty(yard.UseGadget().Raised<EventQuickActionFailed>());
     }
 
-    /// Two heals are in it, and the moment in which it heals is the one in which it is paid for.
+    /// A bandage has two charges, and loses one in the very tick in which it heals.
     [Fact]
     public void A_bandage_never_heals_for_nothing()
     {
@@ -213,7 +216,7 @@ public sealed class UsedUpTests
         Assert.Equal([(40, 2), (70, 1)], seen);
     }
 
-    /// What lies in a pocket isn't lost with its owner, and armour put on after he was helped up would heal him.
+    /// A player on the ground mustn't save items in his pocket, which he keeps when he dies, nor take off armour that heals him when he puts it on.
     [Fact]
     public void Who_lies_on_the_ground_keeps_everything_where_it_is()
     {
@@ -221,13 +224,16 @@ public sealed class UsedUpTests
         yard.JoinMateOf(yard.Ann);
         yard.Frame.Ref<LastStand>(yard.Ann).Refill();
         yard.Wear<ArmorSlot>(yard.Ann, "exo");
-        var (bag, pocket, ring) = (yard.Ann, yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots, yard.Put(yard.Ann, "ring").InstanceID);
+        var bag = yard.Ann;
+        var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
+        var ring = yard.Put(yard.Ann, "ring").InstanceID;
         yard.Hit(yard.Bob, yard.Ann, 1000);
         AskForAll();
         Assert.Equal(("ring", "", ""), Places());
         Assert.Equal(("exo", "rifle"), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann))));
 
-        (yard.Frame.Ref<LastStand>(yard.Ann).IsActive, yard.Health(yard.Ann).CurrentValue) = (false, 100);
+        yard.Frame.Ref<LastStand>(yard.Ann).IsActive = false;
+        yard.Health(yard.Ann).CurrentValue = 100;
         AskForAll();
         Assert.Equal(("exo", "ring", "rifle"), Places());
 
@@ -240,7 +246,7 @@ public sealed class UsedUpTests
             .Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
     }
 
-    /// Two of them, changed after each effect, and what one alone does in 27 seconds.
+    /// `most`: how often one item works alone in 27 seconds. Here two of them are exchanged after each effect.
     [Theory]
     [InlineData("exo", EquipmentSlotType.Armor, 3)]
     [InlineData("spawner", EquipmentSlotType.Passive1, 3)]

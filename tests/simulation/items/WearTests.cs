@@ -92,8 +92,8 @@ public sealed class WearTests
         });
         Assert.Equal((worn, left), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.HealthOf(yard.Ann)));
 
-        var reasons = yard.Raised<EventCantInteract>().Select(told => told.reason)
-            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(told => told.reason));
+        var reasons = yard.Raised<EventCantInteract>().Select(raised => raised.reason)
+            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(raised => raised.reason));
         Assert.Equal(worn == "exo" ? ["Too hurt to take armor off"] : [], reasons);
     }
 
@@ -122,7 +122,7 @@ public sealed class WearTests
         Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
     }
 
-    /// Their clocks count ticks, which go on.
+    /// The cooldowns of worn items stand still, too.
     [Fact]
     public void What_is_worn_loads_up_nothing_in_a_pause()
     {
@@ -168,7 +168,7 @@ public sealed class WearTests
         Assert.Equal(0.8, (double)quick / slow, 0.05);
 
         plain.Wear<PassiveItemSlot_2>(plain.Ann, "reload_boots");
-        plain.Hold(new Input { AimDirection = FixedVector2.Up }); // who aims doesn't reload by hand
+        plain.Hold(new Input { AimDirection = FixedVector2.Up }); // a player who aims doesn't reload by hand
         plain.Wait(1);
         plain.Frame.Ref<WeaponSlot>(plain.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 1;
         Assert.Equal(11 * 60, plain.TicksUntil<EventWeaponReloadingEnded>(13), 2.0);
@@ -181,7 +181,7 @@ public sealed class WearTests
         }
     }
 
-    /// They do it while the empty gun is being loaded, or cools down.
+    /// The boots load the gun while it is being reloaded or cools down.
     [Theory]
     [InlineData("smg")]
     [InlineData("laser")]
@@ -261,7 +261,7 @@ public sealed class WearTests
         Assert.Equal(lives ? 0 : 58, yard.Fallen("coin"));
         if (!lives) return;
 
-        // Once in three minutes.
+        // It works once in three minutes.
         yard.Hit(yard.Bob, yard.Ann, 1000);
         yard.Wait(4);
         Assert.True(yard.Health(yard.Ann).IsDead);

@@ -2,7 +2,7 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Simulation.Tests;
 
-/// An empty place with the game's things, on which ann stands and looks at bob, who is of another team.
+/// An empty floor with the game's own data, on which ann looks at bob, a player of another team.
 internal sealed class Yard : IDisposable
 {
     private static readonly AssetDatabase Content = SteadyContent.Read();
@@ -22,7 +22,7 @@ internal sealed class Yard : IDisposable
         _floor.Step(60);
     }
 
-    /// Where the things of the stash can be had.
+    /// Makes this the headquarters, where players can take items from their stash.
     public Yard AtHome()
     {
         Frame.RuntimeConfig.IsLobby = true;
@@ -39,7 +39,7 @@ internal sealed class Yard : IDisposable
 
     public int HealthOf(EntityHandle entity) => Health(entity).CurrentValue;
 
-    /// A third player comes, on the side of one of the two.
+    /// A third player joins, in the team of `other`.
     public EntityHandle JoinMateOf(EntityHandle other)
     {
         var mate = _floor.Join(null, new FixedVector3(-20, 0, 0));
@@ -55,7 +55,7 @@ internal sealed class Yard : IDisposable
 
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
-    /// A crate between the two, and one of them looks into it.
+    /// Puts a crate between the two. The player in `slot` opens it.
     public EntityHandle OpenBox(int slot = 0)
     {
         var box = Place("box_crate", 1, Fixed.Ratio(5, 2));
@@ -63,13 +63,16 @@ internal sealed class Yard : IDisposable
         return box;
     }
 
-    /// From one z to the other, across ann's way ahead.
+    /// A wall ahead of ann, from one z to the other.
     public void Wall(Fixed from, Fixed to) => Wall(from, to, Layers.Walls, height: 2);
 
     public void Wall(Fixed from, Fixed to, int layer, Fixed height)
     {
         var wall = Frame.Create();
-        Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, height / 2, (from + to) / 2), Rotation = FixedQuaternion.Identity });
+        Frame.Set(wall, new Transform3D
+        {
+            Position = new FixedVector3(0, height / 2, (from + to) / 2), Rotation = FixedQuaternion.Identity,
+        });
         Frame.Set(wall, new PhysicsCollider3D
         {
             Enabled = true, Layer = layer,
@@ -78,7 +81,7 @@ internal sealed class Yard : IDisposable
         Wait(Fixed.Ratio(1, 10));
     }
 
-    /// A bot comes, on the side of one of the two.
+    /// A bot joins, in the team of `other`.
     public EntityHandle BotBeside(EntityHandle other, Fixed x, Fixed z)
     {
         var bot = Place("bot_medium", x, z);
@@ -97,7 +100,7 @@ internal sealed class Yard : IDisposable
         return InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), config.ItemType, Frame.NextItemId(), amount);
     }
 
-    /// Into the first free place of a grid.
+    /// Adds a new item in the first free place of a grid.
     public InventoryItem Put(EntityHandle grid, string name, int amount = 1)
     {
         var item = Item(name, amount);
@@ -117,14 +120,14 @@ internal sealed class Yard : IDisposable
 
     public string[] OnTheGround() => [.. Fallen().Select(item => NameOf(item))];
 
-    /// As if it had lain in a backpack.
+    /// Drops a new item, as if it had been in the backpack of `dropper`.
     public Yard Drop(EntityHandle dropper, string name, int amount = 1)
     {
         InventorySystem.Drop(Frame, dropper, Item(name, amount));
         return this;
     }
 
-    /// Units of an item on the ground.
+    /// How many units of an item lie on the ground.
     public int Fallen(string name) => Fallen().Where(item => NameOf(item) == name).Sum(item => item.StackSize);
 
     public List<EntityHandle> Pickables()
@@ -137,7 +140,7 @@ internal sealed class Yard : IDisposable
     public void Hit(EntityHandle source, EntityHandle target, int damage) =>
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
-    /// Hands that do nothing before and afterwards, so that a button goes down.
+    /// Ann's input for one tick. Before and afterwards she presses nothing, so that a button counts as pressed.
     public Yard Press(Input hands)
     {
         _floor.Hold(0, default(Input));
@@ -184,7 +187,7 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
-    /// Ticks until the event is raised, or -1 after the given time.
+    /// How many ticks pass until the event is raised. -1: it isn't raised in this time.
     public int TicksUntil<T>(int seconds) where T : EventBase
     {
         for (var tick = 1; tick <= seconds * Floor.TicksPerSecond; tick++)

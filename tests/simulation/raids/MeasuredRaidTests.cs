@@ -11,7 +11,7 @@ public sealed class MeasuredRaidTests
 
     private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
 
-    /// All of them read the same designers' data, which must not remember anything.
+    /// All raids read the same designers' data, which must not remember anything.
     [Fact]
     public void A_raid_repeats_also_beside_others()
     {
@@ -27,7 +27,8 @@ public sealed class MeasuredRaidTests
     public void The_books_of_a_raid_agree_with_each_other()
     {
         var raid = Play(seed: 1, minutes: PlayedRaid.LongestMinutes);
-        var (fallen, escaped) = (raid.Casualties.FelledBy, raid.Outcomes.Where(outcome => outcome.IsOut).ToArray());
+        var fallen = raid.Casualties.FelledBy;
+        var escaped = raid.Outcomes.Where(outcome => outcome.IsOut).ToArray();
         Assert.Equal((8, 8), (raid.Outcomes.Count, raid.Extracted + raid.Dead));
         Assert.Equal(raid.Extracted, escaped.Length);
         Assert.Equal(raid.Dead, raid.Casualties.SecondsLived.Count);
@@ -44,10 +45,12 @@ public sealed class MeasuredRaidTests
         Assert.All([cut, brokenOff], raid =>
         {
             Assert.Equal(raid.Dead, raid.Outcomes.Count(outcome => outcome.Fate == Fate.Dead));
-            Assert.Contains(raid.Outcomes, outcome => outcome.Fate == Fate.Playing && Outcome.FromLine(outcome.ToLine()).Fate == Fate.Playing);
+            Assert.Contains(
+                raid.Outcomes,
+                outcome => outcome.Fate == Fate.Playing && Outcome.FromLine(outcome.ToLine()).Fate == Fate.Playing);
         });
 
-        // Where others were finished, half a raid would only blur the figures.
+        // Raids that were broken off count only if there are no others.
         Assert.Equal([cut], RaidTotals.Of(Mode.id, [cut, brokenOff]).Raids);
         Assert.Equal([brokenOff], RaidTotals.Of(Mode.id, [brokenOff]).Raids);
     }

@@ -10,7 +10,7 @@ public sealed class PauseTests
 {
     private const int Seconds = 150;
 
-    /// What a raid is full of, and whether some of it is under way now.
+    /// What may be under way in a raid when it is paused, and whether it is in this frame.
     private static readonly Dictionary<string, Func<Frame, bool>> Underway = new()
     {
         ["a projectile"] = frame => frame.Count<Projectile>() > 0,
@@ -57,7 +57,7 @@ public sealed class PauseTests
         raid.ReleaseFrames();
         Assert.Null(twin.Difference);
 
-        // Other balance may leave one or the other out.
+        // With other balancing, a few of them may not happen.
         string[] missed = [.. Underway.Keys.Except(twin.Paused)];
         Assert.True(missed.Length <= 3, $"No pause ever came upon {string.Join(", ", missed)}.");
     }
@@ -72,7 +72,7 @@ public sealed class PauseTests
         return false;
     }
 
-    /// Brings what bots alone don't: the designers' things beside them, worn items, poison, and a helicopter for everybody.
+    /// Adds what doesn't happen among bots alone: designers' entities beside them, worn items, poison, and a helicopter for everybody.
     private sealed class Mischief(AssetDatabase content)
     {
         private const int TicksBetween = 25;
@@ -84,7 +84,8 @@ public sealed class PauseTests
         public void Make(Frame frame)
         {
             if (!frame.Global.Playing || frame.Clock % TicksBetween != 0) return;
-            var (turn, bots) = (frame.Clock / TicksBetween, new List<EntityHandle>());
+            var turn = frame.Clock / TicksBetween;
+            var bots = new List<EntityHandle>();
             foreach (var entity in frame.Each<PlayerCharacter, Health>())
             {
                 if (!frame.IsDead(entity)) bots.Add(entity);
@@ -118,13 +119,13 @@ public sealed class PauseTests
             && entity.Find<PlayerCharacter_Prototype>() == null && entity.Find<Extraction_Prototype>() == null;
     }
 
-    /// Steps whatever the raid steps, and stands still in between.
+    /// Runs each tick of the raid on a second frame, with pauses in between.
     private sealed class PausedTwin(AssetDatabase content, RuntimeConfig config) : ITickRecorder, IDisposable
     {
         private readonly TestFrame _twin = new(new DraskelGame(), config, content, slots: 1);
         private readonly Mischief _mischief = new(content);
 
-        /// What was under way in a pause.
+        /// The names in `Underway` of what was under way in a pause.
         public HashSet<string> Paused { get; } = [];
 
         public string? Difference { get; private set; }
@@ -165,14 +166,14 @@ public sealed class PauseTests
 
         private static bool IsOfTheRaid(string line) => !line.Contains("   Number   ") && !line.Contains("   input");
 
-        /// Byte by byte, but for the tick's number and the hands, which go on in a pause.
+        /// Compares all bytes but the tick's number and the players' inputs, which go on in a pause.
         private bool IsLike(Frame frame)
         {
             var first = frame.Bytes;
             var second = _twin.Frame.Bytes;
-            var hands = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
-            var behind = hands + Unsafe.SizeOf<PlayerInputs>();
-            return first[sizeof(int)..hands].SequenceEqual(second[sizeof(int)..hands]) && first[behind..].SequenceEqual(second[behind..]);
+            var inputs = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
+            var rest = inputs + Unsafe.SizeOf<PlayerInputs>();
+            return first[sizeof(int)..inputs].SequenceEqual(second[sizeof(int)..inputs]) && first[rest..].SequenceEqual(second[rest..]);
         }
     }
 }

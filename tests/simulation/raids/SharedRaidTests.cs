@@ -5,17 +5,19 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Simulation.Tests;
 
-/// Raids for several, which every machine draws by itself.
+/// Raids for several players, which every machine generates by itself.
 public sealed class SharedRaidTests
 {
-    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+    private static readonly AssetDatabase Content =
+        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
 
-    public static TheoryData<string> Modes => [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.id)];
+    public static TheoryData<string> Modes =>
+        [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.id)];
 
     [Theory, MemberData(nameof(Modes))]
     public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
     {
-        // In some of the thirteenth, a box is too small for what it should hold.
+        // With seed 13, some modes have a box that is too small for its items.
         foreach (var seed in (int[])[0, 1, 13])
         {
             var config = SharedRaid.Draw(new(mode, People: 2, IsAlone: true), seed, Content)!;
@@ -24,26 +26,30 @@ public sealed class SharedRaidTests
             {
                 if (level > LogLevel.Info) said.Add(line);
             });
-            foreach (var slot in (int[])[0, 1]) raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
+            foreach (var slot in (int[])[0, 1])
+                raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
             raid.Step(config.Content.Count);
             Assert.True(raid.Frame.Global.IsRaidReady);
             Assert.Empty(said);
 
             Command[] drawn = [.. config.Content.Select(part => GameSchema.Commands.Decode(part)!)];
-            Assert.Equal(drawn.OfType<SpawnMapCommand>().Single().lootTable.Count, raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries).Count);
+            var lootTable = raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries);
+            Assert.Equal(drawn.OfType<SpawnMapCommand>().Single().lootTable.Count, lootTable.Count);
             var boxes = drawn.OfType<SpawnLootCommand>().SelectMany(static part => part.LootSpawnInfo)
                 .Concat(drawn.OfType<SpawnSafeCommand>().Select(static part => part.SafeLootSpawnInfo));
             var found = new List<InventoryItem>();
-            foreach (var box in raid.Frame.Each<Container, Inventory>()) found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
+            foreach (var box in raid.Frame.Each<Container, Inventory>())
+                found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
             Assert.Equal(boxes.SelectMany(static box => box.Items).Select(Describe).Order(), found.Select(Describe).Order());
         }
     }
 
-    /// Whoever replays it has neither the relay nor the dice, and the largest raid is longer than what can be sent.
+    /// A replay has no relay and generates nothing, and the content of the largest raid is longer than what can be sent.
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {
-        var (raid, file) = (new RaidForSeveral("resi", players: 1, bots: 2, hasNonsense: false), new MemoryStream());
+        var raid = new RaidForSeveral("resi", players: 1, bots: 2, hasNonsense: false);
+        var file = new MemoryStream();
         using (var recorder = new TickRecorder(file))
         {
             var session = new LocalSession(new()

@@ -9,7 +9,7 @@ public sealed class SystemOrderTests
     [InlineData(typeof(HealthSystem), typeof(InventorySystem))]     // the dead drop their things
     [InlineData(typeof(HealthSystem), typeof(ArmorSystem))]
     [InlineData(typeof(DeathmatchSystem), typeof(ExtractionSystem))]
-    [InlineData(typeof(PlayerSpawnSystem), typeof(MapLeaderSystem))] // who leaves is gone before the next leader is chosen
+    [InlineData(typeof(PlayerSpawnSystem), typeof(MapLeaderSystem))] // a player who leaves is gone before the next leader is chosen
     [InlineData(typeof(DeathmatchSystem), typeof(PlayerSystem))]    // scores are ready before bots are equipped
     public void One_comes_before_the_other(Type first, Type second)
     {

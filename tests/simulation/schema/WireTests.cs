@@ -71,7 +71,8 @@ public sealed class WireTests
     {
         var lost = Describe(sent).Split(", ").Except(Describe(arrived).Split(", "));
         Assert.True(Describe(sent) == Describe(arrived),
-            $"Lost on the way: {string.Join(", ", lost)}. Add it to Serialize of its type, mostly in simulation/schema/streams/IBitStreamExtensions.cs.");
+            $"Lost on the way: {string.Join(", ", lost)}. Add it to Serialize of its type, "
+            + "mostly in simulation/schema/streams/IBitStreamExtensions.cs.");
     }
 
     private static string Describe(object? value) => value switch
