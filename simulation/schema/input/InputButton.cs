@@ -8,7 +8,7 @@ public partial struct InputButton
     public int DownTick;
     public int LastUpdate;
 
-    /// Only whether it is held; when it changed, the frame finds out.
+    /// Says only whether the button is held. The frame's own button finds out when that changed.
     public InputButton(bool isDown) => (UpTick, DownTick, LastUpdate) = (isDown ? 0 : 1, isDown ? 1 : 0, 1);
 
     public readonly bool IsDown => DownTick > UpTick;
