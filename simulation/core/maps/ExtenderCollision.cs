@@ -9,14 +9,14 @@ public sealed class Cube(FixedVector3 position)
 
     public void SetAxes(FixedVector3[] axes) => Axes = axes;
 
-    /// Degrees.
+    /// `rotation`: degrees.
     public void SetAxes(FixedVector3 rotation)
     {
         var turn = FixedQuaternion.Euler(rotation);
         Axes = [turn * FixedVector3.Right, turn * FixedVector3.Up, turn * FixedVector3.Forward];
     }
 
-    /// The whole size, along the box's own directions.
+    /// `size`: the whole box, along its own axes.
     public void SetVertices(FixedVector3 size)
     {
         var (x, y, z) = (Axes[0] * (size.X / 2), Axes[1] * (size.Y / 2), Axes[2] * (size.Z / 2));
@@ -28,7 +28,7 @@ public sealed class Cube(FixedVector3 position)
     }
 }
 
-/// Whether shapes that designers keep free reach into each other: balls, and boxes turned any way.
+/// Whether two shapes overlap: spheres, and boxes turned any way.
 public static class ExtenderCollision
 {
     public static bool IsCollide(
@@ -43,7 +43,7 @@ public static class ExtenderCollision
             _ => false,
         };
 
-    /// Boxes that only touch don't overlap: somewhere between them there is a plane, and it stands square to one of these axes.
+    /// Between boxes that don't overlap, or only touch, there is a plane that is perpendicular to one of these axes.
     public static bool CheckCollision(Cube a, Cube b)
     {
         Span<FixedVector3> axes = stackalloc FixedVector3[15];
@@ -72,7 +72,7 @@ public static class ExtenderCollision
     {
         foreach (var axis in axes)
         {
-            // Of two parallel edges. The faces have told all by then.
+            // The axis of two parallel edges is zero. Then those of the faces, which come first, are enough.
             if (axis.SqrLength.Raw <= 1) return true;
             var ((aMin, aMax), (bMin, bMax)) = (Span(aVertices, axis), Span(bVertices, axis));
             if (Fixed.Min(aMax, bMax) <= Fixed.Max(aMin, bMin)) return false;

@@ -3,21 +3,21 @@ using System.Text;
 
 namespace Draskel.Simulation;
 
-/// Puts assets together that a client made for this session and sent in pieces.
+/// Assembles assets that a client made for this session and sent in pieces.
 public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, ISharedState
 {
     private const int PieceSize = 4096;
     private const int MostPieces = 255;
 
-    /// Unpacked. The maps of the game take 20 kB.
+    /// How many bytes an asset can have, unpacked. The game's own maps take 20 kB.
     private const int LargestAsset = 1 << 20;
 
-    /// A count of no bytes.
+    /// The bits of an empty list: only its count.
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
-    /// What was added to this session's assets, as it came.
+    /// The assets that were added to this session, still packed.
     private readonly List<(string Path, byte[] Packed)> _added = [];
 
     public void OnMapChanged(Frame frame, AssetGuid previousMap) =>
@@ -32,7 +32,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// A peer that joins now needs what was added, and the pieces that wait for the rest.
+    /// Writes what a peer needs that joins now: the added assets, and the pieces of unfinished ones.
     public void Write(BitStream stream)
     {
         stream.SerializeCount(_added.Count);
@@ -51,7 +51,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
 
     public Action? Read(SessionContext context, BitStream stream)
     {
-        // Where others can play nobody has sent any.
+        // No client can have sent any in a session for several players.
         var most = context.PlayerCount > 1 ? 0 : MostPieces;
         var added = new List<(Asset Asset, byte[] Packed)>();
         for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
@@ -116,7 +116,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         else foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
-    /// None for bytes that aren't packed or would fill the memory.
+    /// Null: the bytes aren't packed, or would fill the memory.
     private static byte[]? Unpack(byte[] packed)
     {
         try
@@ -138,7 +138,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Answers the meshes that are there now.
+    /// Returns the navigation meshes of the asset.
     private NavMesh[] Add(SessionContext context, Asset asset, byte[] packed)
     {
         context.Assets.Add(asset);
@@ -147,7 +147,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
     }
 
-    /// Players make maps and meshes. Maps come as designers write them, and are baked when they are added. None for anything else.
+    /// Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: it is neither.
     private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
         problem = "has no name.";

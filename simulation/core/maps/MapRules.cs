@@ -12,7 +12,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private readonly BakedMap _baked = map.Baked;
 
-    /// Maps can be checked by themselves.
+    /// False: the maps are checked without the game's other assets.
     private readonly bool _knowsPrototypes = report.Assets.All.Any(asset => asset is EntityPrototype);
 
     public void Check()
@@ -203,7 +203,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         return _baked.Obstacles.Select(obstacle => obstacle.Distance(point)).Append(toFence).Min();
     }
 
-    /// Six tenths of the ground up to 4 units away.
+    /// Whether six tenths of the ground within 4 units are free.
     private bool HasRoomForGuards(FixedVector2 point)
     {
         var (all, free) = (0, 0);
@@ -230,7 +230,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);
 
-    /// Without landings nobody fights here.
+    /// Only the headquarters have no spawn points.
     private bool IsHeadquarters => map.spawns.Length == 0;
 
     private string FieldOf(Obstacle obstacle) => obstacle.Kind switch
@@ -244,6 +244,6 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private static string At(FixedVector2 place) => $"({Short(place.X)}, {Short(place.Y)})";
 
-    /// As the designer wrote it.
+    /// A number as designers write it.
     public static decimal Short(Fixed value) => decimal.Round((decimal)value.Raw / 65536, 2) / 1.00m;
 }

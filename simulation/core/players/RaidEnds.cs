@@ -1,13 +1,14 @@
 namespace Draskel.Simulation;
 
-/// The one rule by which a raid ends for a player. His own game asks it while he is there, and the relay for whoever is away.
+/// The one place that decides how a raid ends for a player. His own game asks it while he is there, and the relay while he is away.
 public static class RaidEnds
 {
-    /// None: it goes on for him.
+    /// Null: the raid goes on for the player.
     public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
 
-    /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs all wherever it has begun. Else his line broke, or his program ended.
-    /// `isLast`: nobody else has a line to this raid either, or it is called off for all. `into`: to be written anew, for whoever asks each frame.
+    /// What the raid leaves the player if he leaves now. `wantsTo`: he leaves by the menu, which costs him everything once the raid has begun. False: his
+    /// connection broke, or his program ended. `isLast`: no other player is connected to this raid either, or it is called off for all. `into`: an object to
+    /// reuse for the result, for callers that ask in every frame.
     public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
     {
         if (FateOf(frame, player) is { } over) return over;
@@ -21,13 +22,13 @@ public static class RaidEnds
         return fate;
     }
 
-    /// In an arena the dead come back, and the whole match ends at once.
+    /// Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
         if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
         if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
 
-        // The scores stand still from the kill that ended it.
+        // Scores don't change after the kill that ended the match.
         var best = default(DeathmatchScore);
         foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores)) best = score.Score > best.Score ? score : best;
         return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamID == team ? RaidEnd.Won : RaidEnd.Fallen;

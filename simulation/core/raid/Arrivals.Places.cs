@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-// Where enemies fall from the sky: around somebody, on ground under the sky, and on nobody's head.
+// Where enemies fall from the sky: around a character, on ground outdoors, and on nobody's head.
 internal static partial class Arrivals
 {
-    /// No enemy falls farther than this from the place that was drawn for him.
+    /// How far an enemy can fall from the place that was drawn for it.
     private static readonly Fixed Reach = 13;
 
-    /// At the map's edge most directions lead nowhere.
+    /// How many directions are tried. At the map's edge, most lead nowhere.
     private const int MostDirections = 9;
 
-    /// They fall farther off than enemies see, so they are told whom they come for.
+    /// Drops a wave of enemies around a character. They fall farther away than they can see, so they get it as their target.
     private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, EntityHandle target, FixedVector3 centre)
     {
         Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
@@ -32,8 +32,8 @@ internal static partial class Arrivals
         }
     }
 
-    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre: somebody may be in a
-    /// room, which lies beside the map.
+    /// Finds ground at this distance from the centre, in a random direction. Failing that, the ground nearest to the centre: the character may be in a room,
+    /// which lies beside the map.
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
         using var chance = frame.DrawApart();
@@ -65,7 +65,7 @@ internal static partial class Arrivals
         return characters.Count > 0;
     }
 
-    /// Who is still in the raid. Neither the dead nor walls draw enemies upon whoever stands beside them.
+    /// All characters that are still in the raid. The dead and walls don't count: they would draw enemies upon characters beside them.
     private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
     {
         var found = new List<(EntityHandle, int, FixedVector3)>();

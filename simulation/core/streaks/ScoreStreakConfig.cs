@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// What happens when a team's score passes a mark. This kind only tells it.
+/// What happens when a team's score passes a mark. This kind only raises the event.
 [AssetFolder("streaks"), ByName]
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";
     public TypeScoreStreak Type { get; init; }
 
-    /// Announced, but nothing comes.
+    /// True: the pod is announced, but doesn't come.
     public bool FakeAction { get; init; }
 
     public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
@@ -47,7 +47,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (!FakeAction) Drop(frame, team, requiredScore);
     }
 
-    /// Such a pod holds its bonus beside something else than a keycard. Others may hold gold, too, but only that.
+    /// Whether the pod holds gold as a bonus to another item that is no keycard. Pods that hold only gold don't count.
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
         if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;
@@ -70,7 +70,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var (items, type) = (new List<InventoryItem>(), LootPointType.Drop);
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            // Friends look for a keycard together, and each has a map to open.
+            // Mates look for a keycard together, and each needs his own to open the next map.
             var isCard = config is KeyCardConfig;
             if (isCard) type = LootPointType.DropKeyCard;
             for (var left = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1; left > 0; left--)
@@ -95,7 +95,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         return count;
     }
 
-    /// The last player or bot counts.
+    /// The middle of the map, or the place of the last player or bot.
     private FixedVector3 Centre(Frame frame)
     {
         var centre = FixedVector3.Zero;

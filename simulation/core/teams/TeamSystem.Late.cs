@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-// Bots don't wait for players whose line is slow. Who comes late gets a bot's seat: a team of his own would have no place on the map.
+// Bots don't wait for players whose connection is slow. A player who comes late gets a bot's seat: a team of his own would have no place on the map.
 public sealed partial class TeamSystem
 {
     /// How well a bot's seat suits a player who comes late.
     private enum Fit { None, BesideBot, BesideStranger, BesideMate }
 
-    /// The bot that would be missed least. Its seat may be kept for a squad's member who is still to come: then it goes last.
+    /// The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.
     internal static EntityHandle FindSpareBot(Frame frame)
     {
         var (spare, least) = (EntityHandle.None, int.MaxValue);
@@ -20,7 +20,7 @@ public sealed partial class TeamSystem
         return spare;
     }
 
-    /// Not that of a player who may come back to his score.
+    /// Frees the character's seat in its team. Players keep theirs in a deathmatch: they may come back to their score.
     internal static void FreeSeat(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);
@@ -40,7 +40,7 @@ public sealed partial class TeamSystem
             var other = frame.Ref<PlayerLink>(bot);
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
 
-            // Nobody has to go for him as long as there are places of the fallen.
+            // While the raid has room, the player takes the seat of a fallen bot, so that no other has to go.
             var (fit, isFree) = (FitOf(frame, bot, link, data), isFull != frame.IsOutOfRaid(bot));
             if (fit > best || (fit == best && isFree && !isBestFree)) (chosen, best, isBestFree) = (bot, fit, isFree);
         }
@@ -52,7 +52,7 @@ public sealed partial class TeamSystem
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
     }
 
-    /// Strangers leave the pairs of bots to squads as long as they can.
+    /// Players without a squad leave pairs of bots to squads for as long as they can.
     private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
     {
         var neighbour = NeighbourOf(frame, bot);
@@ -64,7 +64,7 @@ public sealed partial class TeamSystem
     private static bool IsReserved(Frame frame, EntityHandle bot) =>
         frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
 
-    /// Who has the team's other seat.
+    /// The member on the team's other seat.
     private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
     {
         var link = frame.Ref<PlayerLink>(bot);

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Gives everybody a team and keeps squads together.
+/// Gives every character a team and keeps squads together.
 public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, ISignalOnClaimed, IRemoved<PlayerLink>
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
     public void OnPlayerSpawned(Frame frame, EntityHandle player) => AssignTeam(frame, player);
 
-    /// A wall that somebody has thrown up is of his team, like a character.
+    /// A wall that a character has set up belongs to the character's team.
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
         if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamID = link.TeamID;
@@ -41,18 +41,18 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
         link.TeamID = (short)team;
 
-        // Whoever sits first leads, and a bot that leads calls the helicopter and flies off without its mate.
+        // The first member leads, and a bot that leads calls the helicopter and flies off without its mate.
         if (!IsPlayer(frame, joined.Members[0]) && IsPlayer(frame, joined.Members[1]))
             (joined.Members[0], joined.Members[1]) = (joined.Members[1], joined.Members[0]);
     }
 
-    /// A team of -1 where a new one has to be opened.
+    /// `Team` is -1 if a new one has to be opened.
     private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, RuntimePlayer? data)
     {
         var teams = frame.Heap.List(frame.Global.Teams);
         var seats = Math.Min(TeamMembers.Seats, frame.RuntimeConfig.TeamSize);
 
-        // Who comes back after a death keeps his seat.
+        // A player who comes back after a death keeps his seat.
         for (var team = 0; team < teams.Count; team++)
         {
             if (SeatOf(teams[team], link.UserID, seats) is var seat and >= 0) return (team, seat);
@@ -79,7 +79,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return false;
     }
 
-    /// Anybody can say that he belongs to a squad. Where nobody has checked it, its members have to know of him, too.
+    /// A client can say that its player belongs to any squad. Unless the server has checked it, the squad's members have to name him, too.
     private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
     {
         if (member.ByteCount == 0) return false;
@@ -98,7 +98,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return null;
     }
 
-    /// Nobody's is a free one.
+    /// The member's seat, or -1. An empty `member` finds a free seat.
     private static int SeatOf(in Team team, in QString128 member, int seats)
     {
         for (var seat = 0; seat < seats; seat++)
