@@ -38,6 +38,7 @@ public static class InputFrame
 
         /// False while the connection of the character's player is lost, or his game hangs. Always true for bots.
         public bool IsHeard(EntityHandle character) =>
-            frame.TryGet(character, out PlayerLink link) && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);
+            frame.TryGet(character, out PlayerLink link)
+            && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);
     }
 }

@@ -26,7 +26,12 @@ public sealed class RuntimePlayer : PlayerData
 
     public override void Identify(string userId, string name, int squad)
     {
-        if (userId != "") (UserID, Username) = (userId, name);
+        if (userId != "")
+        {
+            UserID = userId;
+            Username = name;
+        }
+
         Squad = squad;
     }
 

@@ -64,8 +64,10 @@ public sealed class RuntimeConfig : SessionConfig
 
     /// The config may come from a damaged recording. Without limits, the raid would create any number of bots, and pay any number of streaks.
     protected override bool IsSound =>
-        PlayerCount is >= UnknownPlayers and <= MostPlayers && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
-        && PlayerCount + MaxBots <= MostPlayers && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;
+        PlayerCount is >= UnknownPlayers and <= MostPlayers
+        && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
+        && PlayerCount + MaxBots <= MostPlayers
+        && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;
 }
 
 public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, FTUE }

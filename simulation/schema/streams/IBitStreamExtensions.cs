@@ -129,7 +129,8 @@ public static class IBitStreamExtensions
         });
 
     public static void Serialize(this BitStream stream, ref List<List<FPWeightedValue<AssetRefEntityPrototype>>> values) =>
-        List(stream, ref values, 32, static (BitStream s, ref List<FPWeightedValue<AssetRefEntityPrototype>> value) => s.Serialize(ref value));
+        List(stream, ref values, 32,
+            static (BitStream s, ref List<FPWeightedValue<AssetRefEntityPrototype>> value) => s.Serialize(ref value));
 
     public static void Serialize(this BitStream stream, ref List<RaidModifier> values) =>
         List(stream, ref values, 1 + (3 * 64) + (3 * 32), static (BitStream s, ref RaidModifier value) => value.Serialize(s));
