@@ -97,11 +97,14 @@ public static class FrameExtensions
 
     internal static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)
     {
-        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        var nearest = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var player in frame.Each<PlayerLink, Transform3D>())
         {
             var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, position);
-            if (distance < least) (nearest, least) = (player, distance);
+            if (distance >= least) continue;
+            nearest = player;
+            least = distance;
         }
 
         return nearest;

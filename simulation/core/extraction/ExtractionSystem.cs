@@ -18,7 +18,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
                 || !frame.Has<Extraction>(entity)) continue;
 
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (link.TeamID == zone.TeamID && frame.HasFreeHands(player) && zone.Holds(frame, player)) Answer(frame, entity, ref zone, player);
+            if (link.TeamID == zone.TeamID && frame.HasFreeHands(player) && zone.Holds(frame, player))
+                Answer(frame, entity, ref zone, player);
         }
     }
 

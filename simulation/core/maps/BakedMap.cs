@@ -48,7 +48,9 @@ internal sealed class BakedMap
 
     private static IEnumerable<StaticCollider> Walls(MapDrawing.House house)
     {
-        Fixed x = (house.width - HouseWall) / 2, z = (house.depth - HouseWall) / 2, between = house.depth - 2 * HouseWall;
+        var x = (house.width - HouseWall) / 2;
+        var z = (house.depth - HouseWall) / 2;
+        var between = house.depth - 2 * HouseWall;
         foreach (var side in (int[])[1, -1])
         {
             yield return new Obstacle(ObstacleKind.Wall, new(house.x, house.z + z * side), new(house.width, HouseWall)).Collider;
@@ -59,7 +61,8 @@ internal sealed class BakedMap
     /// The walls around the map, and the floor.
     private IEnumerable<StaticCollider> FenceAndFloor()
     {
-        FixedVector2 size = _map.size, whole = size + new FixedVector2(2 * Fence, 2 * Fence);
+        var size = _map.size;
+        var whole = size + new FixedVector2(2 * Fence, 2 * Fence);
         foreach (var side in (int[])[1, -1])
         {
             var (x, z) = (side * (size.X + Fence) / 2, side * (size.Y + Fence) / 2);
@@ -121,7 +124,9 @@ internal sealed class BakedMap
 
         // An entity looks like its prototype: no template is named after an entity of a map.
         ComponentPrototype Shown(ComponentPrototype component) =>
-            component is View_Prototype { Template.IsNone: true } ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) } : component;
+            component is View_Prototype { Template.IsNone: true }
+                ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) }
+                : component;
     }
 
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) =>
@@ -142,7 +147,8 @@ internal sealed class BakedMap
         }
 
         // A door takes along every character that touches it, so agents keep away. Those that want to go through stop beside it.
-        foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside])) baker.AddObstacle(Outline.Around(end, 1));
+        foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside]))
+            baker.AddObstacle(Outline.Around(end, 1));
 
         return baker.Bake($"{_map.Name}/{name}");
     }

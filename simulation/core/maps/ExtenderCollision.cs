@@ -32,7 +32,8 @@ public sealed class Cube(FixedVector3 position)
 public static class ExtenderCollision
 {
     public static bool IsCollide(
-        FixedVector3 posCollider1, in ColliderAvoidanceGenerate collider1, FixedVector3 posCollider2, in ColliderAvoidanceGenerate collider2) =>
+        FixedVector3 posCollider1, in ColliderAvoidanceGenerate collider1,
+        FixedVector3 posCollider2, in ColliderAvoidanceGenerate collider2) =>
         (collider1.shapeType, collider2.shapeType) switch
         {
             (ShapeType.Sphere, ShapeType.Sphere) =>
@@ -62,7 +63,8 @@ public static class ExtenderCollision
         FixedVector3 posSphere, FixedVector3 posBox, FixedVector3 boxSize, FixedVector3 boxRotation)
     {
         var turn = FixedQuaternion.Euler(boxRotation);
-        var (within, half) = (turn.Inverse * (posSphere - posBox), boxSize / 2);
+        var within = turn.Inverse * (posSphere - posBox);
+        var half = boxSize / 2;
         return posBox + (turn * new FixedVector3(
             Fixed.Clamp(within.X, -half.X, half.X), Fixed.Clamp(within.Y, -half.Y, half.Y), Fixed.Clamp(within.Z, -half.Z, half.Z)));
     }
@@ -74,7 +76,8 @@ public static class ExtenderCollision
         {
             // The axis of two parallel edges is zero. Then those of the faces, which come first, are enough.
             if (axis.SqrLength.Raw <= 1) return true;
-            var ((aMin, aMax), (bMin, bMax)) = (Span(aVertices, axis), Span(bVertices, axis));
+            var (aMin, aMax) = Span(aVertices, axis);
+            var (bMin, bMax) = Span(bVertices, axis);
             if (Fixed.Min(aMax, bMax) <= Fixed.Max(aMin, bMin)) return false;
         }
 
@@ -83,11 +86,13 @@ public static class ExtenderCollision
 
     private static (Fixed Min, Fixed Max) Span(ReadOnlySpan<FixedVector3> vertices, FixedVector3 axis)
     {
-        var (min, max) = (Fixed.MaxValue, Fixed.MinValue);
+        var min = Fixed.MaxValue;
+        var max = Fixed.MinValue;
         foreach (var vertex in vertices)
         {
             var at = FixedVector3.Dot(vertex, axis);
-            (min, max) = (Fixed.Min(min, at), Fixed.Max(max, at));
+            min = Fixed.Min(min, at);
+            max = Fixed.Max(max, at);
         }
 
         return (min, max);

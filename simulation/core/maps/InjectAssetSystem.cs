@@ -57,7 +57,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
         {
             if (left > most) return null;
-            var (path, packed) = (Encoding.UTF8.GetString(ReadBytes(stream)), ReadBytes(stream));
+            var path = Encoding.UTF8.GetString(ReadBytes(stream));
+            var packed = ReadBytes(stream);
             if (context.Assets.Find<Asset>(path) != null) continue;
             if (Read(path, packed, context.Assets, out _) is not { } asset) return null;
             added.Add((asset, packed));
@@ -111,9 +112,19 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         if (command.PartNumber < command.Parts) return;
 
         byte[] packed = [.. pieces.SelectMany(piece => piece)];
-        if (frame.FindAsset<Asset>(command.Path) != null) log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
-        else if (Read(command.Path, packed, frame.Context.Assets, out var problem) is not { } asset) log.Error($"\"{command.Path}\" {problem}");
-        else foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
+        if (frame.FindAsset<Asset>(command.Path) != null)
+        {
+            log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
+            return;
+        }
+
+        if (Read(command.Path, packed, frame.Context.Assets, out var problem) is not { } asset)
+        {
+            log.Error($"\"{command.Path}\" {problem}");
+            return;
+        }
+
+        foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
     /// Null: the bytes aren't packed, or would fill the memory.
@@ -161,7 +172,12 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
 
         var map = GameContent.ReadOne<MapDrawing>(path, bytes, assets, out problem);
-        if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..]) (map, problem) = (null, $"{field} {text}");
+        if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..])
+        {
+            map = null;
+            problem = $"{field} {text}";
+        }
+
         problem = $"is no map: {problem}";
         return map;
     }

@@ -17,7 +17,8 @@ public class MapConfig : Asset
     /// Creates a filled container at each place. `context`: shown to players as the reason why it came.
     public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
     {
-        var (shared, left) = (new List<EntityHandle>(), new List<InventoryItem>());
+        var shared = new List<EntityHandle>();
+        var left = new List<InventoryItem>();
         foreach (var info in infos)
         {
             var container = SpawnLoot(frame, info.Position, info.Rotation, !info.IsSolo, info.LootPointType, context);
@@ -110,7 +111,12 @@ public class MapConfig : Asset
         // Sorted by user, not by arrival: a modified client knows the map beforehand, and would wait until the best place is next.
         var players = new List<PlayerLink>();
         foreach (var player in frame.Each<PlayerLink>()) players.Add(frame.Ref<PlayerLink>(player));
-        int[] teams = [.. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal).Select(static player => (int)player.TeamID).Distinct()];
+        int[] teams =
+        [
+            .. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal)
+                .Select(static player => (int)player.TeamID)
+                .Distinct(),
+        ];
 
         if (teams.Length > spawns.Count) frame.Context.Log.Error($"{teams.Length} teams share {spawns.Count} spawn points.");
         for (var team = 0; team < teams.Length; team++) PlaceTeam(frame, teams[team], spawns[team % spawns.Count]);
@@ -129,11 +135,14 @@ public class MapConfig : Asset
 
     internal void SpawnNearestExit(Frame frame, int team, FixedVector3 from)
     {
-        var (place, least) = (from, Fixed.MaxValue);
+        var place = from;
+        var least = Fixed.MaxValue;
         foreach (var exit in frame.Heap.List(frame.Global.listExits))
         {
             var distance = FixedVector3.Distance(exit, from);
-            if (distance < least) (place, least) = (exit, distance);
+            if (distance >= least) continue;
+            place = exit;
+            least = distance;
         }
 
         if (least == Fixed.MaxValue) frame.Context.Log.Error("The raid has no exits: teams leave from where they start.");
@@ -172,10 +181,12 @@ public class MapConfig : Asset
         var spawns = frame.Heap.List(frame.Global.listSpawns);
         if (spawns.Count == 0) return null;
 
-        var (freest, best) = (spawns[0], Fixed.Zero);
+        var freest = spawns[0];
+        var best = Fixed.Zero;
         foreach (var spawn in spawns)
         {
-            var (sum, count) = (0L, 0);
+            var sum = 0L;
+            var count = 0;
             foreach (var player in frame.Each<PlayerLink, Transform3D>())
             {
                 sum += FixedVector3.Distance(frame.Ref<Transform3D>(player).Position, spawn).Raw;
@@ -183,7 +194,9 @@ public class MapConfig : Asset
             }
 
             var mean = Fixed.FromRaw(count == 0 ? 0 : sum / count);
-            if (mean > best) (freest, best) = (spawn, mean);
+            if (mean <= best) continue;
+            freest = spawn;
+            best = mean;
         }
 
         return freest;

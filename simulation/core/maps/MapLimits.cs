@@ -31,7 +31,8 @@ internal static class MapLimits
             return
             [
                 .. wrong.Select(part => (part.Field,
-                    $"hold something that is smaller than {MapRules.Short(part.Smallest)}, or reaches {Farthest} units from the origin. Correct it.")),
+                    $"hold something that is smaller than {MapRules.Short(part.Smallest)}, "
+                    + $"or reaches {Farthest} units from the origin. Correct it.")),
             ];
         }
 
@@ -60,9 +61,11 @@ internal static class MapLimits
     ];
 
     /// Checks each number by itself first: the sum of two huge ones may overflow and be small.
-    private static bool IsNear(Part part) =>
-        Fixed.Min(part.Size.X, part.Size.Y) >= part.Smallest && Fixed.Max(part.Size.X, part.Size.Y) <= 2 * Farthest
-        && IsWithin(part.Centre.X, part.Size.X / 2) && IsWithin(part.Centre.Y, part.Size.Y / 2);
+    private static bool IsNear(Part part)
+    {
+        if (Fixed.Min(part.Size.X, part.Size.Y) < part.Smallest || Fixed.Max(part.Size.X, part.Size.Y) > 2 * Farthest) return false;
+        return IsWithin(part.Centre.X, part.Size.X / 2) && IsWithin(part.Centre.Y, part.Size.Y / 2);
+    }
 
     private static bool IsWithin(Fixed centre, Fixed reach) =>
         centre >= -Farthest && centre <= Farthest && Fixed.Abs(centre) + reach <= Farthest;

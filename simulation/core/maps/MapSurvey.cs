@@ -63,8 +63,14 @@ public sealed class MapSurvey
         if (!mesh.TryFindNearest(from.XOY, out var place, NavMesh.NoRegion) || !mesh.TryFindNearest(to.XOY, out var end, NavMesh.NoRegion))
             return Fixed.MaxValue;
         if (!mesh.TryFindWay(place, end, _way)) return Fixed.MaxValue;
+
         Fixed length = 0;
-        foreach (var corner in _way) (length, place) = (length + FixedVector3.Distance(place, corner), corner);
+        foreach (var corner in _way)
+        {
+            length += FixedVector3.Distance(place, corner);
+            place = corner;
+        }
+
         return length;
     }
 
@@ -73,7 +79,8 @@ public sealed class MapSurvey
         if (SpreadOf(distance) < WidestSpread) return;
         var worst = Landings.MaxBy(distance)!;
         _problems.Add(
-            $"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, {distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
+            $"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, "
+            + $"{distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
     /// Containers and devices are solid. With all of them in place, no way may become much longer.

@@ -62,9 +62,12 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));
 
-    public bool IsDrawnBy(MapDrawing.Prop prop) =>
-        prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100)
-            && (IsRound || (prop.yaw - yaw) % 180 == 0);
+    public bool IsDrawnBy(MapDrawing.Prop prop)
+    {
+        if (prop.x != centre.X || prop.z != centre.Y) return false;
+        var isTurnedAlike = IsRound || (prop.yaw - yaw) % 180 == 0;
+        return isTurnedAlike && (prop.size - size).Length < Fixed.Ratio(1, 100);
+    }
 
     /// The obstacle's shape, smaller by `less` on every side.
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()

@@ -30,7 +30,12 @@ internal readonly ref struct DrawingApart
     private readonly Frame _frame;
     private readonly RandomGenerator _before;
 
-    public DrawingApart(Frame frame, RandomGenerator own) => (_frame, _before, frame.RNG) = (frame, frame.RNG, own);
+    public DrawingApart(Frame frame, RandomGenerator own)
+    {
+        _frame = frame;
+        _before = frame.RNG;
+        frame.RNG = own;
+    }
 
     public void Dispose() => _frame.RNG = _before;
 }

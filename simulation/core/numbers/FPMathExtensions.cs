@@ -14,7 +14,8 @@ public static class FPMathExtensions
         if (exponent == 0) return 1;
         if (value == 0) return 0;
 
-        var (result, power) = (Fixed.One, value);
+        var result = Fixed.One;
+        var power = value;
         for (var whole = exponent.ToInt(); whole > 0; whole >>= 1, power *= power)
         {
             if ((whole & 1) != 0) result *= power;

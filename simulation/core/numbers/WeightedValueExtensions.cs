@@ -8,7 +8,8 @@ public static class WeightedValueExtensions
         var total = 0;
         for (var i = 0; i < values.Count; i++) total += values[i].Weight;
 
-        var (drawn, sum) = (frame.RNG.Next(0, total), 0);
+        var drawn = frame.RNG.Next(0, total);
+        var sum = 0;
         for (var i = 0; i < values.Count; i++)
         {
             sum += values[i].Weight;
@@ -31,7 +32,8 @@ public static class WeightedValueExtensions
         // Poor maps have no item as rare as this: any other will do.
         if (total == 0) return atLeast > Rarity.Common && frame.TryDrawLoot(out item);
 
-        var (drawn, sum) = (frame.RNG.Next(0, total), 0);
+        var drawn = frame.RNG.Next(0, total);
+        var sum = 0;
         foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
         {
             if (!IsWanted(entry)) continue;

@@ -38,7 +38,8 @@ internal static class LateArrival
     /// not a rival's place.
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
-        var (free, most) = ((FixedVector3?)null, -Fixed.Epsilon);
+        FixedVector3? free = null;
+        var most = -Fixed.Epsilon;
         foreach (var spawn in frame.Heap.List(frame.Global.listSpawns))
         {
             var nearest = Fixed.MaxValue;
@@ -48,7 +49,9 @@ internal static class LateArrival
                 nearest = Fixed.Min(nearest, FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, spawn));
             }
 
-            if (nearest > most) (free, most) = (spawn, nearest);
+            if (nearest <= most) continue;
+            free = spawn;
+            most = nearest;
         }
 
         return free;
@@ -58,8 +61,8 @@ internal static class LateArrival
     {
         foreach (var mate in frame.Each<PlayerLink, PlayerCharacter, Transform3D, Health>())
         {
-            if (mate != character && frame.Ref<PlayerLink>(mate).TeamID == team && !frame.IsDead(mate) && !frame.IsAboard(mate))
-                return mate;
+            if (mate == character || frame.Ref<PlayerLink>(mate).TeamID != team) continue;
+            if (!frame.IsDead(mate) && !frame.IsAboard(mate)) return mate;
         }
 
         return EntityHandle.None;

@@ -21,7 +21,8 @@ internal static class OneLife
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
         if (frame.CharacterOf(player) is { IsNone: false } character) return RaidEnds.EndOf(frame, character) != null;
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
-        return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
+        if (frame.GetPlayerData(player) is not { } data) return false;
+        return frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame);
     }
 
     /// Marks players without a character as spectators, for as long as they stay. Otherwise, a player could first send data that makes no character, and
@@ -29,7 +30,8 @@ internal static class OneLife
     public static void NoteOnlookers(Frame frame)
     {
         if (frame.IsForOne) return;
-        var (present, onlookers) = (frame.State.PresentPlayers, frame.State.PresentPlayers);
+        var present = frame.State.PresentPlayers;
+        var onlookers = present;
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);

@@ -8,8 +8,9 @@ public static class PlayerDataCheck
     public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)
     {
         if (frame.IsForOne) return true;
-        return frame.FindAsset<EntityPrototype>(body.Id)?.Components is { } parts
-            && parts.Any(part => part is PlayerCharacter_Prototype) && parts.Any(part => part is CustomCharacterController3D_Prototype)
+        if (frame.FindAsset<EntityPrototype>(body.Id)?.Components is not { } parts) return false;
+        return parts.Any(part => part is PlayerCharacter_Prototype)
+            && parts.Any(part => part is CustomCharacterController3D_Prototype)
             && !parts.Any(part => part is HFSMAgent_Prototype);
     }
 

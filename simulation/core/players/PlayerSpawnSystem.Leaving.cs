@@ -6,8 +6,12 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
     /// Null also for a player who has lost nothing: without a fate, the raid counts as called off, which leaves him the same.
-    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
-        frame.CharacterOf(player) is { IsNone: false } self && RaidEnds.FateWithout(frame, self, wantsTo: false, isLast) is { HasAll: false } fate ? fate : null;
+    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
+    {
+        if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
+        var fate = RaidEnds.FateWithout(frame, character, wantsTo: false, isLast);
+        return fate.HasAll ? null : fate;
+    }
 
     /// Removes the player's character with all that belongs to it.
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)

@@ -104,7 +104,8 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
 
     private static void SpawnBots(Frame frame)
     {
-        var missing = frame.RuntimeConfig.SoloMode ? 0 : frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount - frame.Count<PlayerLink>();
+        var config = frame.RuntimeConfig;
+        var missing = config.SoloMode ? 0 : config.MaxBots + config.PlayerCount - frame.Count<PlayerLink>();
         for (var i = 0; i < missing; i++)
         {
             var name = DrawName(frame);

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public static class RaidEnds
 {
     /// Null: the raid goes on for the player.
-    public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
+    public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Describe(frame, player, end) : null;
 
     /// What the raid leaves the player if he leaves now. `wantsTo`: he leaves by the menu, which costs him everything once the raid has begun. False: his
     /// connection broke, or his program ended. `isLast`: no other player is connected to this raid either, or it is called off for all. `into`: an object to
@@ -14,10 +14,11 @@ public static class RaidEnds
         if (FateOf(frame, player) is { } over) return over;
         if (!IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
         var hasBegun = frame.Global.Playing || frame.Global.GameStartFrame != 0;
-        if (hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)))) return Tell(frame, player, RaidEnd.Left);
+        var losesAll = hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)));
+        if (losesAll) return Describe(frame, player, RaidEnd.Left);
 
         // Where nobody else has ever been, nobody can have taken anything.
-        var fate = Tell(frame, player, RaidEnd.CalledOff, into);
+        var fate = Describe(frame, player, RaidEnd.CalledOff, into);
         fate.HasAll = !hasBegun || frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
         return fate;
     }
@@ -25,7 +26,12 @@ public static class RaidEnds
     /// Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
-        if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
+        if (IsForLoot(frame))
+        {
+            if (frame.IsAboard(player)) return RaidEnd.Won;
+            return frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
+        }
+
         if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
 
         // Scores don't change after the kill that ended the match.
@@ -36,16 +42,27 @@ public static class RaidEnds
 
     private static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
-    private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end, PlayerFate? into = null)
+    private static PlayerFate Describe(Frame frame, EntityHandle player, RaidEnd end, PlayerFate? into = null)
     {
         _ = frame.TryGet(player, out PlayerCharacter character);
         _ = frame.TryGet(player, out PlayerLink link);
         var fate = into ?? new();
-        (fate.End, fate.Seconds, fate.Kills, fate.Map) = (end, frame.Global.TimeSpentInRaid.ToInt(), link.Kills, frame.MapAsset?.Id ?? default);
-        (fate.EnemyTable, fate.LootTable) = (frame.Global.enemyTableIndex, frame.Global.lootTableIndex);
-        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
-        if (frame.TryGet(player, out Health health)) (fate.Health, fate.MostHealth) = (health.CurrentValue, health.GetMaxHealth(frame, player));
+        fate.End = end;
+        fate.Seconds = frame.Global.TimeSpentInRaid.ToInt();
+        fate.Kills = link.Kills;
+        fate.Map = frame.MapAsset?.Id ?? default;
+        fate.EnemyTable = frame.Global.enemyTableIndex;
+        fate.LootTable = frame.Global.lootTableIndex;
+        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer))
+            fate.BeatenBy = killer.Username.ToString();
+        if (frame.TryGet(player, out Health health))
+        {
+            fate.Health = health.CurrentValue;
+            fate.MostHealth = health.GetMaxHealth(frame, player);
+        }
+
         if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
+
         fate.Gold = Math.Clamp(link.Gold, 0, PlayerLink.MostGold);
         fate.Worn.Clear();
         fate.Carried.Clear();
@@ -55,6 +72,7 @@ public static class RaidEnds
         AddAll(player);
         AddAll(character.PocketSlots);
         if (end == RaidEnd.Won) return fate;
+
         foreach (var thing in frame.Each<Pickable>())
         {
             if (fate.LaidDown.Count == PlayerFate.MostLaidDown) break;

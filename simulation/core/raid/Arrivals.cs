@@ -24,7 +24,8 @@ internal static partial class Arrivals
         if (!frame.IsVerified || !frame.Global.Playing || frame.DeltaTime == 0) return;
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } ground) return;
 
-        var (coming, now) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid);
+        var coming = frame.RuntimeConfig.Arrivals;
+        var now = frame.Global.TimeSpentInRaid;
         ref var plan = ref frame.Global.Arrivals;
         SendWaves(frame, ground, coming.Waves, now);
         AnswerNoise(frame, now);
@@ -32,8 +33,8 @@ internal static partial class Arrivals
         if (IsDue(frame, Decision.Packs, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks))
             SendPacks(frame, modifier);
         if (IsDue(frame, Decision.Ambush, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo)) SendAmbush(frame);
-        if (IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo) && frame.Global.RaidTimer > LastDropSeconds)
-            DropSupplies(frame, ground);
+        var isDropDue = IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo);
+        if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
     /// A character opens a safe or calls a helicopter: groups of enemies come for it, one after the other.
@@ -59,7 +60,7 @@ internal static partial class Arrivals
             if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
             using var chance = frame.DrawApart(Decision.Wave, ((long)i << 40) + next[i].Raw);
             next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
-            if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody.Entity, somebody.Place);
+            if (TryPick(frame, onlyPlayers: false, out var target)) SendWave(frame, ground, wave, target.Entity, target.Place);
         }
     }
 
@@ -88,7 +89,7 @@ internal static partial class Arrivals
         if (modifier.Packs.Count == 0) return;
         using var chance = frame.DrawApart(Decision.Packs, frame.Global.Arrivals.Packs.Raw);
         List<AssetRefEntityPrototype> enemies = [.. EnemiesOf(frame).Select(static enemy => enemy.Value)];
-        var characters = Characters(frame, arePeople: false);
+        var characters = Characters(frame, onlyPlayers: false);
         while (characters.Count > 0)
         {
             var (_, team, place) = characters[frame.RNG.Next(0, characters.Count)];
@@ -100,13 +101,14 @@ internal static partial class Arrivals
     private static void SendAmbush(Frame frame)
     {
         using var chance = frame.DrawApart(Decision.Ambush, frame.Global.Arrivals.Ambush.Raw);
-        if (TryPick(frame, arePeople: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var somebody)) SendGroup(frame, somebody.Place);
+        if (TryPick(frame, onlyPlayers: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var target)) SendGroup(frame, target.Place);
     }
 
     /// Sends a handful of enemies that jump out around a place.
     private static void SendGroup(Frame frame, FixedVector3 place)
     {
-        var (groups, enemies) = (frame.RuntimeConfig.Arrivals.Groups, EnemiesOf(frame));
+        var groups = frame.RuntimeConfig.Arrivals.Groups;
+        var enemies = EnemiesOf(frame);
         if (groups.Count == 0 || enemies.Count == 0) return;
         var group = groups.WeightedRandom(frame);
         var count = group.Find(frame)?.Find<PatternEnemySpawner_Prototype>()?.Positions.Length ?? 0;

@@ -72,8 +72,10 @@ public sealed class GameplaySettings : Asset, IChecked
     {
         foreach (var item in items.Select(item => report.Assets.Find<ItemConfig>(item.Id)))
         {
-            if (item is { } other and not T) report.Problem(field, $"names \"{other.Name}\", which is {other.GetType().Name}. It has to be {typeof(T).Name}.");
-            else if (item is { IsForPlayers: false }) report.Problem(field, $"names \"{item.Name}\", which is for enemies. Take it out.");
+            if (item is { } other and not T)
+                report.Problem(field, $"names \"{other.Name}\", which is {other.GetType().Name}. It has to be {typeof(T).Name}.");
+            else if (item is { IsForPlayers: false })
+                report.Problem(field, $"names \"{item.Name}\", which is for enemies. Take it out.");
         }
     }
 

@@ -165,7 +165,10 @@ public partial class SpawnBossCommand : IRaidCommand
         if (!frame.Has<Inventory>(boss)) return;
 
         if (frame.GameplaySettings is { } settings)
-            MapConfig.TryPut(frame, boss, new() { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() });
+        {
+            var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() };
+            MapConfig.TryPut(frame, boss, gold);
+        }
 
         // Instead of an item without room, another one is drawn.
         for (var tries = 0; items > 0 && tries < MostTries; tries++)

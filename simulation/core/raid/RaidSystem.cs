@@ -66,7 +66,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         var content = frame.RuntimeConfig.Content;
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
         using var chance = frame.DrawApart(Decision.Content, global.PartsMade);
-        (frame.Context.Game.Commands.Decode(content[global.PartsMade++], frame.Context.Log) as IRaidCommand)?.Apply(frame);
+        var part = content[global.PartsMade++];
+        if (frame.Context.Game.Commands.Decode(part, frame.Context.Log) is IRaidCommand command) command.Apply(frame);
     }
 
     private static void Start(Frame frame)

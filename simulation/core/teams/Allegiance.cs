@@ -47,5 +47,6 @@ public static class Allegiance
     /// Whether a cease-fire keeps the attacker from harming characters of players and bots. It binds all that fight for a team, and barrels, which a player
     /// may have shot on purpose. Enemies and a map's own turrets aren't bound.
     public static bool IsBoundByTruce(this Frame frame, EntityHandle attacker) =>
-        frame.Global.Friendly && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));
+        frame.Global.Friendly
+        && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));
 }

@@ -32,7 +32,8 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
     /// How many rewards of this kind the team's score has earned.
     public static int CountRewards<T>(Frame frame, int team) where T : ScoreStreakConfig
     {
-        var (score, count) = (frame.Heap.List(frame.Global.Teams)[team].Score, 0);
+        var score = frame.Heap.List(frame.Global.Teams)[team].Score;
+        var count = 0;
         foreach (var mark in MarksOf(frame, team)) count += mark.Score <= score && mark.Action.Find(frame) is T ? 1 : 0;
         return count;
     }

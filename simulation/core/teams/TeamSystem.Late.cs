@@ -9,12 +9,15 @@ public sealed partial class TeamSystem
     /// The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.
     internal static EntityHandle FindSpareBot(Frame frame)
     {
-        var (spare, least) = (EntityHandle.None, int.MaxValue);
+        var spare = EntityHandle.None;
+        var least = int.MaxValue;
         foreach (var bot in frame.Each<PlayerLink, PlayerCharacter>())
         {
             if (!frame.Ref<PlayerLink>(bot).Player.IsNone || frame.IsOutOfRaid(bot)) continue;
             var need = !IsPlayer(frame, NeighbourOf(frame, bot)) ? 0 : IsReserved(frame, bot) ? 2 : 1;
-            if (need < least) (spare, least) = (bot, need);
+            if (need >= least) continue;
+            spare = bot;
+            least = need;
         }
 
         return spare;
@@ -33,7 +36,9 @@ public sealed partial class TeamSystem
 
     private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
     {
-        var (chosen, best, isBestFree) = (EntityHandle.None, Fit.None, false);
+        var chosen = EntityHandle.None;
+        var best = Fit.None;
+        var isBestFree = false;
         var isFull = PlayerSpawnSystem.IsOvercrowded(frame);
         foreach (var bot in frame.Each<PlayerLink>())
         {
@@ -41,8 +46,13 @@ public sealed partial class TeamSystem
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
 
             // While the raid has room, the player takes the seat of a fallen bot, so that no other has to go.
-            var (fit, isFree) = (FitOf(frame, bot, link, data), isFull != frame.IsOutOfRaid(bot));
-            if (fit > best || (fit == best && isFree && !isBestFree)) (chosen, best, isBestFree) = (bot, fit, isFree);
+            var fit = FitOf(frame, bot, link, data);
+            var isFree = isFull != frame.IsOutOfRaid(bot);
+            var isBetter = fit > best || (fit == best && isFree && !isBestFree);
+            if (!isBetter) continue;
+            chosen = bot;
+            best = fit;
+            isBestFree = isFree;
         }
 
         if (best == Fit.None) return (-1, 0);

@@ -17,7 +17,9 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (team.ID == link.TeamID) (team.Gone, team.GoneBefore) = (character, team.Gone);
+            if (team.ID != link.TeamID) continue;
+            team.GoneBefore = team.Gone;
+            team.Gone = character;
         }
     }
 
@@ -30,7 +32,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         var (team, seat) = FindSeat(frame, link, data);
         if (team < 0)
         {
-            (team, seat) = (frame.Heap.List(frame.Global.Teams).Count, 0);
+            team = frame.Heap.List(frame.Global.Teams).Count;
+            seat = 0;
             var reserved = data == null ? 0 : data.Teammates.Count + 1;
             frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
         }
@@ -60,7 +63,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
 
         for (var team = 0; team < teams.Count; team++)
         {
-            if (IsOpenTo(frame, teams[team], link, data, seats) && SeatOf(teams[team], default, seats) is var seat and >= 0) return (team, seat);
+            if (!IsOpenTo(frame, teams[team], link, data, seats)) continue;
+            if (SeatOf(teams[team], default, seats) is var seat and >= 0) return (team, seat);
         }
 
         return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
@@ -92,7 +96,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
     {
         for (var slot = 0; slot < frame.PlayerCount; slot++)
         {
-            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { UserID.Length: <= QString128.Capacity } data && member == data.UserID) return data;
+            var data = frame.GetPlayerData(PlayerHandle.OfSlot(slot));
+            if (data is { UserID.Length: <= QString128.Capacity } && member == data.UserID) return data;
         }
 
         return null;
