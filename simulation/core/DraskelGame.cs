@@ -20,7 +20,8 @@ public sealed class DraskelGame : GameDefinition
 
     public override bool IsSound(Frame frame) => frame.Global.PartsMade >= 0 && frame.Global.PartsMade <= frame.RuntimeConfig.Content.Count;
 
-    /// Whoever has come first would otherwise walk, aim and shoot while the others still load.
+    /// Input doesn't count before the raid begins: otherwise, players who are there first would walk, aim and shoot while others still load.
+    /// Nor does it while the player's character finishes another one off.
     public override void ApplyInput(Frame frame, int slot, PlayerInput input)
     {
         var player = PlayerHandle.OfSlot(slot);

@@ -2,10 +2,10 @@ namespace Draskel.Simulation;
 
 public static class FrameExtensions
 {
-    /// `tick`: one of the raid's own clock.
+    /// `tick`: a value of `frame.Clock`.
     public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
 
-    /// None before the player has come, and when he is gone.
+    /// `None` before the player has come, and after he has left.
     public static EntityHandle CharacterOf(this Frame frame, PlayerHandle player)
     {
         foreach (var character in frame.Each<PlayerLink>())
@@ -16,7 +16,7 @@ public static class FrameExtensions
         return EntityHandle.None;
     }
 
-    /// An entity from a prototype, standing at a place and turned about the vertical by so many degrees.
+    /// Creates an entity from a prototype at a place. `yaw`: its turn about the vertical, in degrees.
     public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, Fixed yaw) =>
         frame.SpawnAt(prototype, position, FixedQuaternion.Euler(0, yaw, 0));
 
@@ -37,7 +37,7 @@ public static class FrameExtensions
         return true;
     }
 
-    /// The next number for an item that comes into the raid. 0 is none.
+    /// The id for the next item that comes into the raid. It is never 0.
     public static int NextItemId(this Frame frame)
     {
         ref var next = ref frame.Global.InventoryItemIndex;
@@ -45,7 +45,7 @@ public static class FrameExtensions
         return next++;
     }
 
-    /// Splits an amount into the given pieces, largest first but for the share that `randomness` leaves to chance.
+    /// Splits an amount into pieces of the given sizes, usually the largest that fits. `randomness`: how often it is a random one instead, from 0 to 1.
     public static List<ushort> Decompose(int value, IReadOnlyList<ushort> steps, Fixed randomness, Frame frame)
     {
         var pieces = new List<ushort>();
@@ -64,7 +64,7 @@ public static class FrameExtensions
         return pieces;
     }
 
-    /// The place in the list of teams of the one that an entity's deeds count for. False when it belongs to nobody.
+    /// Finds the team that an entity's deeds count for. `team`: its index in the list of teams. False: the entity belongs to no team.
     public static bool TryGetTeam(this Frame frame, EntityHandle entity, out int team)
     {
         team = 0;
@@ -79,11 +79,11 @@ public static class FrameExtensions
             return true;
         }
 
-        // A team that nobody knows counts as the first one.
+        // A team that isn't in the list counts as the first one.
         return teams.Count > 0;
     }
 
-    /// Who set off the barrel or laid the mine; anybody else answers for himself.
+    /// For a barrel or a mine, the character that set it off or laid it. Any other entity answers for itself.
     private static EntityHandle ResponsibleFor(this Frame frame, EntityHandle entity)
     {
         if (frame.TryGet(entity, out ExplosiveBarrel barrel)) entity = barrel.Killer;
@@ -97,11 +97,14 @@ public static class FrameExtensions
 
     internal static EntityHandle NearestPlayer(this Frame frame, FixedVector3 position)
     {
-        var (nearest, least) = (EntityHandle.None, Fixed.MaxValue);
+        var nearest = EntityHandle.None;
+        var least = Fixed.MaxValue;
         foreach (var player in frame.Each<PlayerLink, Transform3D>())
         {
             var distance = FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, position);
-            if (distance < least) (nearest, least) = (player, distance);
+            if (distance >= least) continue;
+            nearest = player;
+            least = distance;
         }
 
         return nearest;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The steps of a tick. Signals reach the systems in the same order, so its every line is a rule of the game.
+/// The steps of a tick. Signals reach the systems in the same order, so a change to it changes the game's rules.
 public static class SystemSetup
 {
     /// The same list for the headquarters, for raids and for deathmatches: systems look at the config themselves.
@@ -14,11 +14,11 @@ public static class SystemSetup
         new MapEntitySystem(),
         new PlayerConnectionSystem(),
 
-        // What changes the world itself, before anybody lives in it.
+        // Changes to the world itself come before all that lives in it.
         new InjectAssetSystem(),
         new UtilsSystem(),
 
-        // Those who decide, then how they move.
+        // Enemies and bots decide, then all characters move.
         new EnemySystem(),
         new EnemySpawningSystem(),
         new AISystem(),

@@ -20,7 +20,7 @@ public partial struct Extraction
     public readonly void RemovePlayer(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).Remove(character);
 
-    /// The character stands in the zone.
+    /// Whether the character stands in the zone.
     public readonly bool Holds(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).ContainsKey(character);
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A team's way out: called, awaited, boarded, gone.
+/// Runs the teams' helicopters: they are called, arrive, are boarded and leave.
 public sealed class ExtractionSystem : EntitySystem<Extraction>,
     ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnKilled, IAdded<Extraction>, IRemoved<Extraction>
 {
@@ -8,7 +8,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Free(frame);
 
-    /// Before the clocks: a call that comes in this tick already counts its time.
+    /// Takes calls before `Update`, so that the waiting time of a new call includes this tick.
     public override void BeforeEntities(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink>())
@@ -18,7 +18,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
                 || !frame.Has<Extraction>(entity)) continue;
 
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (link.TeamID == zone.TeamID && frame.HasFreeHands(player) && zone.Holds(frame, player)) Answer(frame, entity, ref zone, player);
+            if (link.TeamID == zone.TeamID && frame.HasFreeHands(player) && zone.Holds(frame, player))
+                Answer(frame, entity, ref zone, player);
         }
     }
 
@@ -81,7 +82,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         }
     }
 
-    /// Also the way of bots. Nobody boards twice, and nobody who is dead or lies on the ground.
+    /// Lets a character board, bots included. It can't if it is dead, down or aboard already.
     internal static void Board(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
     {
         if (!frame.Has<PlayerCharacter>(character) || !frame.CanAct(character)) return;
@@ -109,7 +110,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         {
             if (frame.Ref<PlayerLink>(entity).TeamID != team || frame.Ref<PlayerCharacter>(entity).Extracted) continue;
 
-            // The helicopter waits for somebody who is about to get up again.
+            // The helicopter waits for a dead character that is about to be revived.
             if (!frame.IsDeadForGood(entity) || Revival.IsAtHand(frame, entity)) return true;
         }
 

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// What the simulation needs of a map's drawing.
+/// What the simulation needs of a map, made from its drawing.
 internal sealed class BakedMap
 {
-    /// Agents' middles keep this far from everything.
+    /// How far the centres of agents keep from all obstacles.
     public static readonly Fixed Body = Fixed.Half;
 
-    /// Ground in houses: what is dropped, bots' search for loot and coins stay outdoors.
+    /// The region of all ground in houses. Drops, coins and bots' search for loot stay outdoors.
     public const int HouseRegion = 3;
 
     private static readonly Fixed HouseWall = Fixed.Half;
@@ -36,7 +36,7 @@ internal sealed class BakedMap
         Mesh = BakeGround("Navmesh", []);
     }
 
-    /// In the order of the file: blocks, rounds, low ones, houses.
+    /// In the order of the file: blocks, rounds, low blocks, houses.
     public Obstacle[] Obstacles { get; }
     public HouseDoor[] Doors { get; }
     public StaticCollider[] Colliders { get; }
@@ -48,7 +48,9 @@ internal sealed class BakedMap
 
     private static IEnumerable<StaticCollider> Walls(MapDrawing.House house)
     {
-        Fixed x = (house.width - HouseWall) / 2, z = (house.depth - HouseWall) / 2, between = house.depth - 2 * HouseWall;
+        var x = (house.width - HouseWall) / 2;
+        var z = (house.depth - HouseWall) / 2;
+        var between = house.depth - 2 * HouseWall;
         foreach (var side in (int[])[1, -1])
         {
             yield return new Obstacle(ObstacleKind.Wall, new(house.x, house.z + z * side), new(house.width, HouseWall)).Collider;
@@ -56,10 +58,11 @@ internal sealed class BakedMap
         }
     }
 
-    /// Nobody leaves the map, and feet find ground.
+    /// The walls around the map, and the floor.
     private IEnumerable<StaticCollider> FenceAndFloor()
     {
-        FixedVector2 size = _map.size, whole = size + new FixedVector2(2 * Fence, 2 * Fence);
+        var size = _map.size;
+        var whole = size + new FixedVector2(2 * Fence, 2 * Fence);
         foreach (var side in (int[])[1, -1])
         {
             var (x, z) = (side * (size.X + Fence) / 2, side * (size.Y + Fence) / 2);
@@ -73,7 +76,7 @@ internal sealed class BakedMap
         };
     }
 
-    /// The first entity: raids are made from the points that it names.
+    /// The map's own entity, which comes first. Raids are made from its points.
     private EntityPrototype MapItself() => Entity("map", new GameMap_Prototype
     {
         MapConfig = new AssetRefMapConfig(AssetGuid.Of("explore")),
@@ -92,7 +95,7 @@ internal sealed class BakedMap
         },
     });
 
-    /// The ends of a passage name each other by their places in the list, counted from 1.
+    /// The two ends of a door. Each names the other by its place in the list of the map's entities, counted from 1.
     private IEnumerable<EntityPrototype> DoorPair(HouseDoor door, int index)
     {
         var outside = 2 + index * 2;
@@ -119,15 +122,17 @@ internal sealed class BakedMap
         return Entity($"entity {index}",
             [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex)).Select(Shown)]);
 
-        // It looks like its prototype: nothing is called like its place on the map.
+        // An entity looks like its prototype: no template is named after an entity of a map.
         ComponentPrototype Shown(ComponentPrototype component) =>
-            component is View_Prototype { Template.IsNone: true } ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) } : component;
+            component is View_Prototype { Template.IsNone: true }
+                ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) }
+                : component;
     }
 
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) =>
         new() { Name = $"{_map.Name}/{name}", Components = components };
 
-    /// The ground as it is, or as it would be with more obstacles.
+    /// Bakes the map's ground. `more`: outlines of other obstacles that stand on it.
     public NavMesh BakeGround(string name, IEnumerable<Outline> more)
     {
         var baker = new NavMeshBaker();
@@ -141,8 +146,9 @@ internal sealed class BakedMap
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
 
-        // A door takes along whoever touches it: no agent may come by. Those who want to go through stop beside it.
-        foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside])) baker.AddObstacle(Outline.Around(end, 1));
+        // A door takes along every character that touches it, so agents keep away. Those that want to go through stop beside it.
+        foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside]))
+            baker.AddObstacle(Outline.Around(end, 1));
 
         return baker.Bake($"{_map.Name}/{name}");
     }

@@ -9,14 +9,14 @@ public sealed class Cube(FixedVector3 position)
 
     public void SetAxes(FixedVector3[] axes) => Axes = axes;
 
-    /// Degrees.
+    /// `rotation`: degrees.
     public void SetAxes(FixedVector3 rotation)
     {
         var turn = FixedQuaternion.Euler(rotation);
         Axes = [turn * FixedVector3.Right, turn * FixedVector3.Up, turn * FixedVector3.Forward];
     }
 
-    /// The whole size, along the box's own directions.
+    /// `size`: the whole box, along its own axes.
     public void SetVertices(FixedVector3 size)
     {
         var (x, y, z) = (Axes[0] * (size.X / 2), Axes[1] * (size.Y / 2), Axes[2] * (size.Z / 2));
@@ -28,11 +28,12 @@ public sealed class Cube(FixedVector3 position)
     }
 }
 
-/// Whether shapes that designers keep free reach into each other: balls, and boxes turned any way.
+/// Whether two shapes overlap: spheres, and boxes turned any way.
 public static class ExtenderCollision
 {
     public static bool IsCollide(
-        FixedVector3 posCollider1, in ColliderAvoidanceGenerate collider1, FixedVector3 posCollider2, in ColliderAvoidanceGenerate collider2) =>
+        FixedVector3 posCollider1, in ColliderAvoidanceGenerate collider1,
+        FixedVector3 posCollider2, in ColliderAvoidanceGenerate collider2) =>
         (collider1.shapeType, collider2.shapeType) switch
         {
             (ShapeType.Sphere, ShapeType.Sphere) =>
@@ -43,7 +44,7 @@ public static class ExtenderCollision
             _ => false,
         };
 
-    /// Boxes that only touch don't overlap: somewhere between them there is a plane, and it stands square to one of these axes.
+    /// Between boxes that don't overlap, or only touch, there is a plane that is perpendicular to one of these axes.
     public static bool CheckCollision(Cube a, Cube b)
     {
         Span<FixedVector3> axes = stackalloc FixedVector3[15];
@@ -62,7 +63,8 @@ public static class ExtenderCollision
         FixedVector3 posSphere, FixedVector3 posBox, FixedVector3 boxSize, FixedVector3 boxRotation)
     {
         var turn = FixedQuaternion.Euler(boxRotation);
-        var (within, half) = (turn.Inverse * (posSphere - posBox), boxSize / 2);
+        var within = turn.Inverse * (posSphere - posBox);
+        var half = boxSize / 2;
         return posBox + (turn * new FixedVector3(
             Fixed.Clamp(within.X, -half.X, half.X), Fixed.Clamp(within.Y, -half.Y, half.Y), Fixed.Clamp(within.Z, -half.Z, half.Z)));
     }
@@ -72,9 +74,10 @@ public static class ExtenderCollision
     {
         foreach (var axis in axes)
         {
-            // Of two parallel edges. The faces have told all by then.
+            // The axis of two parallel edges is zero. Then those of the faces, which come first, are enough.
             if (axis.SqrLength.Raw <= 1) return true;
-            var ((aMin, aMax), (bMin, bMax)) = (Span(aVertices, axis), Span(bVertices, axis));
+            var (aMin, aMax) = Span(aVertices, axis);
+            var (bMin, bMax) = Span(bVertices, axis);
             if (Fixed.Min(aMax, bMax) <= Fixed.Max(aMin, bMin)) return false;
         }
 
@@ -83,11 +86,13 @@ public static class ExtenderCollision
 
     private static (Fixed Min, Fixed Max) Span(ReadOnlySpan<FixedVector3> vertices, FixedVector3 axis)
     {
-        var (min, max) = (Fixed.MaxValue, Fixed.MinValue);
+        var min = Fixed.MaxValue;
+        var max = Fixed.MinValue;
         foreach (var vertex in vertices)
         {
             var at = FixedVector3.Dot(vertex, axis);
-            (min, max) = (Fixed.Min(min, at), Fixed.Max(max, at));
+            min = Fixed.Min(min, at);
+            max = Fixed.Max(max, at);
         }
 
         return (min, max);

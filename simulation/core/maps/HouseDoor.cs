@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// A passage through a house's wall: whoever steps on one end stands on the other.
+/// A passage through a house's wall: a character that steps on one end appears at the other.
 internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Inside)
 {
-    /// Together with the widest character less than the distance that agents keep.
+    /// The radius of an end. Together with that of the widest character, it is less than the distance that agents keep.
     public static readonly Fixed Radius = Fixed.Half;
 
-    /// From the wall's outer face.
+    /// How far the ends lie from the wall's outer face.
     private const int StepOut = 1;
     private static readonly Fixed StepIn = Fixed.Ratio(14, 10);
 

@@ -3,21 +3,21 @@ using System.Text;
 
 namespace Draskel.Simulation;
 
-/// Puts assets together that a client made for this session and sent in pieces.
+/// Assembles assets that a client made for this session and sent in pieces.
 public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, ISharedState
 {
     private const int PieceSize = 4096;
     private const int MostPieces = 255;
 
-    /// Unpacked. The maps of the game take 20 kB.
+    /// How many bytes an asset can have, unpacked. The game's own maps take 20 kB.
     private const int LargestAsset = 1 << 20;
 
-    /// A count of no bytes.
+    /// The bits of an empty list: only its count.
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
-    /// What was added to this session's assets, as it came.
+    /// The assets that were added to this session, still packed.
     private readonly List<(string Path, byte[] Packed)> _added = [];
 
     public void OnMapChanged(Frame frame, AssetGuid previousMap) =>
@@ -32,7 +32,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// A peer that joins now needs what was added, and the pieces that wait for the rest.
+    /// Writes what a peer needs that joins now: the added assets, and the pieces of unfinished ones.
     public void Write(BitStream stream)
     {
         stream.SerializeCount(_added.Count);
@@ -51,13 +51,14 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
 
     public Action? Read(SessionContext context, BitStream stream)
     {
-        // Where others can play nobody has sent any.
+        // No client can have sent any in a session for several players.
         var most = context.PlayerCount > 1 ? 0 : MostPieces;
         var added = new List<(Asset Asset, byte[] Packed)>();
         for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
         {
             if (left > most) return null;
-            var (path, packed) = (Encoding.UTF8.GetString(ReadBytes(stream)), ReadBytes(stream));
+            var path = Encoding.UTF8.GetString(ReadBytes(stream));
+            var packed = ReadBytes(stream);
             if (context.Assets.Find<Asset>(path) != null) continue;
             if (Read(path, packed, context.Assets, out _) is not { } asset) return null;
             added.Add((asset, packed));
@@ -111,12 +112,22 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         if (command.PartNumber < command.Parts) return;
 
         byte[] packed = [.. pieces.SelectMany(piece => piece)];
-        if (frame.FindAsset<Asset>(command.Path) != null) log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
-        else if (Read(command.Path, packed, frame.Context.Assets, out var problem) is not { } asset) log.Error($"\"{command.Path}\" {problem}");
-        else foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
+        if (frame.FindAsset<Asset>(command.Path) != null)
+        {
+            log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
+            return;
+        }
+
+        if (Read(command.Path, packed, frame.Context.Assets, out var problem) is not { } asset)
+        {
+            log.Error($"\"{command.Path}\" {problem}");
+            return;
+        }
+
+        foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
-    /// None for bytes that aren't packed or would fill the memory.
+    /// Null: the bytes aren't packed, or would fill the memory.
     private static byte[]? Unpack(byte[] packed)
     {
         try
@@ -138,7 +149,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Answers the meshes that are there now.
+    /// Returns the navigation meshes of the asset.
     private NavMesh[] Add(SessionContext context, Asset asset, byte[] packed)
     {
         context.Assets.Add(asset);
@@ -147,7 +158,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
     }
 
-    /// Players make maps and meshes. Maps come as designers write them, and are baked when they are added. None for anything else.
+    /// Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: it is neither.
     private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
         problem = "has no name.";
@@ -161,7 +172,12 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
 
         var map = GameContent.ReadOne<MapDrawing>(path, bytes, assets, out problem);
-        if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..]) (map, problem) = (null, $"{field} {text}");
+        if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..])
+        {
+            map = null;
+            problem = $"{field} {text}";
+        }
+
         problem = $"is no map: {problem}";
         return map;
     }

@@ -5,6 +5,6 @@ public sealed class LootTableConfig
 {
     public FPWeightedValue<AssetRefItemConfig>[] lootTable { get; init; } = [];
 
-    /// None from an empty table.
+    /// Empty if the table is.
     public AssetRefItemConfig GetRandomItem(Frame frame) => lootTable.Length == 0 ? default : lootTable.WeightedRandom(frame);
 }

@@ -14,10 +14,11 @@ public class MapConfig : Asset
         foreach (var point in exitPoints) exits.Add(point);
     }
 
-    /// A filled container for each place. `context` tells players why it came.
+    /// Creates a filled container at each place. `context`: shown to players as the reason why it came.
     public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
     {
-        var (shared, left) = (new List<EntityHandle>(), new List<InventoryItem>());
+        var shared = new List<EntityHandle>();
+        var left = new List<InventoryItem>();
         foreach (var info in infos)
         {
             var container = SpawnLoot(frame, info.Position, info.Rotation, !info.IsSolo, info.LootPointType, context);
@@ -33,7 +34,7 @@ public class MapConfig : Asset
             if (info.Items is [var first, ..]) box.kind = first.Type;
         }
 
-        // Another box has room for it.
+        // Items without room in their own box go into another one.
         foreach (var item in left) _ = shared.Exists(box => TryPut(frame, box, item));
     }
 
@@ -46,7 +47,7 @@ public class MapConfig : Asset
         return container;
     }
 
-    /// Notes down where enemies wait; each appears when somebody comes near.
+    /// Stores where enemies wait. Each appears when a player comes near.
     public void SetupSpawners(Frame frame, EntityHandle map, ReadOnlySpan<SpawnData<AssetGuid>> data, bool animated)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
@@ -97,7 +98,7 @@ public class MapConfig : Asset
         return exit;
     }
 
-    /// Teams stand at their own points, members side by side, and get the nearest way out.
+    /// Places each team at a spawn point of its own, its members side by side, and creates its way out at the nearest exit.
     public void PlacePlayersAndExits(Frame frame)
     {
         var spawns = frame.Heap.List(frame.Global.listSpawns);
@@ -107,10 +108,15 @@ public class MapConfig : Asset
             return;
         }
 
-        // Not as they came: a changed client knows the map beforehand, and would wait until the best place is next.
+        // Sorted by user, not by arrival: a modified client knows the map beforehand, and would wait until the best place is next.
         var players = new List<PlayerLink>();
         foreach (var player in frame.Each<PlayerLink>()) players.Add(frame.Ref<PlayerLink>(player));
-        int[] teams = [.. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal).Select(static player => (int)player.TeamID).Distinct()];
+        int[] teams =
+        [
+            .. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal)
+                .Select(static player => (int)player.TeamID)
+                .Distinct(),
+        ];
 
         if (teams.Length > spawns.Count) frame.Context.Log.Error($"{teams.Length} teams share {spawns.Count} spawn points.");
         for (var team = 0; team < teams.Length; team++) PlaceTeam(frame, teams[team], spawns[team % spawns.Count]);
@@ -129,11 +135,14 @@ public class MapConfig : Asset
 
     internal void SpawnNearestExit(Frame frame, int team, FixedVector3 from)
     {
-        var (place, least) = (from, Fixed.MaxValue);
+        var place = from;
+        var least = Fixed.MaxValue;
         foreach (var exit in frame.Heap.List(frame.Global.listExits))
         {
             var distance = FixedVector3.Distance(exit, from);
-            if (distance < least) (place, least) = (exit, distance);
+            if (distance >= least) continue;
+            place = exit;
+            least = distance;
         }
 
         if (least == Fixed.MaxValue) frame.Context.Log.Error("The raid has no exits: teams leave from where they start.");
@@ -141,7 +150,7 @@ public class MapConfig : Asset
 
         var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
 
-        // Who comes late may find that his team has earned its way out. Nobody leaves a match.
+        // The team of a player who comes late may have earned its way out already. In a match there is no way out.
         var isOpen = frame.RuntimeConfig is { ScoreMode: ScoreMode.None, GameMode: not GameMode.Deathmatch }
             || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
         SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
@@ -160,7 +169,7 @@ public class MapConfig : Asset
         target.TimeUntilActive = SecondsWithoutBeingTargeted;
     }
 
-    /// To the spawn point that is farthest from everybody, the character's old place included.
+    /// Moves a character to the spawn point that is farthest from all characters, its own old place included.
     public EntityHandle RespawnPlayerToFreestSpawn(Frame frame, EntityHandle character)
     {
         if (frame.Has<Transform3D>(character) && FreestSpawn(frame) is { } place) frame.Ref<Transform3D>(character).Position = place;
@@ -172,10 +181,12 @@ public class MapConfig : Asset
         var spawns = frame.Heap.List(frame.Global.listSpawns);
         if (spawns.Count == 0) return null;
 
-        var (freest, best) = (spawns[0], Fixed.Zero);
+        var freest = spawns[0];
+        var best = Fixed.Zero;
         foreach (var spawn in spawns)
         {
-            var (sum, count) = (0L, 0);
+            var sum = 0L;
+            var count = 0;
             foreach (var player in frame.Each<PlayerLink, Transform3D>())
             {
                 sum += FixedVector3.Distance(frame.Ref<Transform3D>(player).Position, spawn).Raw;
@@ -183,13 +194,15 @@ public class MapConfig : Asset
             }
 
             var mean = Fixed.FromRaw(count == 0 ? 0 : sum / count);
-            if (mean > best) (freest, best) = (spawn, mean);
+            if (mean <= best) continue;
+            freest = spawn;
+            best = mean;
         }
 
         return freest;
     }
 
-    /// The largest first: otherwise a ring takes the place of a rifle. Gives back what has no room.
+    /// Puts items into a container, the largest first: otherwise, a ring takes the place of a rifle. Returns those without room.
     private static IEnumerable<InventoryItem> Fill(Frame frame, EntityHandle container, List<InventoryItem> items)
     {
         foreach (var chosen in items.OrderByDescending(item => item.GetRotateSizeX(frame) * item.GetRotateSizeY(frame)))
@@ -208,7 +221,7 @@ public class MapConfig : Asset
         }
     }
 
-    /// On its side if need be.
+    /// Puts an item into a container, turned on its side if need be.
     internal static bool TryPut(Frame frame, EntityHandle container, InventoryItem item)
     {
         var turned = item.Turned();

@@ -52,7 +52,7 @@ public sealed partial class MapDrawing
         public required FixedVector3 at, size;
     }
 
-    /// A place that notices who is in it: a box by its size, a ball by its radius, an upright capsule by its height as well.
+    /// A trigger: a box if it has a size, a sphere if it has a radius, an upright capsule if it has a height as well.
     public struct Volume
     {
         public required string name;
@@ -66,14 +66,14 @@ public sealed partial class MapDrawing
         public required string name;
         public required FixedVector3 at;
 
-        /// Of cameras, downward.
+        /// How far down a camera looks, in degrees.
         public Fixed pitch;
 
-        /// Where somebody looks who stands there.
+        /// The direction in which a character or a camera looks there, in degrees.
         public Fixed yaw;
     }
 
-    /// A thing that is drawn: its footprint, or a factor on its own size twice.
+    /// An object that is only drawn. `size`: its footprint, or twice the same factor on its usual size.
     public struct Prop
     {
         public string name;
@@ -83,5 +83,5 @@ public sealed partial class MapDrawing
     }
 }
 
-/// As a weight it decides on items and on guards.
+/// How much loot a place has. As a weight, it decides on items and on guards.
 public enum LootAmount { Small, Medium, Big, VeryBig }

@@ -44,10 +44,10 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     internal BakedMap Baked => _baked ?? throw new InvalidOperationException($"Map \"{Name}\" is used before all assets are loaded.");
 
-    /// The ground as it is with more standing on it than the map knows of.
+    /// Bakes the map's ground. `more`: outlines of obstacles that stand on it besides the map's own.
     public NavMesh BakeGround(string name, IEnumerable<Outline> more) => Baked.BakeGround(name, more);
 
-    /// Whether a way from a landing to an exit leads round the place.
+    /// Whether players can get from a spawn point to an exit without crossing the place.
     public bool CanBePassed(Volume place)
     {
         var outline = place.radius > 0 ? Outline.Around(place.at.XZ, place.radius) : Outline.Box(place.at.XZ, place.size.XZ, 0);
@@ -57,7 +57,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     public void Check(CheckReport report)
     {
-        // All maps at once, as each takes a core for a moment.
+        // Bakes all maps in parallel, as each takes a core for a moment.
         if (_baked == null)
         {
             Parallel.ForEach(report.Assets.All.OfType<MapDrawing>().Where(map => MapLimits.ProblemsOf(map).Count == 0),

@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// What can be built from a map at all. Asked before anything is: one endless wall, or a thousand that cross, would keep a machine busy
-/// for minutes, and a map that a player sends is built by all machines at once.
+/// The limits within which a map can be baked. They are checked first: one endless wall, or a thousand that cross, would keep a machine busy for minutes,
+/// and a map that a player sends is baked by all machines at once.
 internal static class MapLimits
 {
-    /// In units from the origin.
+    /// How far a map can reach from the origin, in units.
     private const int Farthest = 256;
 
     private const int MostEntries = 1000;
@@ -15,7 +15,7 @@ internal static class MapLimits
     private static readonly Fixed SmallestHouse = 3;
     private static readonly Fixed Thinnest = Fixed.Ratio(1, 10);
 
-    /// Fields with what is wrong in them. Empty for a map that can be built.
+    /// The fields that are wrong, and why. Empty for a map that can be baked.
     public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDrawing map)
     {
         if (!IsNear(new(nameof(map.size), map.center, map.size, SmallestMap)))
@@ -31,7 +31,8 @@ internal static class MapLimits
             return
             [
                 .. wrong.Select(part => (part.Field,
-                    $"hold something that is smaller than {MapRules.Short(part.Smallest)}, or reaches {Farthest} units from the origin. Correct it.")),
+                    $"hold something that is smaller than {MapRules.Short(part.Smallest)}, "
+                    + $"or reaches {Farthest} units from the origin. Correct it.")),
             ];
         }
 
@@ -59,17 +60,19 @@ internal static class MapLimits
         .. map.gates.Select(gate => new Part(nameof(map.gates), gate.at.XZ, gate.size.XZ, Thinnest)),
     ];
 
-    /// Each number by itself first: endless ones may well have a small sum.
-    private static bool IsNear(Part part) =>
-        Fixed.Min(part.Size.X, part.Size.Y) >= part.Smallest && Fixed.Max(part.Size.X, part.Size.Y) <= 2 * Farthest
-        && IsWithin(part.Centre.X, part.Size.X / 2) && IsWithin(part.Centre.Y, part.Size.Y / 2);
+    /// Checks each number by itself first: the sum of two huge ones may overflow and be small.
+    private static bool IsNear(Part part)
+    {
+        if (Fixed.Min(part.Size.X, part.Size.Y) < part.Smallest || Fixed.Max(part.Size.X, part.Size.Y) > 2 * Farthest) return false;
+        return IsWithin(part.Centre.X, part.Size.X / 2) && IsWithin(part.Centre.Y, part.Size.Y / 2);
+    }
 
     private static bool IsWithin(Fixed centre, Fixed reach) =>
         centre >= -Farthest && centre <= Farthest && Fixed.Abs(centre) + reach <= Farthest;
 
     private readonly record struct Part(string Field, FixedVector2 Centre, FixedVector2 Size, Fixed Smallest)
     {
-        /// However both are turned, and with room for a body between them.
+        /// Whether the parts may meet, however they are turned, with room for a body between them.
         public bool MayMeet(Part other) =>
             FixedVector2.Distance(Centre, other.Centre) < (Size.Length + other.Size.Length) / 2 + 2 * BakedMap.Body;
     }

@@ -12,7 +12,7 @@ public static class MapProps
         "sandbags", "scaffold", "shop", "silo", "stall", "statue", "temple", "tower", "tree", "truck", "villa", "wagon", "well",
     ];
 
-    /// Flat, high up, thin or soft.
+    /// Players walk through or under these: they are flat, high up, thin or soft.
     public static IReadOnlyList<string> Passable { get; } =
     [
         "awning", "board", "cone", "court", "crane", "cypress", "dish", "flag", "flowers", "grass", "lamp", "lights", "mud", "neon",

@@ -12,7 +12,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private readonly BakedMap _baked = map.Baked;
 
-    /// Maps can be checked by themselves.
+    /// False: the maps are checked without the game's other assets.
     private readonly bool _knowsPrototypes = report.Assets.All.Any(asset => asset is EntityPrototype);
 
     public void Check()
@@ -34,18 +34,18 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
             var one = obstacles[i];
             var way = one.Centre - map.center;
             if (Fixed.Min(one.Size.X, one.Size.Y) < ThinnestWall)
-                Tell(FieldOf(one), one.Centre, $"is thinner than {Short(ThinnestWall)}: shots would pass. Make it thicker.");
+                Report(FieldOf(one), one.Centre, $"is thinner than {Short(ThinnestWall)}: shots would pass. Make it thicker.");
             if (Fixed.Abs(way.X) > map.size.X / 2 || Fixed.Abs(way.Y) > map.size.Y / 2)
-                Tell(FieldOf(one), one.Centre, "lies outside of the map. Move it in, or enlarge size.");
+                Report(FieldOf(one), one.Centre, "lies outside of the map. Move it in, or enlarge size.");
             for (var k = 0; k < i; k++)
             {
                 if (one.Overlaps(obstacles[k], Touching))
-                    Tell(FieldOf(one), one.Centre, $"stands in the obstacle at {At(obstacles[k].Centre)}. Move one of them.");
+                    Report(FieldOf(one), one.Centre, $"stands in the obstacle at {At(obstacles[k].Centre)}. Move one of them.");
             }
 
             // The start of the headquarters is fenced in by blocks that nobody sees.
             if (!IsHeadquarters && !map.props.Any(one.IsDrawnBy))
-                Tell(FieldOf(one), one.Centre, "can't be seen. Add a prop of the same place, size and yaw.");
+                Report(FieldOf(one), one.Centre, "can't be seen. Add a prop of the same place, size and yaw.");
         }
 
         if (map.gates.Length > MostGates)
@@ -53,7 +53,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         foreach (var gate in map.gates)
         {
             if (Fixed.Min(gate.size.X, Fixed.Min(gate.size.Y, gate.size.Z)) < ThinnestWall)
-                Tell(nameof(map.gates), gate.at.XZ, $"is thinner than {Short(ThinnestWall)}. Make it thicker.");
+                Report(nameof(map.gates), gate.at.XZ, $"is thinner than {Short(ThinnestWall)}. Make it thicker.");
         }
     }
 
@@ -61,10 +61,13 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     {
         foreach (var volume in map.triggers)
         {
-            var (isBox, isRound) = (volume.size != default, volume.radius > 0);
-            if (isBox == isRound) Tell(nameof(map.triggers), volume.at.XZ, "needs either a size or a radius.");
+            var isBox = volume.size != default;
+            var isRound = volume.radius > 0;
+            if (isBox == isRound)
+                Report(nameof(map.triggers), volume.at.XZ, "needs either a size or a radius.");
             else if (volume.height != 0 && volume.height < volume.radius * 2)
-                Tell(nameof(map.triggers), volume.at.XZ, "is lower than it is wide. Make height twice the radius or more, or leave it out.");
+                Report(nameof(map.triggers), volume.at.XZ,
+                    "is lower than it is wide. Make height twice the radius or more, or leave it out.");
         }
     }
 
@@ -74,9 +77,10 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             var place = new FixedVector2(prop.x, prop.z);
             if (!MapProps.Solid.Contains(prop.name))
-                Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it, or name a new one in MapProps.Solid or MapProps.Passable.");
+                Report(nameof(map.props), place,
+                    $"names \"{prop.name}\", which is no prop. Correct it, or name a new one in MapProps.Solid or MapProps.Passable.");
             else if (!_baked.Obstacles.Any(obstacle => obstacle.IsDrawnBy(prop)))
-                Tell(nameof(map.props), place,
+                Report(nameof(map.props), place,
                     "looks solid, and players walk through it. Add an obstacle of the same place, size and yaw.");
         }
     }
@@ -88,9 +92,10 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         if (IsHeadquarters) return;
 
         var home = IslandAt(default);
-        foreach (var lost in Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion && triangle.Island != home)
-            .DistinctBy(triangle => triangle.Island))
-            Tell(nameof(map.blocks), ((lost.A + lost.B + lost.C) / 3).XZ, "shut off ground. Open a way of more than 1 unit.");
+        var lostIslands = Triangles().Where(triangle => triangle.Region == NavMesh.NoRegion && triangle.Island != home)
+            .DistinctBy(triangle => triangle.Island);
+        foreach (var lost in lostIslands)
+            Report(nameof(map.blocks), ((lost.A + lost.B + lost.C) / 3).XZ, "shut off ground. Open a way of more than 1 unit.");
     }
 
     private void CheckHouses()
@@ -98,9 +103,9 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         foreach (var house in map.houses)
         {
             if (Fixed.Min(house.width, house.depth) < 6)
-                Tell(nameof(map.houses), new(house.x, house.z), "is smaller than 6. Nobody could turn round in it.");
+                Report(nameof(map.houses), new(house.x, house.z), "is smaller than 6. Nobody could turn round in it.");
             if (house.doors == "" || house.doors.Any(side => !"NSEW".Contains(side)))
-                Tell(nameof(map.houses), new(house.x, house.z),
+                Report(nameof(map.houses), new(house.x, house.z),
                     $"has the doors \"{house.doors}\". Write the sides with a door: N, S, E, W.");
         }
 
@@ -109,7 +114,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
             var clear = _baked.Obstacles.Where(obstacle => obstacle.Kind != ObstacleKind.House)
                 .Select(obstacle => obstacle.Distance(door.Outside)).Append(9).Min();
             if (clear < Fixed.Ratio(3, 2) || !IsNearGround(door.Outside, Fixed.Ratio(22, 10)))
-                Tell(nameof(map.houses), door.Outside, $"has a door that something blocks. Keep 1.5 free around it.");
+                Report(nameof(map.houses), door.Outside, $"has a door that something blocks. Keep 1.5 free around it.");
         }
     }
 
@@ -130,7 +135,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             CheckPoint(nameof(map.entities), entity.at.XZ, Fixed.Half);
             if (_knowsPrototypes && report.Assets.Find<EntityPrototype>(entity.prototype) == null)
-                Tell(nameof(map.entities), entity.at.XZ, $"names the prototype \"{entity.prototype}\", which doesn't exist.");
+                Report(nameof(map.entities), entity.at.XZ, $"names the prototype \"{entity.prototype}\", which doesn't exist.");
         }
 
         if (!IsHeadquarters)
@@ -155,20 +160,20 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
             for (var k = 0; k < i; k++)
             {
                 if (FixedVector2.Distance(spawn, map.spawns[k]) < 30)
-                    Tell(nameof(map.spawns), spawn, $"is less than 30 from {At(map.spawns[k])}. Move them apart.");
+                    Report(nameof(map.spawns), spawn, $"is less than 30 from {At(map.spawns[k])}. Move them apart.");
                 if (nearestExits[i] == nearestExits[k])
-                    Tell(nameof(map.spawns), spawn,
+                    Report(nameof(map.spawns), spawn,
                         $"shares the exit at {At(nearestExits[i])} with {At(map.spawns[k])}. Add or move an exit.");
             }
 
             if (map.bosses.Any(boss => FixedVector2.Distance(spawn, boss) < 25))
-                Tell(nameof(map.spawns), spawn, "is less than 25 from a boss. Move one of them.");
+                Report(nameof(map.spawns), spawn, "is less than 25 from a boss. Move one of them.");
         }
 
         foreach (var loot in map.loot)
         {
             if (loot.type > LootPointType.Safe || loot.amount == LootAmount.Small)
-                Tell(nameof(map.loot), new(loot.x, loot.z),
+                Report(nameof(map.loot), new(loot.x, loot.z),
                     "would stay empty and unguarded. Make it Small, Crate or Safe with an amount of Medium or more.");
         }
 
@@ -181,19 +186,19 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             var field = i < map.loot.Length ? nameof(map.loot) : nameof(map.interactables);
             if (map.exits.Any(exit => FixedVector2.Distance(exit, things[i]) < Fixed.Ratio(35, 10)))
-                Tell(field, things[i], "stands on a landing site. Move it.");
+                Report(field, things[i], "stands on a landing site. Move it.");
             if (things[..i].Any(other => FixedVector2.Distance(other, things[i]) < Fixed.Ratio(25, 10)))
-                Tell(field, things[i], "is less than 2.5 from another container or device. Move it.");
+                Report(field, things[i], "is less than 2.5 from another container or device. Move it.");
         }
     }
 
     private void CheckPoint(string field, FixedVector2 point, Fixed room, bool mayBeInHouse = false)
     {
         var isInHouse = _baked.Obstacles.Any(obstacle => obstacle.Kind == ObstacleKind.House && obstacle.Distance(point) < 0);
-        if (isInHouse && !mayBeInHouse) Tell(field, point, "is in a house. Move it outdoors.");
-        else if (!_baked.Mesh.Contains(point.XOY)) Tell(field, point, "can't be reached. Move it to free ground.");
+        if (isInHouse && !mayBeInHouse) Report(field, point, "is in a house. Move it outdoors.");
+        else if (!_baked.Mesh.Contains(point.XOY)) Report(field, point, "can't be reached. Move it to free ground.");
         else if (!isInHouse && RoomAround(point) < room)
-            Tell(field, point, $"has {Short(RoomAround(point))} free around it and needs {Short(room)}. Move it.");
+            Report(field, point, $"has {Short(RoomAround(point))} free around it and needs {Short(room)}. Move it.");
     }
 
     private Fixed RoomAround(FixedVector2 point)
@@ -203,10 +208,11 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         return _baked.Obstacles.Select(obstacle => obstacle.Distance(point)).Append(toFence).Min();
     }
 
-    /// Six tenths of the ground up to 4 units away.
+    /// Whether six tenths of the ground within 4 units are free.
     private bool HasRoomForGuards(FixedVector2 point)
     {
-        var (all, free) = (0, 0);
+        var all = 0;
+        var free = 0;
         for (var x = -4; x <= 4; x++)
         {
             for (var z = -4; z <= 4; z++)
@@ -230,7 +236,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);
 
-    /// Without landings nobody fights here.
+    /// Only the headquarters have no spawn points.
     private bool IsHeadquarters => map.spawns.Length == 0;
 
     private string FieldOf(Obstacle obstacle) => obstacle.Kind switch
@@ -240,10 +246,10 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         _ => obstacle.IsRound ? nameof(map.rounds) : nameof(map.blocks),
     };
 
-    private void Tell(string field, FixedVector2 place, string text) => report.Problem(field, $"at {At(place)} {text}");
+    private void Report(string field, FixedVector2 place, string text) => report.Problem(field, $"at {At(place)} {text}");
 
     private static string At(FixedVector2 place) => $"({Short(place.X)}, {Short(place.Y)})";
 
-    /// As the designer wrote it.
+    /// A number as designers write it.
     public static decimal Short(Fixed value) => decimal.Round((decimal)value.Raw / 65536, 2) / 1.00m;
 }

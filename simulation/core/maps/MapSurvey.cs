@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// How a raid's map plays: how far squads walk to what they want, and what would be unfair about it.
 public sealed class MapSurvey
 {
-    /// From the best to the worst landing, in percent of the mean.
+    /// How much the ways from the best and the worst landing can differ, in percent of the mean.
     private const int WidestSpread = 15;
 
     /// Containers and devices may make a way this much longer.
@@ -29,7 +29,7 @@ public sealed class MapSurvey
 
     public IReadOnlyList<string> Problems => _problems;
 
-    /// From the best to the worst landing, in percent of the mean.
+    /// How much a distance differs between the best and the worst landing, in percent of the mean.
     public int SpreadOf(Func<MapLanding, Fixed> distance)
     {
         var mean = Mean(Landings.Select(distance));
@@ -48,7 +48,7 @@ public sealed class MapSurvey
             Mean(_map.spawns.Where(other => other != spawn).Select(other => WalkTo(spawn, other)).Order().Take(3)));
     }
 
-    /// Into houses through the nearest door.
+    /// How far players walk between two places. Into houses, they go through the nearest door.
     private Fixed WalkTo(FixedVector2 from, FixedVector2 to)
     {
         if (_baked.Mesh.Contains(to.XOY, NavMesh.NoRegion)) return Walk(_baked.Mesh, from, to);
@@ -56,15 +56,21 @@ public sealed class MapSurvey
             .DefaultIfEmpty(Fixed.MaxValue).Min();
     }
 
-    /// The highest number where there is no way.
+    /// `Fixed.MaxValue`: there is no way.
     private Fixed Walk(NavMesh mesh, FixedVector2 from, FixedVector2 to)
     {
         _way.Clear();
         if (!mesh.TryFindNearest(from.XOY, out var place, NavMesh.NoRegion) || !mesh.TryFindNearest(to.XOY, out var end, NavMesh.NoRegion))
             return Fixed.MaxValue;
         if (!mesh.TryFindWay(place, end, _way)) return Fixed.MaxValue;
+
         Fixed length = 0;
-        foreach (var corner in _way) (length, place) = (length + FixedVector3.Distance(place, corner), corner);
+        foreach (var corner in _way)
+        {
+            length += FixedVector3.Distance(place, corner);
+            place = corner;
+        }
+
         return length;
     }
 
@@ -73,10 +79,11 @@ public sealed class MapSurvey
         if (SpreadOf(distance) < WidestSpread) return;
         var worst = Landings.MaxBy(distance)!;
         _problems.Add(
-            $"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, {distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
+            $"The way to {what} is unfair: {Landings.Min(distance).RoundToInt()} at best, "
+            + $"{distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
-    /// Containers and devices are solid: with all of them in place every ground has to stay near.
+    /// Containers and devices are solid. With all of them in place, no way may become much longer.
     private void CheckContainers()
     {
         var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
@@ -105,5 +112,5 @@ public sealed class MapSurvey
     }
 }
 
-/// What a squad has before it where it comes down, in walked units.
+/// How far a squad walks from its landing to all that matters, in units.
 public sealed record MapLanding(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);

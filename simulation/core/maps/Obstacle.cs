@@ -16,13 +16,13 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     public FixedVector2 Size => size;
     public bool IsRound => radius > 0;
 
-    /// From the centre to the farthest corner.
+    /// How far the farthest corner is from the centre.
     public Fixed Reach { get; } = radius > 0 ? radius : size.Length / 2;
 
     public static Obstacle Round(FixedVector2 centre, Fixed radius) =>
         new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
 
-    /// A box of the ground plan, turned and as high as its kind. Circles become balls at the height of muzzles and eyes.
+    /// A turned box as high as its kind. Circles become spheres at the height of muzzles and eyes.
     public StaticCollider Collider
     {
         get
@@ -47,7 +47,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         ? Lockstep.Outline.Around(centre, radius + grown)
         : Lockstep.Outline.Box(centre, size + new FixedVector2(grown * 2, grown * 2), yaw);
 
-    /// From the edge to a point outside. Inside it is below zero.
+    /// How far a point is from the edge. Negative: it lies inside.
     public Fixed Distance(FixedVector2 point)
     {
         var way = point - centre;
@@ -62,11 +62,14 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));
 
-    public bool IsDrawnBy(MapDrawing.Prop prop) =>
-        prop.x == centre.X && prop.z == centre.Y && (prop.size - size).Length < Fixed.Ratio(1, 100)
-            && (IsRound || (prop.yaw - yaw) % 180 == 0);
+    public bool IsDrawnBy(MapDrawing.Prop prop)
+    {
+        if (prop.x != centre.X || prop.z != centre.Y) return false;
+        var isTurnedAlike = IsRound || (prop.yaw - yaw) % 180 == 0;
+        return isTurnedAlike && (prop.size - size).Length < Fixed.Ratio(1, 100);
+    }
 
-    /// With less on every side.
+    /// The obstacle's shape, smaller by `less` on every side.
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
         shapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, sphereRadius = radius - less, offSetRotation = new(0, yaw, 0),

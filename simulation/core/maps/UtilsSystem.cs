@@ -20,7 +20,7 @@ public sealed class UtilsSystem : FreeSystem
         }
     }
 
-    /// Nobody takes the ground from under others' feet.
+    /// Switches a wall on or off, but never the floor: characters stand on it.
     private static void SwitchWall(Frame frame, int index, bool isOn)
     {
         if (frame.MapAsset is not { } map || (uint)index >= (uint)map.StaticColliders.Length) return;

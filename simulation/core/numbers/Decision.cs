@@ -1,26 +1,27 @@
 namespace Draskel.Simulation;
 
-/// What the raid decides, and no player. Each decision has chances of its own: every shot and every thing that falls draws from the
-/// common ones, and a changed client that tries out beforehand what comes next would shoot a tick earlier, and so choose it.
+/// What the raid decides and players must not influence. Each decision has random numbers of its own. Every shot and every dropped item draws from the
+/// common ones: with those, a modified client could compute the decision beforehand, and change it by shooting a tick earlier.
 internal enum Decision { Content, Start, Boss, Enemy, Summons, Schedule, Wave, Packs, Ambush, Supplies, IsHeard, Noise, Reward }
 
 internal static class Decisions
 {
     extension(Frame frame)
     {
-        /// Until it is disposed, everything draws from what the raid's seed says about this decision. `number` tells it from others of
-        /// its kind, and must be nothing that players can choose.
+        /// Until the result is disposed, all random numbers are this decision's own, derived from the raid's seed. `number` tells the decision from others
+        /// of its kind. It must be nothing that players can choose.
         public DrawingApart DrawApart(Decision decision, long number)
         {
             var ofKind = new RandomGenerator((ulong)(uint)frame.RuntimeConfig.Seed | ((ulong)decision << 32)).Split();
             return new(frame, new RandomGenerator(ofKind.State ^ (ulong)number).Split());
         }
 
-        /// However much is drawn until it is disposed, it costs the present chances one step. What comes afterwards doesn't depend on it.
+        /// Until the result is disposed, random numbers come from another generator. However many are drawn, the usual one moves on by one step, so later
+        /// draws don't depend on them.
         public DrawingApart DrawApart() => new(frame, frame.RNG.Split());
     }
 
-    /// Tells one place of a map from all others.
+    /// A number that no other place of a map has.
     public static long Number(this FixedVector3 place) => (place.X.Raw << 32) ^ place.Z.Raw;
 }
 
@@ -29,7 +30,12 @@ internal readonly ref struct DrawingApart
     private readonly Frame _frame;
     private readonly RandomGenerator _before;
 
-    public DrawingApart(Frame frame, RandomGenerator own) => (_frame, _before, frame.RNG) = (frame, frame.RNG, own);
+    public DrawingApart(Frame frame, RandomGenerator own)
+    {
+        _frame = frame;
+        _before = frame.RNG;
+        frame.RNG = own;
+    }
 
     public void Dispose() => _frame.RNG = _before;
 }

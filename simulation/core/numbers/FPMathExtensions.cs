@@ -2,19 +2,20 @@ namespace Draskel.Simulation;
 
 public static class FPMathExtensions
 {
-    /// The whole and so many percent of it more.
+    /// A value, raised by a percentage of itself.
     public static Fixed RaisedBy(this Fixed whole, Fixed percent) => whole + whole.Percent(percent);
 
-    /// So many percent of a value.
+    /// A percentage of a value.
     public static Fixed Percent(this Fixed whole, Fixed percent) => whole * percent / 100;
 
-    /// `exponent` is 0 or more; with a fraction in it, `value` is above 0.
+    /// `exponent` must not be negative. If it has a fraction, `value` must be above 0.
     public static Fixed Pow(Fixed value, Fixed exponent)
     {
         if (exponent == 0) return 1;
         if (value == 0) return 0;
 
-        var (result, power) = (Fixed.One, value);
+        var result = Fixed.One;
+        var power = value;
         for (var whole = exponent.ToInt(); whole > 0; whole >>= 1, power *= power)
         {
             if ((whole & 1) != 0) result *= power;

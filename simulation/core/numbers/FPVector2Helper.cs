@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class FPVector2Helper
 {
-    /// A point of the plane between two distances from the origin. Draws until one fits.
+    /// A random point between two distances from the origin. Draws until one fits.
     public static FixedVector2 RandomInsideCircle(Frame frame, FixedVector2 origin, Fixed radius, Fixed minRadius)
     {
         while (true)

@@ -2,13 +2,14 @@ namespace Draskel.Simulation;
 
 public static class WeightedValueExtensions
 {
-    /// One value by weight; the last one when all weigh nothing. There must be at least one.
+    /// Draws a value by weight. If all weights are 0, it is the last one. The list must not be empty.
     public static T? WeightedRandom<T>(this IReadOnlyList<FPWeightedValue<T>> values, Frame frame)
     {
         var total = 0;
         for (var i = 0; i < values.Count; i++) total += values[i].Weight;
 
-        var (drawn, sum) = (frame.RNG.Next(0, total), 0);
+        var drawn = frame.RNG.Next(0, total);
+        var sum = 0;
         for (var i = 0; i < values.Count; i++)
         {
             sum += values[i].Weight;
@@ -18,7 +19,7 @@ public static class WeightedValueExtensions
         return values[^1].Value;
     }
 
-    /// An item of the raid's loot table, by weight. False while the table is empty.
+    /// Draws an item of the raid's loot table by weight. False: the table is empty.
     public static bool TryDrawLoot(this Frame frame, out InventoryItem item, Rarity atLeast = Rarity.Common)
     {
         item = default;
@@ -28,10 +29,11 @@ public static class WeightedValueExtensions
             if (IsWanted(entry)) total += entry.Weight.ToInt();
         }
 
-        // Poor maps have nothing better.
+        // Poor maps have no item as rare as this: any other will do.
         if (total == 0) return atLeast > Rarity.Common && frame.TryDrawLoot(out item);
 
-        var (drawn, sum) = (frame.RNG.Next(0, total), 0);
+        var drawn = frame.RNG.Next(0, total);
+        var sum = 0;
         foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
         {
             if (!IsWanted(entry)) continue;

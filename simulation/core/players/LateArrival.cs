@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-/// A player whose data comes after everybody was placed.
+/// Places players who come after all others were placed.
 internal static class LateArrival
 {
-    /// In the running raid. Whoever goes before it begins would else come back when his mate needs him. Nobody who comes for the first
-    /// time is let in so late.
+    /// How long a running raid takes players back. Otherwise, a player could leave before it begins and come back when his mate needs him. Players who come
+    /// for the first time aren't let in so late.
     private const int SecondsToCome = 90;
 
     private static readonly Fixed HalfABody = Fixed.Half;
 
-    /// Arenas take back everybody, and who plays alone harms nobody.
+    /// Whether players can no longer come. A deathmatch always takes them back, and so does a raid for one player, who can harm nobody else.
     public static bool IsTooLate(Frame frame) =>
         !frame.IsForOne && frame.RuntimeConfig.GameMode != GameMode.Deathmatch && frame.Global.TimeSpentInRaid > SecondsToCome;
 
@@ -20,7 +20,7 @@ internal static class LateArrival
         var team = frame.Ref<PlayerLink>(character).TeamID;
         if (FindMate(frame, character, team) is { IsNone: false } mate)
         {
-            // On the same side of all walls, and under the same roof.
+            // Beside the mate, on the same side of all walls and in the same building.
             place = frame.Ref<Transform3D>(mate).Position;
             var free = Clearance.Towards(frame, place, FixedVector3.Right, 1 + HalfABody);
             place += FixedVector3.Right * Fixed.Max(0, free - HalfABody);
@@ -30,15 +30,16 @@ internal static class LateArrival
         MapConfig.PlacePlayer(frame, character, place);
         if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
 
-        // The others get them when the raid starts, which may be over.
+        // Other characters get their charges when the raid starts, which may be past.
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
-    /// Where the nearest of those who still play is farthest off. Before the start that is where the bot stood who made room, not a rival's
-    /// place.
+    /// The spawn point from which the nearest character that still plays is farthest away. Before the start, that is where the bot stood that made room, and
+    /// not a rival's place.
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
-        var (free, most) = ((FixedVector3?)null, -Fixed.Epsilon);
+        FixedVector3? free = null;
+        var most = -Fixed.Epsilon;
         foreach (var spawn in frame.Heap.List(frame.Global.listSpawns))
         {
             var nearest = Fixed.MaxValue;
@@ -48,7 +49,9 @@ internal static class LateArrival
                 nearest = Fixed.Min(nearest, FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, spawn));
             }
 
-            if (nearest > most) (free, most) = (spawn, nearest);
+            if (nearest <= most) continue;
+            free = spawn;
+            most = nearest;
         }
 
         return free;
@@ -58,14 +61,14 @@ internal static class LateArrival
     {
         foreach (var mate in frame.Each<PlayerLink, PlayerCharacter, Transform3D, Health>())
         {
-            if (mate != character && frame.Ref<PlayerLink>(mate).TeamID == team && !frame.IsDead(mate) && !frame.IsAboard(mate))
-                return mate;
+            if (mate == character || frame.Ref<PlayerLink>(mate).TeamID != team) continue;
+            if (!frame.IsDead(mate) && !frame.IsAboard(mate)) return mate;
         }
 
         return EntityHandle.None;
     }
 
-    /// One whose helicopter has gone is none.
+    /// An exit doesn't count any more once its helicopter is gone.
     private static bool HasExit(Frame frame, int team)
     {
         foreach (var exit in frame.Each<Extraction>())

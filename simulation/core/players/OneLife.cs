@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Nobody gets a second character in a raid by leaving it and coming back.
 internal static class OneLife
 {
-    /// The user has stood in the running raid. Deathmatches give everybody as many lives as he needs.
+    /// Whether the user has had a character in the running raid. Always false in deathmatches, where all come back to life.
     public static bool HasPlayed(this Frame frame, in QString128 user)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
@@ -15,21 +15,23 @@ internal static class OneLife
         return false;
     }
 
-    /// Nothing can become of him in this raid any more. He may look on.
+    /// Whether the raid is over for the player. He can still watch it.
     public static bool IsOver(Frame frame, PlayerHandle player)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
         if (frame.CharacterOf(player) is { IsNone: false } character) return RaidEnds.EndOf(frame, character) != null;
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
-        return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
+        if (frame.GetPlayerData(player) is not { } data) return false;
+        return frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame);
     }
 
-    /// Whoever is here without a character has first said something that makes none. If that could change while he stays, he would keep himself
-    /// back until others are in a fight.
+    /// Marks players without a character as spectators, for as long as they stay. Otherwise, a player could first send data that makes no character, and
+    /// join once others are in a fight.
     public static void NoteOnlookers(Frame frame)
     {
         if (frame.IsForOne) return;
-        var (present, onlookers) = (frame.State.PresentPlayers, frame.State.PresentPlayers);
+        var present = frame.State.PresentPlayers;
+        var onlookers = present;
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);
@@ -38,7 +40,7 @@ internal static class OneLife
         frame.Global.Onlookers = (frame.Global.Onlookers & present) | onlookers;
     }
 
-    /// The raid has begun for this character.
+    /// Notes that the raid has begun for this character.
     public static void Begin(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);

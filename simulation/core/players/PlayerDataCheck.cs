@@ -1,23 +1,24 @@
 namespace Draskel.Simulation;
 
-/// What a player's client says that he is and has. It may say anything, so nothing comes in that the game doesn't have. On his way home
-/// the same holds for what the raid's frame says: see `Admit`.
+/// Checks what a player's client says about him and his items. It may say anything, so only what the game has gets into a raid. `Admit` also checks what
+/// a raid's frame says that a player brings home.
 public static class PlayerDataCheck
 {
-    /// A body that a person can steer: no bot, no boss. Who plays alone may be what he likes.
+    /// Whether the prototype is a character for players: no bot, no boss. A player who is alone can have any.
     public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)
     {
         if (frame.IsForOne) return true;
-        return frame.FindAsset<EntityPrototype>(body.Id)?.Components is { } parts
-            && parts.Any(part => part is PlayerCharacter_Prototype) && parts.Any(part => part is CustomCharacterController3D_Prototype)
+        if (frame.FindAsset<EntityPrototype>(body.Id)?.Components is not { } parts) return false;
+        return parts.Any(part => part is PlayerCharacter_Prototype)
+            && parts.Any(part => part is CustomCharacterController3D_Prototype)
             && !parts.Any(part => part is HFSMAgent_Prototype);
     }
 
-    /// By the server's own rule: everybody reads it.
+    /// The player's name, if it is readable by the server's own rule: all others see it.
     public static QString64 NameOf(PlayerHandle player, RuntimePlayer data) =>
         PlayerName.IsReadable(data.Username) ? data.Username : $"Player {player.Slot + 1}";
 
-    /// The id, unless it is none or somebody else goes by it already.
+    /// The player's user id. If there is none, or another player has it already, it is made from his slot.
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)
     {
         QString128 own = $"Player_{player.Slot}";
@@ -31,7 +32,7 @@ public static class PlayerDataCheck
         return id;
     }
 
-    /// No guns of turrets and bosses, no level that can't be reached, no stack that can't be made, and no more uses than there are.
+    /// The item, with its level, stack and charges within the game's limits. Empty for items that players can't have, such as guns of turrets and bosses.
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
         if (item.Config.Find(frame) is not { } config || !config.IsForPlayers) return default;
@@ -50,8 +51,8 @@ public static class PlayerDataCheck
         return item;
     }
 
-    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it, nor keycards. They have done their work
-    /// there, and would open the next map for whoever gets them here.
+    /// `Admit` for what a player brings from home. Also empty for money, treasures, items that heal at a touch, and keycards. Those were used at home, and
+    /// would open the next map for another player who gets them here.
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
         item.Config.Find(frame) is { ItemType.LiesAtHome: false } or KeyCardConfig ? default : Admit(frame, item);
 

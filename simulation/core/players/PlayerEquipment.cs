@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Dresses a new character with what its player brought.
+/// Gives a new character what its player brought.
 internal static class PlayerEquipment
 {
     public static void Equip(Frame frame, EntityHandle character, RuntimePlayer data)
@@ -12,20 +12,20 @@ internal static class PlayerEquipment
         Wear<QuickActionItemSlot_1>(frame, character, data.quickAction_1);
         Wear<QuickActionItemSlot_2>(frame, character, data.quickAction_2);
         Wear<OutfitSlot>(frame, character, data.outfit);
-        if (frame.Has<Dash>(character)) frame.Ref<Dash>(character).Init(frame, character); // also with the leaps that his armour adds
+        if (frame.Has<Dash>(character)) frame.Ref<Dash>(character).Init(frame, character); // with the charges that the armour adds
 
         // Before the backpack is filled: the skills may give it the rows that its items need.
         if (frame.Has<PlayerCharacter>(character)) TakeLooksAndSkills(frame, character, data);
         if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
     }
 
-    /// For whoever comes back from the dead: in nothing but his skin he couldn't fight on. What he carried lies where he fell.
+    /// Gives a new character what the fallen one wore, so that its player can fight on. What the fallen one carried lies where it fell.
     public static void TakeOver(Frame frame, EntityHandle character, EntityHandle fallen)
     {
         _ = frame.TryGet(fallen, out PlayerCharacter past);
         var weapon = Worn(EquipmentSlotType.Weapon);
 
-        // Loaded anew: else he'd begin in the middle of a reload that nobody sees.
+        // Loaded again: otherwise, the character would begin in the middle of a reload that nobody sees.
         if (weapon.Data.Kind == ItemData.WEAPON) weapon.Data.Weapon = new Weapon { Level = weapon.Data.Weapon.Level };
         Equip(frame, character, new RuntimePlayer
         {
@@ -70,7 +70,7 @@ internal static class PlayerEquipment
             item.InstanceID = frame.NextItemId();
             if (inventory.TryAddItemAtPosition(frame, ref item, item.X, item.Y)) continue;
 
-            // Skills may have been lost, or a client may say anything.
+            // The item's place may be missing, since skills were lost or the client made it up.
             if (inventory.TryAddItem(frame, ref item, out _, ignoreStackSize: true)) continue;
             item.IsRotated = !item.IsRotated;
             if (!inventory.TryAddItem(frame, ref item, out _, ignoreStackSize: true))

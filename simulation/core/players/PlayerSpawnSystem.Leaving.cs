@@ -1,21 +1,25 @@
 namespace Draskel.Simulation;
 
-// Who leaves the session leaves the raid.
+// A player who leaves the session leaves the raid.
 public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPlayerEndRule
 {
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
-    /// None, too, for whoever has lost nothing: of what nobody knows anything was called off.
-    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
-        frame.CharacterOf(player) is { IsNone: false } self && RaidEnds.FateWithout(frame, self, wantsTo: false, isLast) is { HasAll: false } fate ? fate : null;
+    /// Null also for a player who has lost nothing: without a fate, the raid counts as called off, which leaves him the same.
+    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
+    {
+        if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
+        var fate = RaidEnds.FateWithout(frame, character, wantsTo: false, isLast);
+        return fate.HasAll ? null : fate;
+    }
 
-    /// The character goes with everything that hangs on it.
+    /// Removes the player's character with all that belongs to it.
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {
         if (frame.CharacterOf(player) is { IsNone: false } character) Remove(frame, character);
     }
 
-    /// Bots have taken the places of those who weren't there yet. One of them goes for whoever comes, if he hasn't taken its seat.
+    /// Bots have taken the places of players who weren't there yet. One of them goes when a player comes, unless he has already got a bot's seat.
     private static void MakeRoom(Frame frame)
     {
         if (IsOvercrowded(frame) && TeamSystem.FindSpareBot(frame) is { IsNone: false } bot) Remove(frame, bot);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Makes a character of every player who comes, fills up with bots, and asks for the raid when all are there.
+/// Creates a character for every player who comes, fills up with bots, and asks for the raid's content when all are there.
 public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISignalOnPlayerSpawnRequest
 {
     private static readonly Fixed LowestHeight = -10;
@@ -24,7 +24,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (!global.SpawnedBots && global.TimeBeforeAutoGeneration < 0) SpawnBots(frame);
     }
 
-    /// A player has come, or is back on a line that was lost. Then his character is still there, with all that it carries.
+    /// A player has come, or is back after his connection was lost. Then his character is still there, with all that it carries.
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         if (frame.GetPlayerData(player) is not { } data) return;
@@ -34,7 +34,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
             return;
         }
 
-        if (OneLife.IsOver(frame, player)) return; // he may watch
+        if (OneLife.IsOver(frame, player)) return; // the player may watch
 
         var link = new PlayerLink
         {
@@ -83,15 +83,15 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return entity;
     }
 
-    /// Nobody knows how many friends will come into a room: they are waited for. So is a mate who stays at home: a rival who says that of his
-    /// own would begin without whoever comes last.
+    /// Asks for the raid's content if all players are there. Nobody knows how many friends will come into a room: the raid waits for them until the time is up.
+    /// It also waits for a mate who stays at home. If players could call mates off, one could make the raid begin without rivals who come late.
     private static void AskIfComplete(Frame frame)
     {
         var expected = frame.RuntimeConfig.PlayerCount;
         if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() >= expected) AskForRaid(frame);
     }
 
-    /// Its content may come, once.
+    /// Asks for the raid's content, once.
     internal static void AskForRaid(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -104,7 +104,8 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
 
     private static void SpawnBots(Frame frame)
     {
-        var missing = frame.RuntimeConfig.SoloMode ? 0 : frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount - frame.Count<PlayerLink>();
+        var config = frame.RuntimeConfig;
+        var missing = config.SoloMode ? 0 : config.MaxBots + config.PlayerCount - frame.Count<PlayerLink>();
         for (var i = 0; i < missing; i++)
         {
             var name = DrawName(frame);
@@ -126,7 +127,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return name;
     }
 
-    /// Two who are called alike can't be told apart in the news.
+    /// Two characters of the same name couldn't be told apart in the feed.
     private static bool IsTaken(Frame frame, string name)
     {
         foreach (var other in frame.Each<PlayerLink>())
@@ -149,7 +150,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         };
     }
 
-    /// Whoever fell out of the world stands on it again.
+    /// Puts a character that fell out of the world back onto the ground.
     private static void BringBack(Frame frame, EntityHandle player)
     {
         ref var position = ref frame.Ref<Transform3D>(player).Position;

@@ -1,33 +1,40 @@
 namespace Draskel.Simulation;
 
-/// The one rule by which a raid ends for a player. His own game asks it while he is there, and the relay for whoever is away.
+/// The one place that decides how a raid ends for a player. His own game asks it while he is there, and the relay while he is away.
 public static class RaidEnds
 {
-    /// None: it goes on for him.
-    public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
+    /// Null: the raid goes on for the player.
+    public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Describe(frame, player, end) : null;
 
-    /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs all wherever it has begun. Else his line broke, or his program ended.
-    /// `isLast`: nobody else has a line to this raid either, or it is called off for all. `into`: to be written anew, for whoever asks each frame.
+    /// What the raid leaves the player if he leaves now. `wantsTo`: he leaves by the menu, which costs him everything once the raid has begun. False: his
+    /// connection broke, or his program ended. `isLast`: no other player is connected to this raid either, or it is called off for all. `into`: an object to
+    /// reuse for the result, for callers that ask in every frame.
     public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
     {
         if (FateOf(frame, player) is { } over) return over;
         if (!IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
         var hasBegun = frame.Global.Playing || frame.Global.GameStartFrame != 0;
-        if (hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)))) return Tell(frame, player, RaidEnd.Left);
+        var losesAll = hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)));
+        if (losesAll) return Describe(frame, player, RaidEnd.Left);
 
         // Where nobody else has ever been, nobody can have taken anything.
-        var fate = Tell(frame, player, RaidEnd.CalledOff, into);
+        var fate = Describe(frame, player, RaidEnd.CalledOff, into);
         fate.HasAll = !hasBegun || frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
         return fate;
     }
 
-    /// In an arena the dead come back, and the whole match ends at once.
+    /// Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
-        if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
+        if (IsForLoot(frame))
+        {
+            if (frame.IsAboard(player)) return RaidEnd.Won;
+            return frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
+        }
+
         if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
 
-        // The scores stand still from the kill that ended it.
+        // Scores don't change after the kill that ended the match.
         var best = default(DeathmatchScore);
         foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores)) best = score.Score > best.Score ? score : best;
         return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamID == team ? RaidEnd.Won : RaidEnd.Fallen;
@@ -35,16 +42,27 @@ public static class RaidEnds
 
     private static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
-    private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end, PlayerFate? into = null)
+    private static PlayerFate Describe(Frame frame, EntityHandle player, RaidEnd end, PlayerFate? into = null)
     {
         _ = frame.TryGet(player, out PlayerCharacter character);
         _ = frame.TryGet(player, out PlayerLink link);
         var fate = into ?? new();
-        (fate.End, fate.Seconds, fate.Kills, fate.Map) = (end, frame.Global.TimeSpentInRaid.ToInt(), link.Kills, frame.MapAsset?.Id ?? default);
-        (fate.EnemyTable, fate.LootTable) = (frame.Global.enemyTableIndex, frame.Global.lootTableIndex);
-        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
-        if (frame.TryGet(player, out Health health)) (fate.Health, fate.MostHealth) = (health.CurrentValue, health.GetMaxHealth(frame, player));
+        fate.End = end;
+        fate.Seconds = frame.Global.TimeSpentInRaid.ToInt();
+        fate.Kills = link.Kills;
+        fate.Map = frame.MapAsset?.Id ?? default;
+        fate.EnemyTable = frame.Global.enemyTableIndex;
+        fate.LootTable = frame.Global.lootTableIndex;
+        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer))
+            fate.BeatenBy = killer.Username.ToString();
+        if (frame.TryGet(player, out Health health))
+        {
+            fate.Health = health.CurrentValue;
+            fate.MostHealth = health.GetMaxHealth(frame, player);
+        }
+
         if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
+
         fate.Gold = Math.Clamp(link.Gold, 0, PlayerLink.MostGold);
         fate.Worn.Clear();
         fate.Carried.Clear();
@@ -54,6 +72,7 @@ public static class RaidEnds
         AddAll(player);
         AddAll(character.PocketSlots);
         if (end == RaidEnd.Won) return fate;
+
         foreach (var thing in frame.Each<Pickable>())
         {
             if (fate.LaidDown.Count == PlayerFate.MostLaidDown) break;

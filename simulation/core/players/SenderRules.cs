@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Keeps cheaters out: who may send what, and until when. Each command names its rule beside its number, and only here they are asked.
+/// Keeps cheaters out: says which players can send which commands. Each command names its rule beside its number, and only this class applies them.
 public static class SenderRules
 {
     extension(Frame frame)
     {
-        /// No second player can come: whatever this one does, he does it to himself.
+        /// Whether the session has room for one player only. He can cheat, since it harms nobody else.
         public bool IsForOne => frame.PlayerCount == 1;
 
-        /// A raid for several that hasn't begun yet: hands rest, and nobody is hurt.
+        /// Whether this is a raid for several players that hasn't begun yet. Until then, input doesn't count, and no character is hurt.
         public bool HasYetToBegin =>
             !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }

@@ -1,22 +1,26 @@
 namespace Draskel.Simulation;
 
-// Where enemies fall from the sky: around somebody, on ground under the sky, and on nobody's head.
+// Where enemies fall from the sky: around a character, on ground outdoors, and on nobody's head.
 internal static partial class Arrivals
 {
-    /// No enemy falls farther than this from the place that was drawn for him.
+    /// How far an enemy can fall from the place that was drawn for it.
     private static readonly Fixed Reach = 13;
 
-    /// At the map's edge most directions lead nowhere.
+    /// How many directions are tried. At the map's edge, most lead nowhere.
     private const int MostDirections = 9;
 
-    /// They fall farther off than enemies see, so they are told whom they come for.
+    /// Drops a wave of enemies around a character. They fall farther away than they can see, so they get it as their target.
     private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, EntityHandle target, FixedVector3 centre)
     {
         Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
         if (wave.IsClump) centre += FPVector2Helper.RandomInsideCircle(frame, default, radius, 0).XOY;
         IEnumerable<AssetRefEntityPrototype> enemies = wave.Always;
         if (wave is { Always: [], Enemies: [_, ..] })
-            enemies = Enumerable.Range(0, Math.Max(0, frame.RNG.Next(wave.CountFrom, wave.CountTo))).Select(_ => wave.Enemies.WeightedRandom(frame));
+        {
+            var count = Math.Max(0, frame.RNG.Next(wave.CountFrom, wave.CountTo));
+            enemies = Enumerable.Range(0, count).Select(_ => wave.Enemies.WeightedRandom(frame));
+        }
+
         foreach (var enemy in enemies.Take(MostInWave))
         {
             using var chance = frame.DrawApart();
@@ -25,15 +29,16 @@ internal static partial class Arrivals
             if (frame.Has<TargetProvider>(sent))
             {
                 ref var provider = ref frame.Ref<TargetProvider>(sent);
-                (provider.TargetEntity, provider.IsSent) = (target, true);
+                provider.TargetEntity = target;
+                provider.IsSent = true;
             }
 
             frame.Events.OnPatternSpawned(sent);
         }
     }
 
-    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre: somebody may be in a
-    /// room, which lies beside the map.
+    /// Finds ground at this distance from the centre, in a random direction. Failing that, the ground nearest to the centre: the character may be in a room,
+    /// which lies beside the map.
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
         using var chance = frame.DrawApart();
@@ -41,8 +46,9 @@ internal static partial class Arrivals
         {
             var angle = frame.RNG.Next(0, 2 * Fixed.Pi);
             var wanted = centre + (new FixedVector3(FixedMath.Sin(angle), 0, FixedMath.Cos(angle)) * radius);
-            if (ground.TryFindNearest(wanted, out place, NavMesh.NoRegion) && FixedVector3.Distance(place, wanted) <= Reach && IsFree(frame, place, least))
-                return true;
+            if (ground.TryFindNearest(wanted, out place, NavMesh.NoRegion)
+                && FixedVector3.Distance(place, wanted) <= Reach
+                && IsFree(frame, place, least)) return true;
         }
 
         return ground.TryFindNearest(centre, out place, NavMesh.NoRegion) && IsFree(frame, place, least);
@@ -50,7 +56,7 @@ internal static partial class Arrivals
 
     private static bool IsFree(Frame frame, FixedVector3 place, Fixed least)
     {
-        foreach (var (_, _, character) in Characters(frame, arePeople: false))
+        foreach (var (_, _, character) in Characters(frame, onlyPlayers: false))
         {
             if (FixedVector3.Distance(character.XOZ, place) < least) return false;
         }
@@ -58,22 +64,22 @@ internal static partial class Arrivals
         return true;
     }
 
-    private static bool TryPick(Frame frame, bool arePeople, out (EntityHandle Entity, int Team, FixedVector3 Place) somebody)
+    private static bool TryPick(Frame frame, bool onlyPlayers, out (EntityHandle Entity, int Team, FixedVector3 Place) target)
     {
-        var characters = Characters(frame, arePeople);
-        somebody = characters.Count == 0 ? default : characters[frame.RNG.Next(0, characters.Count)];
+        var characters = Characters(frame, onlyPlayers);
+        target = characters.Count == 0 ? default : characters[frame.RNG.Next(0, characters.Count)];
         return characters.Count > 0;
     }
 
-    /// Who is still in the raid. Neither the dead nor walls draw enemies upon whoever stands beside them.
-    private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
+    /// All characters that are still in the raid. The dead and walls don't count: they would draw enemies upon characters beside them.
+    private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool onlyPlayers)
     {
         var found = new List<(EntityHandle, int, FixedVector3)>();
         foreach (var character in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
         {
             if (frame.IsOutOfRaid(character)) continue;
             var link = frame.Ref<PlayerLink>(character);
-            if (!arePeople || !link.Player.IsNone) found.Add((character, link.TeamID, frame.Ref<Transform3D>(character).Position));
+            if (!onlyPlayers || !link.Player.IsNone) found.Add((character, link.TeamID, frame.Ref<Transform3D>(character).Position));
         }
 
         return found;

@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Sends enemies and supplies while a raid goes on. The raid's own chance says for whom, when and where: no client has a say in it.
+/// Sends enemies and supplies while a raid goes on. The raid's own random numbers say for whom, when and where: no client can influence them.
 internal static partial class Arrivals
 {
     private const int SecondsBetweenGroups = 5;
 
-    // A recording may be damaged, and no number in it may hold the machine up.
+    // Limits for the numbers of a damaged recording, which must not keep the machine busy.
     private const int MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
 
-    /// Nobody would reach supplies that fall later.
+    /// How long before the raid's end the last supplies fall. Nobody would reach later ones.
     private const int LastDropSeconds = 30;
 
     public static void Allocate(Frame frame)
@@ -20,11 +20,12 @@ internal static partial class Arrivals
 
     public static void Update(Frame frame)
     {
-        // Guesses would show enemies who then come elsewhere.
+        // Predicted ticks would show enemies that then come elsewhere.
         if (!frame.IsVerified || !frame.Global.Playing || frame.DeltaTime == 0) return;
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } ground) return;
 
-        var (coming, now) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid);
+        var coming = frame.RuntimeConfig.Arrivals;
+        var now = frame.Global.TimeSpentInRaid;
         ref var plan = ref frame.Global.Arrivals;
         SendWaves(frame, ground, coming.Waves, now);
         AnswerNoise(frame, now);
@@ -32,11 +33,11 @@ internal static partial class Arrivals
         if (IsDue(frame, Decision.Packs, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks))
             SendPacks(frame, modifier);
         if (IsDue(frame, Decision.Ambush, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo)) SendAmbush(frame);
-        if (IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo) && frame.Global.RaidTimer > LastDropSeconds)
-            DropSupplies(frame, ground);
+        var isDropDue = IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo);
+        if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
-    /// Somebody opens a safe or calls a helicopter: groups come for it, one after the other.
+    /// A character opens a safe or calls a helicopter: groups of enemies come for it, one after the other.
     public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
     {
         var coming = frame.RuntimeConfig.Arrivals;
@@ -59,11 +60,11 @@ internal static partial class Arrivals
             if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
             using var chance = frame.DrawApart(Decision.Wave, ((long)i << 40) + next[i].Raw);
             next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
-            if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody.Entity, somebody.Place);
+            if (TryPick(frame, onlyPlayers: false, out var target)) SendWave(frame, ground, wave, target.Entity, target.Place);
         }
     }
 
-    /// One at a time, however many are due.
+    /// Sends one group a tick, however many are due.
     private static void AnswerNoise(Frame frame, Fixed now)
     {
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
@@ -82,13 +83,13 @@ internal static partial class Arrivals
         }
     }
 
-    /// Upon one of each team.
+    /// Sends a pack of enemies to one character of each team.
     private static void SendPacks(Frame frame, in RaidModifier modifier)
     {
         if (modifier.Packs.Count == 0) return;
         using var chance = frame.DrawApart(Decision.Packs, frame.Global.Arrivals.Packs.Raw);
         List<AssetRefEntityPrototype> enemies = [.. EnemiesOf(frame).Select(static enemy => enemy.Value)];
-        var characters = Characters(frame, arePeople: false);
+        var characters = Characters(frame, onlyPlayers: false);
         while (characters.Count > 0)
         {
             var (_, team, place) = characters[frame.RNG.Next(0, characters.Count)];
@@ -100,20 +101,21 @@ internal static partial class Arrivals
     private static void SendAmbush(Frame frame)
     {
         using var chance = frame.DrawApart(Decision.Ambush, frame.Global.Arrivals.Ambush.Raw);
-        if (TryPick(frame, arePeople: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var somebody)) SendGroup(frame, somebody.Place);
+        if (TryPick(frame, onlyPlayers: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var target)) SendGroup(frame, target.Place);
     }
 
-    /// A handful of enemies who jump out around a place.
+    /// Sends a handful of enemies that jump out around a place.
     private static void SendGroup(Frame frame, FixedVector3 place)
     {
-        var (groups, enemies) = (frame.RuntimeConfig.Arrivals.Groups, EnemiesOf(frame));
+        var groups = frame.RuntimeConfig.Arrivals.Groups;
+        var enemies = EnemiesOf(frame);
         if (groups.Count == 0 || enemies.Count == 0) return;
         var group = groups.WeightedRandom(frame);
         var count = group.Find(frame)?.Find<PatternEnemySpawner_Prototype>()?.Positions.Length ?? 0;
         SpawnPatternCommand.Spawn(frame, group, place, [.. Enumerable.Range(0, count).Select(_ => enemies.WeightedRandom(frame))]);
     }
 
-    /// And a group for whoever comes for them.
+    /// Drops supplies, with a group of enemies around them.
     private static void DropSupplies(Frame frame, NavMesh ground)
     {
         var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
@@ -132,7 +134,7 @@ internal static partial class Arrivals
         return frame.Global.enemyTableIndex < tables.Count ? tables[frame.Global.enemyTableIndex] : [];
     }
 
-    /// Once in a while; the first time after one such while. 0 seconds: never.
+    /// Whether the time `next` has come. It is then drawn again, `from` to `to` seconds ahead. The first call only draws it. 0 seconds: never.
     private static bool IsDue(Frame frame, Decision what, ref Fixed next, Fixed now, Fixed from, Fixed to)
     {
         if (from <= 0 || (next > 0 && now < next)) return false;

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Enemies that come at once, wherever players stand.
 internal static class EnemyArrivals
 {
-    /// More than any wave has. A frame that is full of enemies has no room for a single bullet.
+    /// How many enemies can come at once. No wave has as many, and a frame that is full of enemies has no room for a single bullet.
     private const int Most = 100;
 
     public static void Spawn(Frame frame, SpawnData<AssetGuid>[] data, Action<Frame, EntityHandle> spawned)

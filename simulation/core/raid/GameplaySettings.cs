@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What the raid makes by role: the box of a loot point, the bot of a difficulty, the coin.
+/// The prototypes and configs that a raid uses for each purpose: the box of a loot point, the bot of a difficulty, the coin.
 [AssetFolder("gameplay")]
 public sealed class GameplaySettings : Asset, IChecked
 {
@@ -32,7 +32,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ItemDropKeyCardContainerPrototype { get; init; }
     public AssetRefEntityPrototype[] GoldPots { get; init; } = [];
 
-    /// A raid draws its devices from `InterectablePool`, its enemies from tables.
+    /// Not used: a raid draws its devices from `InterectablePool`, its enemies from tables.
     [WithoutRule] public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
     [WithoutRule] public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
 
@@ -40,10 +40,10 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ExtractPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototypeFTUE { get; init; }
 
-    /// What somebody can do who has learnt everything: see `LimitSkills`. Without any skill there is no limit.
+    /// The skills of a player who has learnt everything, as `LimitSkills` sets them. Without any skill, there is no limit.
     public UpgradeStats MostSkills { get; private set; }
 
-    /// The most that the workshop can give. Players who claim more get this.
+    /// The highest level that the workshop gives. Items for which a player's client claims more get this.
     [Allowed(0, 100)] public ushort HighestItemLevel { get; init; } = 5;
 
     public AssetRefItemConfig CoinConfig { get; init; }
@@ -56,7 +56,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefItemConfig[] PassiveItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] ArmorItemConfigs { get; init; } = [];
 
-    /// Nobody brings more into a raid. The skill trees say it as soon as they are loaded.
+    /// Limits the skills that players bring into a raid. The skill trees call this as soon as they are loaded.
     public void LimitSkills(in UpgradeStats most) => MostSkills = most;
 
     public void Check(CheckReport report)
@@ -72,8 +72,10 @@ public sealed class GameplaySettings : Asset, IChecked
     {
         foreach (var item in items.Select(item => report.Assets.Find<ItemConfig>(item.Id)))
         {
-            if (item is { } other and not T) report.Problem(field, $"names \"{other.Name}\", which is {other.GetType().Name}. It has to be {typeof(T).Name}.");
-            else if (item is { IsForPlayers: false }) report.Problem(field, $"names \"{item.Name}\", which is for enemies. Take it out.");
+            if (item is { } other and not T)
+                report.Problem(field, $"names \"{other.Name}\", which is {other.GetType().Name}. It has to be {typeof(T).Name}.");
+            else if (item is { IsForPlayers: false })
+                report.Problem(field, $"names \"{item.Name}\", which is for enemies. Take it out.");
         }
     }
 

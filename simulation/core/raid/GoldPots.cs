@@ -7,7 +7,7 @@ internal static class GoldPots
 
     private static readonly Fixed Nearest = Fixed.Half;
 
-    /// So many pots around a place, each of a kind and turn drawn for it.
+    /// Creates pots around a place, each of a random kind and turn.
     public static void Spawn(Frame frame, EntityHandle map, FixedVector3 around, int amount)
     {
         if (frame.GameplaySettings is not { GoldPots.Length: > 0 } settings || frame.MapConfigOf(map) is not { } config) return;

@@ -56,7 +56,7 @@ public partial class SpawnSafeCommand : IRaidCommand
     }
 }
 
-/// A supply drop. Squad bots hear of it.
+/// A supply drop. Bots are notified.
 public partial class SpawnDropCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, context);
@@ -68,7 +68,7 @@ public partial class SpawnDropCommand : IRaidCommand
     }
 }
 
-/// The enemies aren't there yet: each appears when somebody comes near its place.
+/// The enemies aren't there yet: each appears when a player comes near its place.
 public partial class SpawnEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -85,7 +85,7 @@ public partial class SpawnDroppingEnemiesCommand : IRaidCommand
 
 public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
 {
-    /// A bot gets its gear when the game starts, so for a late one it starts again.
+    /// Bots get their gear at the signal that the game starts, so it is raised again for a late one.
     void IRaidCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
     {
         if (frame.Has<PlayerCharacter>(enemy)) frame.Signals.OnGameStart();
@@ -119,7 +119,7 @@ public partial class SpawnPotGroupsCommand : IRaidCommand
     }
 }
 
-/// The last piece: everybody takes his place.
+/// The last part: all characters are placed.
 public partial class ReadyRaidCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -165,9 +165,12 @@ public partial class SpawnBossCommand : IRaidCommand
         if (!frame.Has<Inventory>(boss)) return;
 
         if (frame.GameplaySettings is { } settings)
-            MapConfig.TryPut(frame, boss, new() { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() });
+        {
+            var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() };
+            MapConfig.TryPut(frame, boss, gold);
+        }
 
-        // What has no room any more is drawn anew.
+        // Instead of an item without room, another one is drawn.
         for (var tries = 0; items > 0 && tries < MostTries; tries++)
         {
             if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;

@@ -18,7 +18,7 @@ internal static class RaidModifiers
         if (!modifier.Boss.IsNone) SpawnBossCommand.Spawn(frame, modifier.Boss, PlaceForBoss(frame), modifier.BossItems, modifier.BossGold);
     }
 
-    /// In the middle of maps that have none for him.
+    /// A random one of the map's places for bosses. If there is none, the origin.
     private static FixedVector3 PlaceForBoss(Frame frame)
     {
         var place = frame.MapAsset is MapDrawing { bosses: { Length: > 0 } places } ? places[frame.RNG.Next(0, places.Length)] : default;

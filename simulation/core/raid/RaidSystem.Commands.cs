@@ -17,10 +17,10 @@ public sealed partial class RaidSystem
         }
     }
 
-    /// However often somebody says it, he counts once.
+    /// A player counts once, however often he says it.
     private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
 
-    /// All who play. Whoever hasn't come yet is waited for before the raid is made, not now. Who only watches is never asked.
+    /// Whether all players with a character are among the slots. Players who hadn't come yet were waited for before the raid was made. Spectators don't count.
     private static bool AreAll(Frame frame, int slots)
     {
         foreach (var character in frame.Each<PlayerLink>())

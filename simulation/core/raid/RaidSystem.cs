@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 /// Leads a raid from its first player to the end of its time.
 public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>, ISignalOnPlayerDataSet
 {
-    /// The clock shows zero for so long before time is really up.
+    /// The `RaidTimer` at which the time is really up. Players see a zero until then.
     private static readonly Fixed Grace = -5;
 
-    /// Who hadn't left by then is dead.
+    /// Characters that hadn't left by then are dead.
     public static bool IsTimeUp(Frame frame) => frame.Global.RaidTimer <= Grace;
 
     public override void OnEnabled(Frame frame)
@@ -18,7 +18,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
         container.spawners = frame.Heap.Allocate<EnemySpawningData>();
 
-    /// A client that comes, or is back, has no map yet and has heard no question.
+    /// A client that comes, or is back, hasn't loaded the map yet, nor was it asked to confirm it.
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         var others = ~(1 << player.Slot);
@@ -32,7 +32,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         RequestContent(frame);
 
-        // The first slot leads without being asked whether anybody has taken it, and the last to leave stays leader.
+        // At first the first slot leads, whether a player has taken it or not. And the last player who leaves stays leader.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
         MakeContent(frame);
 
@@ -47,7 +47,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         }
     }
 
-    /// Doesn't wait for ever for players who never come.
+    /// Asks for the raid's content once the time is up in which players could come.
     private static void RequestContent(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -59,20 +59,21 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Events.RequestGenerationCommandRequired(global.Leader);
     }
 
-    /// One part a tick: all at once would hold everybody up. A guess leaves it out, since it would make each part again and again.
+    /// Creates one part of the content a tick: all at once would hold everybody up. Predicted ticks leave it out: they would create each part many times.
     private static void MakeContent(Frame frame)
     {
         ref var global = ref frame.Global;
         var content = frame.RuntimeConfig.Content;
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
         using var chance = frame.DrawApart(Decision.Content, global.PartsMade);
-        (frame.Context.Game.Commands.Decode(content[global.PartsMade++], frame.Context.Log) as IRaidCommand)?.Apply(frame);
+        var part = content[global.PartsMade++];
+        if (frame.Context.Game.Commands.Decode(part, frame.Context.Log) is IRaidCommand command) command.Apply(frame);
     }
 
     private static void Start(Frame frame)
     {
         ref var global = ref frame.Global;
-        // A deathmatch that has ended clears `Playing` and must not begin anew.
+        // A deathmatch that has ended clears `Playing` and must not begin again.
         if (global.Playing || global.GameStartFrame != 0) return;
 
         if (global.TimeBeforeAutoStart > 0) global.TimeBeforeAutoStart = Lower(frame, global.TimeBeforeAutoStart);
@@ -80,7 +81,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         var isLate = global.TimeBeforeAutoStart < 0;
 
-        // Once, and again as soon as somebody is ready who came while the others confirmed the start.
+        // Clients are asked once, and again as soon as a player is ready who came while the others confirmed the start.
         var ready = global.PlayersReady | global.PlayersReadyToStart;
         if (isLate || (AreAll(frame, ready) && !AreAll(frame, global.PlayersAsked)))
         {
@@ -96,7 +97,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         using (frame.DrawApart(Decision.Boss, 0)) RaidModifiers.Begin(frame);
     }
 
-    /// When the raid's time is up, whoever hasn't left dies.
+    /// When the raid's time is up, all characters die that haven't left.
     private static void CountDown(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -108,7 +109,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         foreach (var entity in frame.Each<PlayerCharacter, Health>())
         {
             if (frame.Ref<PlayerCharacter>(entity).Extracted) continue;
-            // The downed have nothing left to lose but their lives.
+            // Downed characters have no health left, but have to die, too.
             var all = Math.Max(frame.Ref<Health>(entity).CurrentValue, 1);
             frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = all, IsDirectDamage = true });
         }

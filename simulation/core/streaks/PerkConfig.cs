@@ -5,7 +5,7 @@ public abstract class PerkConfig : Asset, IChecked
 {
     public TierPerk Tier { get; init; }
 
-    /// Works from the moment in which it is chosen.
+    /// True: it works as soon as it is chosen.
     public bool ActivateOnCollect { get; init; } = true;
 
     public virtual void Check(CheckReport report)
@@ -22,7 +22,7 @@ public abstract class PerkConfig : Asset, IChecked
 
     public abstract void Activate(Frame frame, EntityHandle owner);
 
-    /// A companion beside its owner, in the owner's team: without it, a companion would take its own squad for enemies.
+    /// Creates a companion beside its owner. `team`: the owner's. Without it, the companion would take its own squad for enemies.
     protected static EntityHandle SpawnBeside(Frame frame, EntityHandle owner, AssetRefEntityPrototype prototype, out int team)
     {
         team = frame.TryGet(owner, out PlayerLink link) ? link.TeamID : 0;
@@ -30,7 +30,7 @@ public abstract class PerkConfig : Asset, IChecked
     }
 }
 
-/// Orbs that circle their owner and hit whoever comes near.
+/// Orbs that circle their owner and hit enemies that come near.
 [AssetFolder("perks/orbs")]
 public sealed class PerkOrbeConfig : PerkConfig
 {

@@ -17,7 +17,7 @@ public sealed class PerkSystem : FreeSystem
         }
     }
 
-    /// One more than he has, and of no higher tier than his team was offered.
+    /// Whether the player's team has earned more perks than he owns, and was offered this tier or a higher one.
     private static bool HasEarned(Frame frame, EntityHandle player, PerkConfig perk, int owned) =>
         frame.TryGetTeam(player, out var team) && owned < ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team)
         && perk.Tier <= frame.Heap.List(frame.Global.Teams)[team].BestPerk;

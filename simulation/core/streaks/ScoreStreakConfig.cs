@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// What happens when a team's score passes a mark. This kind only tells it.
+/// What happens when a team's score passes a mark. This kind only raises the event.
 [AssetFolder("streaks"), ByName]
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";
     public TypeScoreStreak Type { get; init; }
 
-    /// Announced, but nothing comes.
+    /// True: the pod is announced, but doesn't come.
     public bool FakeAction { get; init; }
 
     public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
@@ -47,12 +47,13 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (!FakeAction) Drop(frame, team, requiredScore);
     }
 
-    /// Such a pod holds its bonus beside something else than a keycard. Others may hold gold, too, but only that.
+    /// Whether the pod holds gold as a bonus to another item that is no keycard. Pods that hold only gold don't count.
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
         if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;
         if (frame.GameplaySettings is not { CoinConfig: var coin } || !frame.TryGet(pod, out Inventory inventory)) return false;
-        var (hasGold, hasMore) = (false, false);
+        var hasGold = false;
+        var hasMore = false;
         foreach (ref readonly var item in frame.Heap.List(inventory.InventoryItems))
         {
             hasGold |= item.Config.Id == coin.Id;
@@ -67,20 +68,23 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
 
         var place = mesh.RandomPoint(Centre(frame), Range, ref frame.RNG);
-        var (items, type) = (new List<InventoryItem>(), LootPointType.Drop);
+        var items = new List<InventoryItem>();
+        var type = LootPointType.Drop;
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            // Friends look for a keycard together, and each has a map to open.
+            // Mates look for a keycard together, and each needs his own to open the next map.
             var isCard = config is KeyCardConfig;
             if (isCard) type = LootPointType.DropKeyCard;
-            for (var left = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1; left > 0; left--)
+            var count = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1;
+            for (var i = 0; i < count; i++)
                 items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
         }
 
         if (AmountGoldBonus > 0 && frame.GameplaySettings?.CoinConfig.Find(frame) is { } coin)
             items.Add(InventoryItem.FromConfig(coin, coin.ItemType, frame.NextItemId(), AmountGoldBonus));
 
-        SpawnDropCommand.Drop(frame, new() { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type }, $"{requiredScore} kills reward");
+        var pod = new LootSpawnInfo { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type };
+        SpawnDropCommand.Drop(frame, pod, $"{requiredScore} kills reward");
     }
 
     private static int CountSeekers(Frame frame, in Team team)
@@ -89,13 +93,14 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         foreach (var player in frame.Each<PlayerLink, Health>())
         {
             ref var link = ref frame.Ref<PlayerLink>(player);
-            count += link.TeamID == team.ID && !frame.Ref<Health>(player).IsDead && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } ? 1 : 0;
+            if (link.TeamID != team.ID || frame.Ref<Health>(player).IsDead) continue;
+            if (frame.GetPlayerData(link.Player) is { SeeksKeyCard: true }) count++;
         }
 
         return count;
     }
 
-    /// The last player or bot counts.
+    /// The middle of the map, or the place of the last player or bot.
     private FixedVector3 Centre(Frame frame)
     {
         var centre = FixedVector3.Zero;

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Who fights for whom. Enemies fight for no team.
+/// Says for which team an entity fights. Enemies fight for none.
 public static class Allegiance
 {
-    /// Turrets of the map shoot at everybody.
+    /// The team of a map's own turrets, which shoot at everybody.
     private const int Nobody = -1;
 
     /// The team of a player's or bot's character.
@@ -14,7 +14,7 @@ public static class Allegiance
         return has;
     }
 
-    /// The team that something fights for: a character, or a turret, drone or dog that serves one. Whoever has left did so for his.
+    /// The team for which an entity fights: a character, or a turret, drone or dog that serves one. Characters that have left still count for their team.
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
         team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
@@ -27,9 +27,8 @@ public static class Allegiance
 
     public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
 
-    /// No friendly fire: whatever a player does, also his own grenade, spares himself, his mates and all that serves them. Barrels and the
-    /// mines of a map are of no team.
-    /// In a cease-fire it spares all characters, who aren't even stunned or pushed.
+    /// Whether an attack spares its target. There is no friendly fire: the attacks of a player, also his own grenades, spare himself, his mates and all that
+    /// serves them. Barrels and the mines of a map belong to no team. In a cease-fire, attacks spare all characters, which aren't even stunned or pushed.
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         (frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team))
         || (frame.Has<PlayerCharacter>(other) && frame.IsBoundByTruce(attacker));
@@ -45,8 +44,9 @@ public static class Allegiance
         return Nobody;
     }
 
-    /// In a cease-fire whoever fights for a team harms no player's or bot's character, nor does a barrel, which somebody may have shot
-    /// for that. Enemies and turrets of the map do.
+    /// Whether a cease-fire keeps the attacker from harming characters of players and bots. It binds all that fight for a team, and barrels, which a player
+    /// may have shot on purpose. Enemies and a map's own turrets aren't bound.
     public static bool IsBoundByTruce(this Frame frame, EntityHandle attacker) =>
-        frame.Global.Friendly && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));
+        frame.Global.Friendly
+        && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));
 }

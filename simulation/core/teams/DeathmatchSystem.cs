@@ -23,7 +23,7 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
             frame.Destroy(character);
         }
 
-        // The fight goes on to be seen, and whoever comes back to it has to read the result that all others have read.
+        // After the match characters fight on, for show. A player who comes back then has to see the same result as all others.
         if (!frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
         ref var link = ref frame.Ref<PlayerLink>(killer);
         CountFor(frame, link.TeamID);

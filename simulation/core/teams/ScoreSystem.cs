@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Counts what teams score with, and rewards them on the way. A kill counts for the team of whoever dealt the last hit.
+/// Counts the teams' scores, and gives rewards for them. A kill counts for the team that dealt the last hit.
 public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPickup
 {
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
@@ -14,8 +14,8 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
-    /// What the team is rewarded with on its way. A raid brings together who still needs a keycard and who has no use for one.
-    /// Bots earn cards only where somebody could take them away.
+    /// The scores at which the team gets rewards. Keycards are among them only for teams that still need one. Teams of bots earn them as soon as any team
+    /// needs one, which could take it from them.
     public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
     {
         var config = frame.RuntimeConfig;
@@ -29,10 +29,11 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         return isSought ? config.KillStreakConfigs : config.KillStreaksWithoutKeyCard;
     }
 
-    /// One for each mark with such a reward that the team's score has passed.
+    /// How many rewards of this kind the team's score has earned.
     public static int CountRewards<T>(Frame frame, int team) where T : ScoreStreakConfig
     {
-        var (score, count) = (frame.Heap.List(frame.Global.Teams)[team].Score, 0);
+        var score = frame.Heap.List(frame.Global.Teams)[team].Score;
+        var count = 0;
         foreach (var mark in MarksOf(frame, team)) count += mark.Score <= score && mark.Action.Find(frame) is T ? 1 : 0;
         return count;
     }

@@ -1,26 +1,29 @@
 namespace Draskel.Simulation;
 
-// Bots don't wait for players whose line is slow. Who comes late gets a bot's seat: a team of his own would have no place on the map.
+// Bots don't wait for players whose connection is slow. A player who comes late gets a bot's seat: a team of his own would have no place on the map.
 public sealed partial class TeamSystem
 {
     /// How well a bot's seat suits a player who comes late.
     private enum Fit { None, BesideBot, BesideStranger, BesideMate }
 
-    /// The bot that would be missed least. Its seat may be kept for a squad's member who is still to come: then it goes last.
+    /// The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.
     internal static EntityHandle FindSpareBot(Frame frame)
     {
-        var (spare, least) = (EntityHandle.None, int.MaxValue);
+        var spare = EntityHandle.None;
+        var least = int.MaxValue;
         foreach (var bot in frame.Each<PlayerLink, PlayerCharacter>())
         {
             if (!frame.Ref<PlayerLink>(bot).Player.IsNone || frame.IsOutOfRaid(bot)) continue;
             var need = !IsPlayer(frame, NeighbourOf(frame, bot)) ? 0 : IsReserved(frame, bot) ? 2 : 1;
-            if (need < least) (spare, least) = (bot, need);
+            if (need >= least) continue;
+            spare = bot;
+            least = need;
         }
 
         return spare;
     }
 
-    /// Not that of a player who may come back to his score.
+    /// Frees the character's seat in its team. Players keep theirs in a deathmatch: they may come back to their score.
     internal static void FreeSeat(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);
@@ -33,16 +36,23 @@ public sealed partial class TeamSystem
 
     private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
     {
-        var (chosen, best, isBestFree) = (EntityHandle.None, Fit.None, false);
+        var chosen = EntityHandle.None;
+        var best = Fit.None;
+        var isBestFree = false;
         var isFull = PlayerSpawnSystem.IsOvercrowded(frame);
         foreach (var bot in frame.Each<PlayerLink>())
         {
             var other = frame.Ref<PlayerLink>(bot);
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
 
-            // Nobody has to go for him as long as there are places of the fallen.
-            var (fit, isFree) = (FitOf(frame, bot, link, data), isFull != frame.IsOutOfRaid(bot));
-            if (fit > best || (fit == best && isFree && !isBestFree)) (chosen, best, isBestFree) = (bot, fit, isFree);
+            // While the raid has room, the player takes the seat of a fallen bot, so that no other has to go.
+            var fit = FitOf(frame, bot, link, data);
+            var isFree = isFull != frame.IsOutOfRaid(bot);
+            var isBetter = fit > best || (fit == best && isFree && !isBestFree);
+            if (!isBetter) continue;
+            chosen = bot;
+            best = fit;
+            isBestFree = isFree;
         }
 
         if (best == Fit.None) return (-1, 0);
@@ -52,7 +62,7 @@ public sealed partial class TeamSystem
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
     }
 
-    /// Strangers leave the pairs of bots to squads as long as they can.
+    /// Players without a squad leave pairs of bots to squads for as long as they can.
     private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
     {
         var neighbour = NeighbourOf(frame, bot);
@@ -64,7 +74,7 @@ public sealed partial class TeamSystem
     private static bool IsReserved(Frame frame, EntityHandle bot) =>
         frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
 
-    /// Who has the team's other seat.
+    /// The member on the team's other seat.
     private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
     {
         var link = frame.Ref<PlayerLink>(bot);

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Gives everybody a team and keeps squads together.
+/// Gives every character a team and keeps squads together.
 public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, ISignalOnClaimed, IRemoved<PlayerLink>
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
     public void OnPlayerSpawned(Frame frame, EntityHandle player) => AssignTeam(frame, player);
 
-    /// A wall that somebody has thrown up is of his team, like a character.
+    /// A wall that a character has set up belongs to the character's team.
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
         if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamID = link.TeamID;
@@ -17,7 +17,9 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (team.ID == link.TeamID) (team.Gone, team.GoneBefore) = (character, team.Gone);
+            if (team.ID != link.TeamID) continue;
+            team.GoneBefore = team.Gone;
+            team.Gone = character;
         }
     }
 
@@ -30,7 +32,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         var (team, seat) = FindSeat(frame, link, data);
         if (team < 0)
         {
-            (team, seat) = (frame.Heap.List(frame.Global.Teams).Count, 0);
+            team = frame.Heap.List(frame.Global.Teams).Count;
+            seat = 0;
             var reserved = data == null ? 0 : data.Teammates.Count + 1;
             frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
         }
@@ -41,18 +44,18 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
         link.TeamID = (short)team;
 
-        // Whoever sits first leads, and a bot that leads calls the helicopter and flies off without its mate.
+        // The first member leads, and a bot that leads calls the helicopter and flies off without its mate.
         if (!IsPlayer(frame, joined.Members[0]) && IsPlayer(frame, joined.Members[1]))
             (joined.Members[0], joined.Members[1]) = (joined.Members[1], joined.Members[0]);
     }
 
-    /// A team of -1 where a new one has to be opened.
+    /// `Team` is -1 if a new one has to be opened.
     private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, RuntimePlayer? data)
     {
         var teams = frame.Heap.List(frame.Global.Teams);
         var seats = Math.Min(TeamMembers.Seats, frame.RuntimeConfig.TeamSize);
 
-        // Who comes back after a death keeps his seat.
+        // A player who comes back after a death keeps his seat.
         for (var team = 0; team < teams.Count; team++)
         {
             if (SeatOf(teams[team], link.UserID, seats) is var seat and >= 0) return (team, seat);
@@ -60,7 +63,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
 
         for (var team = 0; team < teams.Count; team++)
         {
-            if (IsOpenTo(frame, teams[team], link, data, seats) && SeatOf(teams[team], default, seats) is var seat and >= 0) return (team, seat);
+            if (!IsOpenTo(frame, teams[team], link, data, seats)) continue;
+            if (SeatOf(teams[team], default, seats) is var seat and >= 0) return (team, seat);
         }
 
         return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
@@ -79,7 +83,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return false;
     }
 
-    /// Anybody can say that he belongs to a squad. Where nobody has checked it, its members have to know of him, too.
+    /// A client can say that its player belongs to any squad. Unless the server has checked it, the squad's members have to name him, too.
     private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
     {
         if (member.ByteCount == 0) return false;
@@ -92,13 +96,14 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
     {
         for (var slot = 0; slot < frame.PlayerCount; slot++)
         {
-            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { UserID.Length: <= QString128.Capacity } data && member == data.UserID) return data;
+            var data = frame.GetPlayerData(PlayerHandle.OfSlot(slot));
+            if (data is { UserID.Length: <= QString128.Capacity } && member == data.UserID) return data;
         }
 
         return null;
     }
 
-    /// Nobody's is a free one.
+    /// The member's seat, or -1. An empty `member` finds a free seat.
     private static int SeatOf(in Team team, in QString128 member, int seats)
     {
         for (var seat = 0; seat < seats; seat++)

@@ -9,7 +9,7 @@ public partial struct HFSMAgent : IAgent<HFSMAgent>
     static ref AgentState IAgent<HFSMAgent>.State(ref HFSMAgent agent) => ref agent.State;
 }
 
-// Other ways of thinking, which no entity uses. They keep their places in the order of components.
+// Components for other AI techniques. No entity uses them: they only keep their places in the order of components.
 
 [Component] public partial struct AIBlackboardComponent;
 [Component] public partial struct BTAgent;

@@ -18,7 +18,7 @@ public partial struct DamageArea
     public Bool32 ApplyDamageOnTriggerEnter;
     public Bool32 ApplyDamageOverTime;
     public Bool32 IsCritical;
-    public Bool32 IsSecondary;                     // for the picture only
+    public Bool32 IsSecondary;                     // for display only
     public Bool32 Prewarm;                         // the first tick comes at once
     public Bool32 RequiresLineOfSight;             // shields protect; walls don't
     public Bool32 StunShallFlash;                  // also blinds
@@ -39,7 +39,7 @@ public partial struct DamageArea
     [WithoutRule] public Fixed LifeStealPercentage;
     public Fixed LifeTime;
     [Allowed(0, 100)] public Fixed Radius;
-    public Fixed RadiusVariationOverTime;          // a second
+    public Fixed RadiusVariationOverTime;          // units a second
     [Allowed(0, 600)] public Fixed SpeedModifierDuration;
     [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue;
     [Allowed(0, 60)] public Fixed StunDuration;
@@ -52,7 +52,7 @@ public partial struct DamageArea
 /// A damage area begins to work.
 [Event(89)] public partial class EventDamageAreaSpawned { public EntityHandle DamageAreaEntity; public EntityHandle Source; }
 
-/// A damage area hurt somebody.
+/// A damage area hit an entity, hurt or not.
 [Event(90)] public partial class EventDamageAreaHit { public EntityHandle DamageAreaEntity; public EntityHandle OtherEntity; }
 
 /// A damage area is gone.

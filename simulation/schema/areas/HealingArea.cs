@@ -9,7 +9,7 @@ public partial struct HealingArea
     [WithoutRule] public LayerMask ObstaclesLayerMask;
     public LayerMask TargetsLayerMask;
     public Bool32 ApplyHealingOnTriggerEnter;
-    public Bool32 HealMaxHealthPercentage;   // the portions are percent of the greatest health
+    public Bool32 HealMaxHealthPercentage;   // `HealingPerTick` is a percentage of the target's greatest health
     public Bool32 Prewarm;                   // the first portion comes at once
     [WithoutRule] public Bool32 RequiresLineOfSight;
     public AssetRefHealingAreaConfig Config;
@@ -33,7 +33,7 @@ public partial struct HealingArea
 /// A healing area gave one portion to all inside.
 [Event(63)] public partial class EventHealingAreaTick { public EntityHandle HealingAreaEntity; }
 
-/// A healing area healed somebody.
+/// A healing area healed a character.
 [Event(64)] public partial class EventHealingAreaHit { public EntityHandle HealingAreaEntity; public EntityHandle OtherEntity; }
 
 /// A healing area is gone.

@@ -22,7 +22,7 @@ public partial struct InvisibilityArea
 /// An invisibility area begins to work.
 [Event(175)] public partial class EventInvisibilityAreaSpawned { public EntityHandle InvisibilityAreaEntity; public EntityHandle Source; }
 
-/// Somebody of the area's team entered it, and is hidden.
+/// A character of the area's team entered it, and is hidden.
 [Event(176)]
 public partial class EventEntityEnteredInvisibilityArea
 {
@@ -30,7 +30,7 @@ public partial class EventEntityEnteredInvisibilityArea
     public EntityHandle OtherEntity;
 }
 
-/// Somebody of the area's team left it.
+/// A character of the area's team left it.
 [Event(177)]
 public partial class EventEntityExitedInvisibilityArea
 {

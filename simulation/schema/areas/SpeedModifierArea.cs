@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A place that makes whoever is inside faster or slower.
+/// A place that makes all who are inside faster or slower, but for its emitter's team.
 [Component]
 public partial struct SpeedModifierArea
 {
@@ -24,7 +24,7 @@ public partial struct SpeedModifierArea
 /// A speed area begins to work.
 [Event(30)] public partial class EventSpeedModifierAreaSpawned { public EntityHandle SpeedModifierAreaEntity; public EntityHandle Source; }
 
-/// Somebody whom the area affects entered it.
+/// An entity that the area affects entered it.
 [Event(31)]
 public partial class EventEntityEnteredSpeedModifierArea
 {
@@ -32,7 +32,7 @@ public partial class EventEntityEnteredSpeedModifierArea
     public EntityHandle OtherEntity;
 }
 
-/// Somebody whom the area affects left it.
+/// An entity that the area affects left it.
 [Event(32)]
 public partial class EventEntityExitedSpeedModifierArea
 {

@@ -1,31 +1,31 @@
 namespace Draskel.Simulation;
 
-/// A character who plays to win the raid: a person's or a bot's.
+/// A character that plays to win the raid: a player's or a bot's.
 [Component]
 public partial struct PlayerCharacter
 {
     public int HairColorIndex;
     public int HairStyleIndex;
-    public int LastExtractCheckFrameNumber;   // by the clock
+    public int LastExtractCheckFrameNumber;   // a tick of `frame.Clock`
     public int SkinToneIndex;
-    public int StrafeSide;                    // bots: -1 or 0
+    public int StrafeSide;                    // bots: 1 to the right, -1 to the left, 0 not yet
     public Bool32 Extracted;
     public Bool32 Gender;                     // which of the two bodies
     public Bool32 HideHelmet;
     public Bool32 IsAiming;
-    public Bool32 IsExecuting;                // finishing somebody off, and untouchable meanwhile
+    public Bool32 IsExecuting;                // finishes another character off, and can't be hurt while it does
     public Bool32 IsReloading;
-    public Bool32 IsTryingToUseWeapon;        // bots only; players pull the trigger by input
+    public Bool32 IsTryingToUseWeapon;        // bots only: players fire by their input
     public Bool32 IsUsingWeapon;
     public Bool32 WantToExtract;
     public HeapList<AssetRefExecutionConfig> ExecutionConfigs;
     public EntityHandle LastDamageSource;
-    public EntityHandle Owner;                // when the character belongs to somebody
+    public EntityHandle Owner;                // the entity that the character belongs to, if any
     public EntityHandle PocketSlots;          // the entity with the pockets' grid
-    public int LastHeal;                      // when he last used something to heal, by the clock. 0: never
+    public int LastHeal;                      // the tick of `frame.Clock` in which it last used a healing item. 0: never
     public int LastGrenade;
-    public int LastGadget;                    // for any other purpose
-    public int LastCall;                      // when he last called something out, by the clock. 0: never
+    public int LastGadget;                    // of all other items
+    public int LastCall;                      // the tick of `frame.Clock` in which it last called something out. 0: never
     private readonly int _gap;
     public Fixed AimingTimer;
     public Fixed CurrentRoamingBreakDuration;
@@ -41,7 +41,7 @@ public partial struct PlayerCharacter
     public UpgradeStats UpgradeStats_data;
 }
 
-/// Keeps a character out of everybody's aim, for tests.
+/// Keeps a character from being aimed at. For testers.
 [Command(16, Sender.Alone)]
 public partial class CommandPlayerSetImmortal
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// All that the skill tree gives a character.
+/// What the skill tree gives a character.
 [Record(Seed = 521)]
 public partial struct UpgradeStats
 {

@@ -21,7 +21,7 @@ public partial struct Dog
     public Fixed DeploymentDuration;
     public Fixed DeploymentElapsedTime;
     public Fixed ElapsedTimeSinceDeployed;
-    [WithoutRule] public Fixed RotationSpeed;   // its machine says how fast it turns
+    [WithoutRule] public Fixed RotationSpeed;   // its state machine says how fast it turns
     public Fixed TimeSinceLastAttack;
     public Fixed TimeSinceLastDestinationUpdate;
     public FixedVector3 CurrentAttackDestination;
@@ -30,7 +30,7 @@ public partial struct Dog
 
 [AssetReference(typeof(DogConfig))] public partial struct AssetRefDogConfig;
 
-/// A dog comes.
+/// A dog appeared. It isn't ready yet.
 [Event(181)] public partial class EventDogStartedDeploying { public EntityHandle Source; }
 
 /// A dog is ready.

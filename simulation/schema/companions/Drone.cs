@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A drone that follows its owner. Also what a drone in a slot or a backpack remembers.
+/// A drone that follows its owner. Also the state of a drone that lies in a slot or a backpack.
 [Component]
 public partial struct Drone
 {

@@ -8,20 +8,20 @@ public partial struct Container
     public Bool32 alreadyOpen;
     public Bool32 isSolo;        // for one player only
     public Bool32 triggeredOpening;
-    public ItemType kind;        // of its first item, also when that is gone
+    public ItemType kind;        // type of its first item, kept when that is gone
     private readonly int _gap;
     public EntityHandle Owner;
     public Fixed openingTimer;   // seconds left
     [Allowed(0, 600)] public Fixed timeToOpen;
 }
 
-/// A character looks into a container that was open already.
+/// A character looks into a container that is already open.
 [Event(113)] public partial class EventInventoryOpened { public EntityHandle owner; public Inventory openedInventory; }
 
 /// A character began to open a container.
 [Event(115)] public partial class EventContainerStartOpening { public EntityHandle container; public EntityHandle opener; }
 
-/// A container was placed. `Context` says what for, if anything.
+/// A container was placed. `Context` is shown with it, such as the reward that it is. Usually it is empty.
 [Event(116)]
 public partial class EventContainerSpawned
 {
@@ -33,5 +33,5 @@ public partial class EventContainerSpawned
 /// A container is open.
 [Event(117)] public partial class EventContainerOpened { public EntityHandle container; }
 
-/// Somebody took the last item.
+/// A character took the last item.
 [Event(118)] public partial class EventContainerEmpty { public EntityHandle container; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Loses its items bit by bit while it is beaten.
+/// Drops its items bit by bit as it loses health.
 [Component]
 public partial struct Pinata
 {
@@ -12,6 +12,6 @@ public partial struct Pinata
 public partial struct HealthThresholdDrop
 {
     [Allowed(0, 100)] public int HealthThreshold;
-    [Allowed(0, 1000), Most(1000)] public int StackSize;   // of the stack that falls out, for each config
+    [Allowed(0, 1000), Most(1000)] public int StackSize;   // how many items of each config fall out
     public HeapList<AssetRefItemConfig> DropConfigs;
 }

@@ -6,7 +6,7 @@ public partial struct ExplosiveBarrel
     public Bool32 HasExploded;
     public Bool32 HasStartedExploding;
     public AssetRefEntityPrototype DamageArea;
-    public EntityHandle Killer;   // who set it off
+    public EntityHandle Killer;   // the entity that set it off
     [Allowed(0, 60)] public Fixed ExplosionBuildUpDuration;
     public Fixed ExplosionBuildUpTimer;
     [WithoutRule] public Fixed TimeBeforeDestroy;   // the wreck stays

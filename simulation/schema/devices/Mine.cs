@@ -8,16 +8,16 @@ public partial struct Mine
     public Bool32 HasStartedExploding;
     public Bool32 IsDeployed;
     public AssetRefEntityPrototype DamageArea;
-    public EntityHandle Emitter;     // who laid it
+    public EntityHandle Emitter;     // the character that laid it
     public EntityHandle EntityRef;
-    public EntityHandle Triggerer;   // who set it off
+    public EntityHandle Triggerer;   // the entity that set it off
     [Allowed(0, 60)] public Fixed DeploymentDuration;
     public Fixed DeploymentElapsedTime;
     [Allowed(0, 60)] public Fixed ExplosionBuildUpDuration;
     public Fixed ExplosionBuildUpTimer;
     public Fixed PostExplosionDelay;
     public Fixed PostExplosionElapsedTime;
-    [Allowed(0, 1000)] public Fixed SleepRadius;        // nobody wakes it from farther away
+    [Allowed(0, 1000)] public Fixed SleepRadius;        // it only goes off while a player is this near. 0: always
 }
 
 /// A mine was laid.
@@ -26,7 +26,7 @@ public partial struct Mine
 /// A mine is armed.
 [Event(188)] public partial class EventMineDeployed { public EntityHandle Source; }
 
-/// Somebody set a mine off. It is about to explode.
+/// A mine was set off. It is about to explode.
 [Event(189)] public partial class EventMineStartedExploding { public EntityHandle Source; public Mine Mine; }
 
 /// A mine exploded.

@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Whoever fights against all teams.
+/// A character that fights against all teams.
 [Component]
 public partial struct Enemy
 {
     public int CurrentAttackIndex;
     public int CurrentAttackStepIndex;
     public int CurrentWaypointIndex;
-    public int SpawnFrame;                     // by the clock
-    public int StrafeSide;                     // -1 or 0
+    public int SpawnFrame;                     // a tick of `frame.Clock`
+    public int StrafeSide;                     // 1: to the right, -1: to the left, 0: not yet
     public Bool32 CurrentAttackAnticipationHasStarted;
     public Bool32 CurrentAttackHasStarted;
     public Bool32 CurrentAttackRemissionHasStarted;
@@ -16,7 +16,7 @@ public partial struct Enemy
     public Bool32 IsSwarmEnemy;
     public Bool32 IsTryingToUseWeapon;
     public Bool32 IsUsingWeapon;
-    public HeapList<int> DoneAttacksIndices;   // so that each attack has its turn
+    public HeapList<int> DoneAttacksIndices;   // each attack has its turn before one repeats
     public HeapList<FixedVector3> Waypoints;
     public AssetRefEnemyConfig Config;
     public EntityHandle EntityRef;
@@ -61,14 +61,14 @@ public partial struct SleepingEnemy
 
 [AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
 
-/// For tests.
+/// For testers.
 [Command(39, Sender.Alone)]
 public partial class KillAllEnemiesCommand
 {
     public EntityHandle killer;
 }
 
-/// An enemy is there.
+/// An enemy appeared.
 [Event(11)] public partial class EventEnemySpawned { public EntityHandle Entity; }
 
 /// No player is near: the enemy sleeps.

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The enemies of a map who appear when a player comes near.
+/// The enemies of a map that appear when a player comes near.
 [Component]
 public partial struct EnemySpawnerContainer
 {
@@ -10,13 +10,13 @@ public partial struct EnemySpawnerContainer
 [Record]
 public partial struct EnemySpawningData
 {
-    public Bool32 Spawned;          // waits in the queue, or is there
-    public Bool32 animated;         // comes with a show
+    public Bool32 Spawned;          // was put into `EnemySpawnQueue`
+    public Bool32 animated;         // the client shows how it appears
     public AssetRefEntityPrototype EnemyPrototype;
     public FixedVector2 Position;   // x and z
 }
 
-/// A group of enemies who appear together. `Prototypes[i]` stands at `Positions[i]`, seen from the entity.
+/// A group of enemies that appear together. `Prototypes[i]` stands at `Positions[i]`, relative to the entity.
 [Component]
 public partial struct PatternEnemySpawner
 {
@@ -25,7 +25,7 @@ public partial struct PatternEnemySpawner
     public HeapList<AssetRefEntityPrototype> Prototypes;
 }
 
-/// Declared for its number: nobody sends it.
+/// Never sent. It only keeps its number taken.
 [Command(22, Sender.Alone)]
 public partial class CommandSpawnEnemy
 {
@@ -40,14 +40,14 @@ public partial class SpawnEnemiesCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-/// Enemies who are there at once, for testers.
+/// Enemies that are there at once, for testers.
 [Command(25, Sender.Alone)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-// A raid draws its own groups, waves and boss. These are for testers.
+// The next three are for testers: a raid draws its own groups, waves and boss.
 
 [Command(34, Sender.Alone)]
 public partial class SpawnPatternCommand
@@ -57,7 +57,7 @@ public partial class SpawnPatternCommand
     public List<AssetRefEntityPrototype> Prototypes = [];
 }
 
-/// Enemies who fall from the sky.
+/// Enemies that fall from the sky.
 [Command(35, Sender.Alone)]
 public partial class SpawnDroppingEnemiesCommand
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Onto the ground.
+/// Drops a slot's item onto the ground.
 [Command(6, Sender.Anybody)]
 public partial class DropSlotInventoryItemCommand
 {
@@ -8,7 +8,7 @@ public partial class DropSlotInventoryItemCommand
     public EquipmentSlotType SlotType;
 }
 
-/// From a grid into a slot.
+/// Moves an item from a grid into a slot.
 [Command(7, Sender.Anybody)]
 public partial class EquipInventoryItemCommand
 {
@@ -18,7 +18,7 @@ public partial class EquipInventoryItemCommand
     public EntityHandle Owner;
 }
 
-/// From a slot into a grid.
+/// Moves an item from a slot into a grid.
 [Command(8, Sender.Anybody)]
 public partial class UnequipInventoryItemCommand
 {
@@ -30,7 +30,7 @@ public partial class UnequipInventoryItemCommand
     public bool WantRotation;
 }
 
-/// From the stash into a slot.
+/// Moves an item from the stash into a slot.
 [Command(17, Sender.Headquarters)]
 public partial class EquipNewInventoryItemCommand
 {
@@ -39,7 +39,7 @@ public partial class EquipNewInventoryItemCommand
     public InventoryItem InventoryItem;
 }
 
-/// Gone for good: sold or scrapped while it was worn.
+/// Removes an item from its slot for good: it was sold or scrapped.
 [Command(54, Sender.Anybody)]
 public partial class RemoveEquippedItemCommand
 {

@@ -31,7 +31,7 @@ public partial class EventInventoryItemUnequippedToInventory
     public EquipmentSlotType slot;
 }
 
-/// A grid has no room for a slot's item. It stays.
+/// A slot's item stays, since the grid has no room for it.
 [Event(109)]
 public partial class EventInventoryItemUnequippedToInventoryFailed
 {
@@ -41,7 +41,7 @@ public partial class EventInventoryItemUnequippedToInventoryFailed
     public EquipmentSlotType slot;
 }
 
-/// An item was put into a slot, from wherever.
+/// An item was put into a slot, wherever it came from.
 [Event(110)]
 public partial class EventInventoryItemAddedToSlot
 {

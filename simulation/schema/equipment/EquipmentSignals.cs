@@ -7,7 +7,7 @@ public interface ISignalOnItemDroppedFromInventorySlot
     void OnItemDroppedFromInventorySlot(Frame frame, EntityHandle source, ref InventoryItem inventoryItem, EquipmentSlotType slot);
 }
 
-/// An item was put into a slot, from wherever.
+/// An item was put into a slot, wherever it came from.
 [Signal]
 public interface ISignalOnInventoryItemAddedToSlot
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Where a character wears something.
+/// The places where a character wears items.
 public enum EquipmentSlotType { Weapon, Armor, Drone, Passive1, Passive2, Action1, Action2, Outfit, All }
 
 // A slot is empty while its item has no config.

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Can be finished off.
+/// A character that another one can finish off while it is down.
 [Component]
 public partial struct Executable
 {
     public Bool32 IsBeingExecuted;
     private readonly int _gap;
     public AssetRefExecutionConfig ExecutionConfig;
-    public EntityHandle Aggressor;   // none: nobody does it
+    public EntityHandle Aggressor;   // `None`: nobody executes it
     public Fixed ExecutionAnticipationElapsedTime;
     public Fixed ExecutionElapsedTime;
     public FixedVector3 AggressorInitialPosition;
@@ -20,7 +20,7 @@ public partial struct Executable
 
 [AssetReference(typeof(ExecutionConfig))] public partial struct AssetRefExecutionConfig;
 
-/// Puts a character where the animation of its execution has left it.
+/// Moves the aggressor to where the animation of the execution has left it.
 [Command(46, Sender.Anybody)]
 public partial class ResyncEntityAnimatorTransform
 {

@@ -9,7 +9,7 @@ public partial struct Extraction
     public ExtractionState State;
     public HeapList<EntityHandle> ExtractedPlayers;   // in the order in which they boarded
 
-    /// Who of the team is inside. The times stay 0.
+    /// The characters of the team that are in the zone. Their times aren't used and stay 0.
     public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;
 
     [Allowed(0, 3600)] public Fixed DelayBeforeLeaving;        // 0: it waits for ever
@@ -40,7 +40,7 @@ public partial class TriggerExtractionCommand
 /// A team's extraction was placed.
 [Event(159)] public partial class EventDraskelSpawned { public EntityHandle Draskel; public int teamID; }
 
-/// Somebody called the helicopter.
+/// A character called the helicopter.
 [Event(163)]
 public partial class EventExtractionTriggered
 {
@@ -52,7 +52,7 @@ public partial class EventExtractionTriggered
 /// The helicopter can be boarded.
 [Event(164)] public partial class EventExtractionReady { public EntityHandle ExtractionEntity; public Extraction Extraction; }
 
-/// Somebody of the team entered the zone.
+/// A character of the team entered the zone.
 [Event(165)]
 public partial class EventPlayerEnteredExtractionZone
 {
@@ -61,7 +61,7 @@ public partial class EventPlayerEnteredExtractionZone
     public Extraction Extraction;
 }
 
-/// Somebody of the team left the zone.
+/// A character of the team left the zone.
 [Event(166)]
 public partial class EventPlayerExitedExtractionZone
 {
@@ -83,7 +83,7 @@ public partial class EventPlayerCommittingExtraction
     public Extraction Extraction;
 }
 
-/// Somebody left the raid alive.
+/// A character boarded the helicopter: it leaves the raid alive.
 [Event(170)]
 public partial class EventPlayerCommittedExtraction
 {
@@ -99,7 +99,7 @@ public partial class EventPlayerCancelledExtraction
     public EntityHandle PlayerEntity;
 }
 
-/// The helicopter is gone: too late, or nobody is left to board it.
+/// The helicopter is gone: its time was up, or nobody is left to board it.
 [Event(172)]
 public partial class EventExtractionClosed
 {

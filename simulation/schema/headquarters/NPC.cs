@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Somebody of the headquarters who walks about and fights nobody.
+/// A character of the headquarters that walks about and doesn't fight.
 [Component]
 public partial struct NPC
 {
@@ -17,8 +17,8 @@ public partial class MoveNPCToPositionCommand
     public EntityHandle entity;
 }
 
-/// Somebody of the headquarters is there.
+/// A character of the headquarters appeared.
 [Event(22)] public partial class EventNPCSpawned { public EntityHandle Entity; }
 
-/// Somebody arrived where they were sent.
+/// A character of the headquarters arrived where it was sent.
 [Event(23)] public partial class EventNPCReachedItsDestination { public EntityHandle Entity; }

@@ -7,10 +7,10 @@ public partial struct DamageInfo
     public Element Element;
     public ElementColor ElementColor;
     public Heaviness Heaviness;
-    public int Value;                   // in the end what was really applied
+    public int Value;                   // rules may change it before it is applied
     public Bool32 IsCritical;
-    public Bool32 IsDirectDamage;       // hits also those who dash or were just hit
-    public Bool32 IsSecondary;          // for the picture only
+    public Bool32 IsDirectDamage;       // can't be dodged, and also hurts characters that dash or were just hit
+    public Bool32 IsSecondary;          // for display only
     public EntityHandle Source;
     public EntityHandle Target;
     private readonly int _gap;
@@ -27,8 +27,8 @@ public enum ElementColor { NONE, WHITE, BLACK, RED, GREEN, BLUE, CYAN, MAGENTA, 
 /// How strongly a hit is shown.
 public enum Heaviness { LIGHT, MEDIUM, HEAVY }
 
-/// Something deals damage. Each handler gets the values as they were raised, not as others changed them.
+/// Something deals damage. Each handler gets its own copy, without the changes of other handlers.
 [Signal] public interface ISignalOnDamage { void OnDamage(Frame frame, DamageInfo damageInfo); }
 
-/// A hit lowered somebody's health. The values are those that were applied in the end.
+/// A hit lowered an entity's health. `damageInfo` has the damage that was applied in the end.
 [Event(50)] public partial class EventDamaged { public DamageInfo damageInfo; public Bool32 isArmorHit; }

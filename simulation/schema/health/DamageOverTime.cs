@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What burns, poisons or shocks an entity. There is one fire and one shock at a time; poisons add up.
+/// The fire, poisons and shock that hurt an entity bit by bit. There is one fire and one shock at a time; poisons add up.
 [Component]
 public partial struct DamageOverTime
 {
@@ -18,7 +18,7 @@ public partial struct DamageOverTimeInfo
 {
     public Element Element;
     public ElementColor ElementColor;
-    public int StartFrame;              // by the clock
+    public int StartFrame;              // a tick of `frame.Clock`
     public int ValuePerSecond;
     public EntityHandle Source;
     public EntityHandle Target;

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Whatever can be hurt has it.
+/// The health of an entity that can be hurt.
 [Component]
 public partial struct Health
 {
     public int CurrentValue;
     [WithoutRule] public int InitialValue;
     public int InvulnerabilityFramesAfterHit;   // ticks
-    public int LastDamageTakenFrame;            // by the clock
+    public int LastDamageTakenFrame;            // a tick of `frame.Clock`
     [Allowed(1, 1000000)] public int MaxValue;                        // before skills and armour
     public Bool32 DamageReducedToOne;           // every hit costs one point
     public Bool32 IsDead;
@@ -15,15 +15,15 @@ public partial struct Health
     public Bool32 IsReviving;
     public Bool32 KeepColliderOnDeath;
     public Fixed OnDeathKnockBackForce;
-    public Fixed OnReviveKnockBackForce;        // pushes the others away
-    [Allowed(0, 600)] public Fixed ReviveDuration;              // back from death by an item; being helped up: LastStand
+    public Fixed OnReviveKnockBackForce;        // pushes others away
+    [Allowed(0, 600)] public Fixed ReviveDuration;              // for a revive after death; `LastStand` has the time to be helped up
     [Allowed(0, 600)] public Fixed ReviveRecoveryDuration;
     public Fixed ReviveRecoveryTimer;           // seconds left
     public Fixed ReviveTimer;                   // seconds left
-    public Fixed VulnerabilityDuration;         // seconds in which the next hit is critical
+    public Fixed VulnerabilityDuration;         // seconds left in which the next hit is critical
 }
 
-/// A chance to escape a hit.
+/// The chance to avoid a hit.
 [Component]
 public partial struct Dodge
 {
@@ -44,19 +44,19 @@ public partial class UnaliveCommand
     public EntityHandle entity;
 }
 
-/// Somebody died, before anything is dropped or removed.
+/// An entity died. Nothing of it is dropped or removed yet.
 [Signal] public interface ISignalOnKilled { void OnKilled(Frame frame, EntityHandle character, EntityHandle killer); }
 
 /// A dead entity begins to come back.
 [Signal] public interface ISignalOnReviveStarted { void OnReviveStarted(Frame frame, EntityHandle character); }
 
-/// The revived stands again, still recovering.
+/// A revived entity stands again. It is still recovering.
 [Signal] public interface ISignalOnRevived { void OnRevived(Frame frame, EntityHandle character); }
 
 /// The recovery after a revive is over.
 [Signal] public interface ISignalOnRecoveredFromRevive { void OnRecoveredFromRevive(Frame frame, EntityHandle character); }
 
-/// The target's next hit is to be a critical one, if it comes in time.
+/// The next hit on the target is to be critical, if it comes within `duration`.
 [Signal] public interface ISignalOnVulnerabilityApplied { void OnVulnerabilityApplied(Frame frame, EntityHandle target, Fixed duration); }
 
 /// Skill-tree upgrades changed a character's greatest health, and filled it up.
@@ -86,7 +86,7 @@ public partial class EventKilled
 /// The target is vulnerable from now on.
 [Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle target; public Fixed Duration; }
 
-/// Nobody used the vulnerability in time.
+/// No hit used the vulnerability in time.
 [Event(57)] public partial class EventVulnerabilityEnded { public EntityHandle target; }
 
 /// A hit used the vulnerability and became critical.

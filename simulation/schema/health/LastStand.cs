@@ -1,16 +1,16 @@
 namespace Draskel.Simulation;
 
-/// Lets a character go down instead of dying, for as long as a mate may help it up.
+/// Lets a character go down instead of dying. A mate can help it up in time.
 [Component]
 public partial struct LastStand
 {
-    public int CurrentCharges;                       // without one, the next fall kills
-    public int InvulnerabilityFramesOnGettingDown;   // ticks, anew after every hit
+    public int CurrentCharges;                       // how often it can still go down. 0: the next time kills it
+    public int InvulnerabilityFramesOnGettingDown;   // ticks, counted from the last hit
     [Allowed(0, 100)] public int MaxCharges;
     [WithoutRule] public LayerMask PlayersLayerMask;
     public Bool32 IsActive;                          // down, or getting up
     public Bool32 IsGettingUp;
-    public Bool32 IsRecovering;                      // somebody helps
+    public Bool32 IsRecovering;                      // a mate helps it up
     public EntityHandle AssistingEntity;
     private readonly int _gap;
     public Fixed DeathCountDown;                     // seconds left
@@ -46,7 +46,7 @@ public interface ISignalOnStartedAssistingCharacterInLastStand
 /// Help was given for long enough: the character gets up.
 [Event(69)] public partial class EventRecoveredFromLastStand { public EntityHandle Source; }
 
-/// Somebody begins to help the character up.
+/// Another character begins to help this one up.
 [Event(70)] public partial class EventStartedRecoveringFromLastStand { public EntityHandle Source; }
 
 /// The help stopped too early.
@@ -61,5 +61,5 @@ public interface ISignalOnStartedAssistingCharacterInLastStand
 /// The helper stopped helping.
 [Event(74)] public partial class EventStoppedAssistingCharacterInLastStand { public EntityHandle Source; }
 
-/// The helper brought somebody back on their feet.
+/// The source has helped a mate up.
 [Event(75)] public partial class EventRecoverAlly { public EntityHandle Source; }

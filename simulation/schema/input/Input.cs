@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// What a player's hands do in one tick. Directions lie on the ground, x and z, and are 1 long at most.
+/// A player's input in one tick. Directions lie on the ground (x and z) and are at most 1 long.
 [Record(Seed = 389), NotInPrototype]
 public partial struct Input
 {
@@ -11,10 +11,10 @@ public partial struct Input
     public InputButton QuickActionButton_1;
     public InputButton QuickActionButton_2;
     public FixedVector2 AimDirection;
-    public FixedVector2 DashDirection;   // zero: where the character runs
+    public FixedVector2 DashDirection;   // zero: `MoveDirection` counts
     public FixedVector2 MoveDirection;
 
-    /// Every value as it is. Of the buttons only whether they are held.
+    /// Writes all values exactly. Of each button, only whether it is held.
     public readonly void Write(BitStream stream)
     {
         var copy = this;

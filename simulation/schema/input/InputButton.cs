@@ -8,8 +8,13 @@ public partial struct InputButton
     public int DownTick;
     public int LastUpdate;
 
-    /// Only whether it is held; when it changed, the frame finds out.
-    public InputButton(bool isDown) => (UpTick, DownTick, LastUpdate) = (isDown ? 0 : 1, isDown ? 1 : 0, 1);
+    /// Says only whether the button is held. The frame's own button finds out when that changed.
+    public InputButton(bool isDown)
+    {
+        UpTick = isDown ? 0 : 1;
+        DownTick = isDown ? 1 : 0;
+        LastUpdate = 1;
+    }
 
     public readonly bool IsDown => DownTick > UpTick;
     public readonly bool WasPressed => DownTick == LastUpdate && DownTick > 0;

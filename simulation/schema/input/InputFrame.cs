@@ -5,7 +5,7 @@ public static class InputFrame
 {
     extension(Frame frame)
     {
-        /// A player's hands. Some systems hold them still for the rest of the tick. Throws for nobody: ask the character's link first.
+        /// A player's input. Some systems clear parts of it for the rest of the tick. Throws for an empty handle: bots have one.
         public ref Input GetPlayerInput(PlayerHandle player)
         {
             if ((uint)player.Slot >= PlayerInputs.Slots) throw new ArgumentOutOfRangeException(nameof(player));
@@ -20,7 +20,7 @@ public static class InputFrame
             stored.DashDirection = input.DashDirection;
             stored.MoveDirection = input.MoveDirection;
 
-            // Hands go on in a pause: what they press and let go there must not count afterwards.
+            // `Number`, since players press buttons during a pause, too: what they press and release there must not count afterwards.
 #pragma warning disable RS0030
             var tick = frame.Number;
 #pragma warning restore RS0030
@@ -36,8 +36,9 @@ public static class InputFrame
             frame.Global.PlayersHeard = isHeard ? frame.Global.PlayersHeard | bit : frame.Global.PlayersHeard & ~bit;
         }
 
-        /// False for whoever has lost his line, or whose game hangs. A bot has neither.
+        /// False while the connection of the character's player is lost, or his game hangs. Always true for bots.
         public bool IsHeard(EntityHandle character) =>
-            frame.TryGet(character, out PlayerLink link) && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);
+            frame.TryGet(character, out PlayerLink link)
+            && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);
     }
 }

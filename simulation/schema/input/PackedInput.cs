@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Squeezes an input into the 52 bits that travel in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
-/// Whoever plays has to see the unpacked values acted out, since that is what the others see.
+/// Packs an input into the 52 bits that are sent in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
+/// The player's own machine has to run with the unpacked values, too: all others get only those.
 public static class PackedInput
 {
     private const int AngleBits = 10;
     private const int LengthBits = 6;
     private const int LongestStick = (1 << LengthBits) - 1;
 
-    // 2 pi with 16 + 10 fraction bits, so that quarters of a turn come out straight.
+    // 2 pi with 16 + 10 fraction bits, so that quarter turns are exact.
     private const long FullTurn = 421657428;
 
     public static PlayerInput Pack(this in Input input) => new(
@@ -29,7 +29,7 @@ public static class PackedInput
 
     private static ulong Bits(InputButton button, int place) => button.IsDown ? 1UL << place : 0;
 
-    /// A stick longer than 1 would be a faster player: it is cut.
+    /// A stick's length is limited to 1: a longer one would make the player faster.
     private static ulong Bits(FixedVector2 stick)
     {
         var length = ((Fixed.Min(stick.Length, 1).Raw * LongestStick) + 32768) >> 16;

@@ -40,10 +40,10 @@ public partial class SpawnInteractableCommand
 /// The character went away again.
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// Somebody else uses it already. The player is told so.
+/// A character can't use something now, because another one does, for example. `reason` is shown to its player, unless it is empty.
 [Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; public EntityHandle actor; }
 
-/// The actor begins, and needs a moment.
+/// The actor begins to use the entity, which takes a moment.
 [Event(194)] public partial class EventInteractionAnticipationStarted { public EntityHandle Actor; public EntityHandle Entity; }
 
 /// The actor used the entity.

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 // What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceID` names the item.
 
-/// To another place, or into another grid.
+/// Moves an item within its grid or into another one.
 [Command(4, Sender.Anybody)]
 public partial class MoveInventoryItemCommand
 {
@@ -14,7 +14,7 @@ public partial class MoveInventoryItemCommand
     public bool WantRotation;
 }
 
-/// Onto the ground.
+/// Drops an item onto the ground.
 [Command(5, Sender.Anybody)]
 public partial class DropInventoryItemCommand
 {
@@ -22,7 +22,7 @@ public partial class DropInventoryItemCommand
     public int InstanceID;
 }
 
-/// Out of the raid: sold, scrapped, or into the player's own stash and purse.
+/// Takes an item out of the raid: it is sold or scrapped, or goes to the player's own stash or purse.
 [Command(18, Sender.Anybody)]
 public partial class RemoveInventoryItemCommand
 {
@@ -30,7 +30,7 @@ public partial class RemoveInventoryItemCommand
     public int InstanceID;
 }
 
-/// From the stash into a grid.
+/// Puts an item of the stash into a grid.
 [Command(19, Sender.Headquarters)]
 public partial class AddNewInventoryItemCommand
 {
@@ -40,7 +40,7 @@ public partial class AddNewInventoryItemCommand
     public int Y;
 }
 
-/// From the stash onto the ground.
+/// Drops an item of the stash onto the ground.
 [Command(20, Sender.Headquarters)]
 public partial class DropNewInventoryItemCommand
 {

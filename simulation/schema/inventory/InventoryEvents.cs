@@ -68,5 +68,5 @@ public partial class EventInventoryItemSwapped
 
 [Event(112, Silent = true)] public partial class EventInventoryItemRemovedFromInventory;
 
-/// A character died and is about to lose all this.
+/// A character died and is about to lose these items and this gold.
 [Event(114)] public partial class EventInventoryBeforeKill { public EntityHandle Source; public Inventory inventory; public int gold; }

@@ -1,18 +1,18 @@
 namespace Draskel.Simulation;
 
-/// What a piece of armour remembers.
+/// The state of a piece of armour.
 [Record(Seed = 307)]
 public partial struct Armor
 {
     public ushort Level;
     private readonly short _gap;
-    public int EffectLastOccurrenceFrameNumber;        // by the clock
-    public int HealthRegenLastOccurrenceFrameNumber;   // by the clock
-    public int LastTriggerFrameNumber;                 // by the clock
+    public int EffectLastOccurrenceFrameNumber;        // a tick of `frame.Clock`
+    public int HealthRegenLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
+    public int LastTriggerFrameNumber;                 // a tick of `frame.Clock`
     public Bool32 HasBeenTriggered;                    // its effect comes once
     public Bool32 IsInitialized;                       // was put on
     public AssetRefArmorConfig Config;
-    public EntityHandle Source;                        // who wears it
+    public EntityHandle Source;                        // the character that wears it
 }
 
 [AssetReference(typeof(ArmorConfig), Seed = 101)] public partial struct AssetRefArmorConfig;
@@ -32,7 +32,7 @@ public partial struct Armor
 /// An armour's effect went off.
 [Event(144)] public partial class EventArmorEffectTriggered { public EntityHandle Owner; public AssetGuid Config; public Armor Armor; }
 
-/// An armour's effect put something into the world.
+/// An armour's effect created an entity.
 [Event(145)]
 public partial class EventArmorSubEntitySpawned
 {

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct InventoryItem
 {
-    /// Designers' data keeps to it, too: nobody could come back into a raid with a larger one.
+    /// Also the limit for designers' data: a frame with a larger stack is refused, so no player could come back into that raid.
     public const int MostInStack = 1000;
 
     [Most(MostInStack)] public ushort StackSize;
@@ -47,7 +47,7 @@ public partial class UpgradeInventoryItemCommand
     public int InstanceID;
 }
 
-/// An item's level went up. The item is as it is now.
+/// An item's level went up. `inventoryItem` already has it.
 [Signal]
 public interface ISignalItemUpgradedSignal
 {

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Simulation;
 
-/// What only one kind of item remembers. All kinds share one place, so an item holds one of them at a time.
-/// Asking for another kind than the present one begins that kind afresh, and the present one is lost.
+/// The state that only one kind of item has. All kinds share the same memory, so an item holds one of them at a time.
+/// Careful: merely reading the property of another kind replaces the present state by an empty one of that kind.
 [StructLayout(LayoutKind.Explicit)]
 public struct ItemData : IRecord<ItemData>
 {
@@ -24,7 +24,7 @@ public struct ItemData : IRecord<ItemData>
     [FieldOffset(8)] private QuickActionItem _quickActionItem;
     [FieldOffset(8)] private Outfit _outfit;
 
-    /// The present kind; 0 for none.
+    /// The present kind: `WEAPON`, `ARMOR` and so on. 0: none.
     public readonly int Kind => _field_used_;
 
     [UnscopedRef] public ref Weapon Weapon => ref Select(WEAPON, ref _weapon);
@@ -77,7 +77,7 @@ public struct ItemData : IRecord<ItemData>
 /// How designers describe `ItemData`: the name of the kind, and its values.
 public sealed class ItemData_Prototype : RecordPrototype<ItemData>
 {
-    /// WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM, OUTFIT or nothing.
+    /// WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM, OUTFIT or empty.
     public string _field_used_ = "";
 
     public Weapon_Prototype? Weapon;

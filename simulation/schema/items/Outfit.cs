@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a character's clothes remember.
+/// The state of a character's clothes.
 [Record]
 public partial struct Outfit
 {

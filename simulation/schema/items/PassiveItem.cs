@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-/// What an item remembers that works by being worn.
+/// The state of a passive item, which works while it is worn.
 [Record]
 public partial struct PassiveItem
 {
-    public int EffectLastOccurrenceFrameNumber;   // by the clock
-    public int LastTriggerFrameNumber;            // by the clock
+    public int EffectLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
+    public int LastTriggerFrameNumber;            // a tick of `frame.Clock`
     public Bool32 HasBeenTriggered;               // its effect comes once
     public Bool32 IsInitialized;                  // was put on
     public AssetRefPassiveItemConfig Config;
-    public EntityHandle Source;                   // who wears it
+    public EntityHandle Source;                   // the character that wears it
 }
 
 [AssetReference(typeof(PassiveItemConfig))] public partial struct AssetRefPassiveItemConfig;
@@ -51,7 +51,7 @@ public partial class EventPassiveItemTriggered
     public int SlotIndex;
 }
 
-/// A passive item's effect put something into the world.
+/// A passive item's effect created an entity.
 [Event(147)]
 public partial class EventPassiveItemSubEntitySpawned
 {

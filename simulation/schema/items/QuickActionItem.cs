@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What an item remembers that is used at the press of a button.
+/// The state of a quick-action item, which is used at the press of a button.
 [Record]
 public partial struct QuickActionItem
 {
@@ -33,7 +33,7 @@ public interface ISignalOnQuickActionItemActivated
     void OnQuickActionItemActivated(Frame frame, EntityHandle owner, AssetGuid config, QuickActionItem quickActionItem, int slotIndex);
 }
 
-/// The last charge is gone: the slot wants the next item of its kind.
+/// The last charge is gone: the next item of its kind moves from the backpack into the slot.
 [Signal]
 public interface ISignalOnQuickActionItemConsumed
 {

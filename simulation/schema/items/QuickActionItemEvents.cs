@@ -20,7 +20,7 @@ public partial class EventQuickActionItemUnequipped
     public QuickActionItem QuickActionItem;
 }
 
-/// The item can't be used now. The player is told why.
+/// An item can't be used now. `Reason` is shown to its player.
 [Event(148)] public partial class EventQuickActionFailed { public EntityHandle Owner; public string Reason = ""; }
 
 /// The wind-up begins.
@@ -53,7 +53,7 @@ public partial class EventQuickActionItemDeactivated
     public int SlotIndex;
 }
 
-/// Something interrupted the use: a hit, a leap, a shot, an open backpack.
+/// Something interrupted the use: a hit, a dash, a shot, an open backpack.
 [Event(152)]
 public partial class EventQuickActionItemCancelled
 {
@@ -63,7 +63,7 @@ public partial class EventQuickActionItemCancelled
     public int SlotIndex;
 }
 
-/// The item did what it does once.
+/// The item took effect.
 [Event(153)]
 public partial class EventQuickActionItemUsed
 {
@@ -73,7 +73,7 @@ public partial class EventQuickActionItemUsed
     public int SlotIndex;
 }
 
-/// The item did what it does again and again.
+/// An item that works over time took effect once more.
 [Event(154)]
 public partial class EventQuickActionItemUsedOverTime
 {
@@ -95,7 +95,7 @@ public partial class EventQuickActionTrajectoryUpdated
     public List<FixedVector3> TrajectoryPoints = [];
 }
 
-/// The item called something into the world.
+/// The item created an entity.
 [Event(157)]
 public partial class EventQuickActionItemSubEntitySpawned
 {

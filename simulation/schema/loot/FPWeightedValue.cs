@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// One of several things to draw. The weights are compared with each other.
+/// One of several values for a random draw. One of twice the weight is drawn twice as often.
 public struct FPWeightedValue<T>
 {
     public T Value;

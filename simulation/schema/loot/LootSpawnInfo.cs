@@ -12,7 +12,7 @@ public sealed class LootSpawnInfo
     public LootPointType LootPointType;
 }
 
-/// Part of a raid's content.
+/// Part of a raid's content: containers with loot.
 [Command(26, Sender.Alone)]
 public partial class SpawnLootCommand
 {
@@ -28,7 +28,7 @@ public partial class SpawnSafeCommand
     public LootSpawnInfo SafeLootSpawnInfo = new();
 }
 
-/// Supplies that a lesson chooses. A raid sends its own.
+/// A supply drop of a lesson. In other raids, the simulation drops supplies by itself.
 [Command(28, Sender.Alone)]
 public partial class SpawnDropCommand
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Short leaps out of danger, as many as there are charges.
+/// Lets a character dash out of danger. Each dash costs a charge.
 [Component]
 public partial struct Dash
 {
@@ -16,16 +16,16 @@ public partial struct Dash
     public FixedVector3 DirectionDash;
 }
 
-/// A character leaps.
+/// A character begins to dash.
 [Signal] public interface ISignalOnDashStarted { void OnDashStarted(Frame frame, EntityHandle source); }
 
-/// There was no charge for a dash, or the character couldn't.
+/// A character tried to dash in vain: it has no charge, is dashing already, or is down.
 [Event(40)] public partial class EventDashAttempted { public EntityHandle Source; }
 
-/// A character leaps.
+/// A character begins to dash.
 [Event(41)] public partial class EventDashStarted { public EntityHandle Source; }
 
-/// The leap is over.
+/// A dash is over.
 [Event(42)] public partial class EventDashEnded { public EntityHandle Source; }
 
 /// The next charge is nearer. `Progress` falls from 1 to 0.

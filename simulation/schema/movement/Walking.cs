@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What the game adds to the body that walks and falls.
+/// What the game adds to `CharacterController3D`, the body that walks and falls.
 [Component]
 public partial struct CustomCharacterController3D
 {
@@ -12,14 +12,14 @@ public partial struct CustomCharacterController3D
     public Bool32 IsKnockedDown;
     public Bool32 IsSprinting;
     public Bool32 IsStunned;
-    public Fixed AnimationSpeed;          // for the picture
-    public Fixed FallingAcceleration;     // what it grows by in a second
+    public Fixed AnimationSpeed;          // for display only
+    public Fixed FallingAcceleration;     // growth of `FallingSpeed` a second
     public Fixed FallingSpeed;            // multiplies gravity
     public Fixed GroundedDistanceCheck;   // how far down the ground is searched
     public Fixed RunningElapsedTime;      // seconds
 }
 
-/// Faster legs after a while of steady running.
+/// A higher speed after a while of steady running.
 [Component]
 public partial struct Sprint
 {

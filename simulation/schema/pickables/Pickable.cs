@@ -5,12 +5,12 @@ namespace Draskel.Simulation;
 public partial struct Pickable
 {
     public AssetRefPickableConfig Config;
-    public EntityHandle Source;            // who dropped it
-    public EntityHandle TargetCharacter;   // who came near last
+    public EntityHandle Source;            // the entity that dropped it
+    public EntityHandle TargetCharacter;   // the character that came near last
     public InventoryItem InventoryItem;
 }
 
-/// Draws items nearer, once a rule does so.
+/// Meant to draw items nearer. No rule does so.
 [Component]
 public partial struct PickableMagnet
 {
@@ -22,7 +22,7 @@ public partial struct PickableMagnet
 
 [AssetReference(typeof(PickableConfig))] public partial struct AssetRefPickableConfig;
 
-/// The player's answer to an item that was met on the ground.
+/// The player takes an item that `EventPickableItemEncountered` has offered.
 [Command(30, Sender.Anybody)]
 public partial class PickableItemEncounteredActionResultCommand
 {
@@ -46,10 +46,10 @@ public partial class TryPickUpAndLootCommand
     public EntityHandle playerEntity;
 }
 
-/// Somebody picked coins up. Raised on verified frames.
+/// A character picked coins up. Raised on verified frames only.
 [Signal] public interface ISignalOnGoldPickup { void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount); }
 
-/// Somebody took an item from the ground, or used it on the spot.
+/// A character took an item from the ground, or used it on the spot.
 [Event(77)]
 public partial class EventOnPickablePickedUp
 {
@@ -61,7 +61,7 @@ public partial class EventOnPickablePickedUp
     public Bool32 Equipped;
 }
 
-/// Somebody can't take the item. The player is told why.
+/// A character can't take the item. `reason` is shown to its player.
 [Event(78)]
 public partial class EventPickablePickUpAttemptFailed
 {
@@ -71,7 +71,7 @@ public partial class EventPickablePickUpAttemptFailed
     public string reason = "";
 }
 
-/// Somebody came near an item.
+/// A character came near an item, or a drone near a coin.
 [Event(79)]
 public partial class EventPickableTriggerEnter
 {
@@ -80,7 +80,7 @@ public partial class EventPickableTriggerEnter
     public Pickable Pickable;
 }
 
-/// Somebody went away from an item.
+/// A character went away from an item.
 [Event(80)]
 public partial class EventPickableTriggerExit
 {
@@ -89,10 +89,10 @@ public partial class EventPickableTriggerExit
     public Pickable Pickable;
 }
 
-/// Somebody picked coins up. `newTotal` is what the player has now.
+/// A character picked coins up. `newTotal` is what it has now.
 [Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
 
-/// A character met an item that is taken on request only.
+/// A character came near an item that is taken on request only.
 [Event(121)]
 public partial class EventPickableItemEncountered
 {

@@ -3,56 +3,56 @@ namespace Draskel.Simulation;
 /// How a raid ended for its player.
 public enum RaidEnd
 {
-    /// The helicopter has left with him.
+    /// The player got out by helicopter, or his team won the match.
     Won,
     Fallen,
 
-    /// He went while it was running.
+    /// The player left while the raid was running.
     Left,
 
-    /// Through nobody's doing: what he had brought comes back, and nothing else counts.
+    /// The raid ended through no fault of the player: he gets back what he had brought, and nothing else counts.
     CalledOff,
 }
 
-/// What a raid leaves a player, and all that is told of its end. `RaidEnds` says it: to his own game, or to the relay, from which he hears it at home.
+/// How a raid ended for a player, and what it leaves him. `RaidEnds` makes it: in the player's own game, or at the relay, which his game asks at home.
 public sealed class PlayerFate : StartData
 {
-    /// Many more wouldn't fit into `MaxBytes`.
+    /// How many items `LaidDown` can hold. Many more wouldn't fit into `MaxBytes`.
     public const int MostLaidDown = 100;
 
     public RaidEnd End;
 
-    /// Nobody can have taken anything: he has all that he had brought, whatever of it he still has there.
+    /// The player gets back all that he had brought, even what he no longer has in the raid: no other player can have taken it.
     public bool HasAll;
 
     public int Gold;
 
-    /// For so long the raid had gone on.
+    /// How long the raid had gone on.
     public int Seconds;
 
-    /// In a match. A raid's are counted where they are seen.
+    /// How many characters the player has killed in a match. Kills in raids are counted by his own game.
     public int Kills;
 
-    /// The character's when the player got out, or while it waits for him. None: it lies on the ground.
+    /// The character's health, and its greatest health. `Health` is 0 while the character lies on the ground.
     public int Health, MostHealth;
 
-    /// Where it was played, and which of its mode's tables were drawn for it.
+    /// The raid's map, and which of its mode's tables were drawn for it.
     public AssetGuid Map;
     public ushort EnemyTable, LootTable;
 
-    /// The other player who has felled him. Empty for enemies, who cost no rating.
+    /// The name of the player or bot that killed this player. Empty for enemies, which cost no rating.
     public string BeatenBy = "";
 
-    /// What he has there, if it is his: at the place of each slot what he wears in it, and all that he carries.
+    /// What the player has in the raid, if he keeps it. `Worn` has one item for each `EquipmentSlotType`, in that order. `Carried` has all others.
     public List<InventoryItem> Worn = [], Carried = [];
 
-    /// For a better one, say, and nobody has taken it. Who gets out leaves it there.
+    /// What the player has dropped, for a better item perhaps, and nobody has taken. Empty if he got out: he left it there.
     public List<InventoryItem> LaidDown = [];
 
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
-    /// Saves hold these bytes, too (`UnfinishedRaid.Seen`): with another field here, those of an open raid can't be read, and its player has his whole kit back
-    /// if the relay stays silent.
+    /// Saves hold these bytes, too (`UnfinishedRaid.Seen`). Once another field is added here, those of a raid that is still open can't be read: if the relay
+    /// stays silent, its player gets his whole kit back.
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref End);

@@ -1,28 +1,28 @@
 namespace Draskel.Simulation;
 
-/// Ties a character to its player. Bots have one too, without a player, and so has a wall that somebody has set up: it tells whose it is.
+/// Links a character to its player. Bots have one too, without a player. So has a wall that a character has set up: it says whose wall it is.
 [Component]
 public partial struct PlayerLink
 {
-    /// Far more than any raid holds. On the ground it is a heap for each thousand.
+    /// Far more than any raid holds. On the ground, gold lies in piles of a thousand at most.
     public const int MostGold = 50_000;
 
     public short TeamID;
     private readonly short _gap;
     [Most(MostGold)] public int Gold;
     public int Kills;
-    public PlayerHandle Player;             // none: a bot
-    public HeapList<AssetGuid> listPerks;   // goes on with the player's next character
+    public PlayerHandle Player;             // empty: a bot
+    public HeapList<AssetGuid> listPerks;   // passed on to the player's next character
     public EntityHandle Character;          // the entity that has this
     public EntityHandle Interior;           // the door of the building that the player is in
     public QString64 Username;
     public QString128 UserID;
 
-    /// Nobody leads, bots least of all, while no leader is set.
+    /// Whether the player leads the session. Bots never do, not even while there is no leader.
     public readonly bool IsLeader(Frame frame) => !Player.IsNone && frame.Global.Leader == Player;
 }
 
-/// A dead player's character is wanted again.
+/// A dead player or bot needs a new character.
 [Signal] public interface ISignalOnPlayerSpawnRequest { void OnPlayerSpawnRequest(Frame frame, ref PlayerLink playerLink); }
 
 /// A player's or a bot's character came into the raid, for the first time or again.
@@ -33,7 +33,7 @@ public partial struct PlayerLink
 
 [Event(1, Silent = true)] public partial class EventPickedLeader;
 
-/// The character's player is gone, and takes it along.
+/// A character is about to be removed: its player has left the session, or it is a bot that makes room for a player.
 [Event(2)] public partial class EventPlayerDisconnect { public EntityHandle Player; }
 
 /// The character's player is back.

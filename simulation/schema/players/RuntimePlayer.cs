@@ -21,12 +21,17 @@ public sealed class RuntimePlayer : PlayerData
     public List<InventoryItem> backpack = [];
     public UpgradeStats statsUpgrade;
     public List<string> Teammates = [];   // user ids
-    public int Squad;                     // the same for all who belong together, by whoever has checked it; 0: nobody has
-    public bool SeeksKeyCard;             // the map behind this one is still shut
+    public int Squad;                     // the same for all members of a squad, as the server has checked it; 0: not checked
+    public bool SeeksKeyCard;             // the next map is still locked
 
     public override void Identify(string userId, string name, int squad)
     {
-        if (userId != "") (UserID, Username) = (userId, name);
+        if (userId != "")
+        {
+            UserID = userId;
+            Username = name;
+        }
+
         Squad = squad;
     }
 

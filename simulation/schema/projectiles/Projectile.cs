@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Whatever flies and hits: bullets, grenades, orbs. It carries all its numbers, since its weapon may be gone before it lands.
+/// Something that flies and hits: a bullet, a grenade, an orb. It has its own copy of all numbers, since its weapon may be gone before it lands.
 [Component]
 public partial struct Projectile
 {
@@ -13,7 +13,7 @@ public partial struct Projectile
     public int DamageOverTimeDuration;              // seconds
     public int DamageOverTimeValuePerSecond;
     public int HitCount;
-    public int LastHitFrameNumber;                  // by the clock
+    public int LastHitFrameNumber;                  // a tick of `frame.Clock`
     [Allowed(0, 9999)] public int MaxPiercesCount;                     // targets that it goes through
     [Most(100)] public int SubEntityCount;
     public LayerMask ObstaclesLayerMask;
@@ -26,14 +26,14 @@ public partial struct Projectile
     public Bool32 DoNotLookAtTravelDirection;
     public Bool32 IgnoreDamageOnHit;
     public Bool32 IsInitialized;
-    public Bool32 IsSecondary;                      // for the picture only
+    public Bool32 IsSecondary;                      // for display only
     public Bool32 IsStuck;
     public Bool32 OneAtOncePerEmitter;
     public Bool32 Ricochet;                         // turns to another target after a hit
     public Bool32 ShallExpireOnDestinationReached;
     public Bool32 ShallExpireWithLifeTime;
     public Bool32 ShallExpireWithTraveledDistance;
-    public Bool32 ShallPierceOnKill;                // goes through those whom it kills
+    public Bool32 ShallPierceOnKill;                // goes through targets that it kills
     public Bool32 SpawnSubEntityOnGround;
     public Bool32 StickOnHit;
     public Bool32 SubEntityInheritDamage;
@@ -59,7 +59,7 @@ public partial struct Projectile
     [Allowed(0, 600)] public Fixed MaxLifeTime;
     public Fixed MaxTraveledDistance;
     public Fixed MaxTraveledDistanceRandomness;
-    public Fixed MinDelayBetweenHits;               // seconds, whoever is hit
+    public Fixed MinDelayBetweenHits;               // seconds, whatever was hit
     public Fixed MoveTowardTargetAngle;             // degrees off its target at which it no longer speeds up; 0: 360
     [Allowed(0, 600)] public Fixed SpeedModifierDuration;
     [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue;

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// When who and what comes next. Times count as `TimeSpentInRaid` does; 0: not drawn yet.
+/// When the next enemies and supplies come. All times are values of `TimeSpentInRaid`; 0: not drawn yet.
 [Record]
 public partial struct ArrivalPlan
 {
-    public HeapList<Fixed> Waves;             // by their places in the mode's list
-    [Most(Noise.Most)] public HeapList<Noise> Noises;   // that groups still come for
+    public HeapList<Fixed> Waves;             // when each wave comes next, in the order of `RaidArrivals.Waves`
+    [Most(Noise.Most)] public HeapList<Noise> Noises;   // for which groups of enemies are still to come
     public HeapList<InventoryItem> Supplies;  // what falls from the sky, the next one last
-    public int Summons;                       // groups that enemies have called to their side
+    public int Summons;                       // how many groups enemies have summoned
     public Fixed Ambush;
     public Fixed Drop;
     public Fixed Packs;
@@ -16,7 +16,7 @@ public partial struct ArrivalPlan
 [Record]
 public partial struct Noise
 {
-    /// At a time. Far fewer are ever made.
+    /// How many can be kept at a time. Far fewer are ever made.
     public const int Most = 100;
 
     public Fixed Time;

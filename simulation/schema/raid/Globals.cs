@@ -5,11 +5,11 @@ namespace Draskel.Simulation;
 public partial struct _globals_
 {
     public short PlayersReady;          // a bit for each slot that has loaded the map
-    public short PlayersReadyToStart;   // a bit for each that has confirmed it
+    public short PlayersReadyToStart;   // a bit for each slot that has confirmed it
     public ushort enemyTableIndex;
     public ushort lootTableIndex;
-    public int DropIndex;               // turns the next item that falls another way than the last
-    public int GameStartFrame;          // by the clock; 0 before the start
+    public int DropIndex;               // makes the next dropped item fall in another direction than the last
+    public int GameStartFrame;          // a tick of `frame.Clock`; 0 before the start
     public int InventoryItemIndex;      // the next item's id
     public int botUserID;               // the next bot's number
     public int PlayersAsked;            // a bit for each slot that was asked to confirm the map
@@ -18,13 +18,13 @@ public partial struct _globals_
     public PlayerHandle Leader;
     public Bool32 AskedForGenerationCommand;
     public Bool32 Friendly;             // players don't hurt each other
-    public Bool32 IsFTUE;               // somebody's very first raid
-    public Bool32 IsRaidReady;          // all of its content is there, and everybody stands where he begins
+    public Bool32 IsFTUE;               // a player's very first raid
+    public Bool32 IsRaidReady;          // all of its content is there, and all characters stand where they begin
     public Bool32 Playing;
     public Bool32 SpawnedBots;
     public HeapDictionary<EntityHandle, SleepingEnemy> SleepingEnemies;
     public HeapList<EnemySpawningData> EnemySpawnQueue;
-    public HeapList<QString128> PlacedUsers; // who has had a character in the running raid: nobody gets a second one
+    public HeapList<QString128> PlacedUsers; // users that have had a character in the running raid: none gets a second one
     public HeapList<PlayerHandle> Players;
     public HeapList<Team> Teams;
     public HeapList<int> gameModeIndexes;
@@ -33,10 +33,10 @@ public partial struct _globals_
     public HeapList<FixedVector3> listExits;
     public HeapList<EntityHandle> listKeyEnemyDestroy;
     public HeapList<FixedVector3> listSpawns;
-    public ScoreMode ScoreMode;         // always none: the session's config has the true one
+    public ScoreMode ScoreMode;         // always `None`: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
-    public int PlayersHeard;            // a bit for each slot whose machine says what its player does
-    public int Onlookers;               // a bit for each slot whose player came without a character
+    public int PlayersHeard;            // a bit for each slot whose input arrives
+    public int Onlookers;               // a bit for each slot whose player came without a character, and only watches
     private readonly int _gap;
     public AssetRefMapConfig CurrentMapConfigRef;
     public AssetGuid CurrentNavMeshRef;

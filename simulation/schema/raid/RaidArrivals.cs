@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// Who and what comes while a raid goes on, as its mode has it. The raid's own chance draws from it, so that nobody can choose.
+/// The enemies and supplies that come during a raid, as its mode describes them. The raid's own random numbers draw from them, so that no player can choose.
 public sealed class RaidArrivals
 {
-    public List<RaidModifier> Modifiers = [];   // by their places in the mode's list
+    public List<RaidModifier> Modifiers = [];   // in the order of the mode's list
     public List<EnemyWave> Waves = [];
-    public List<FPWeightedValue<AssetRefEntityPrototype>> Groups = [];          // how those who come together stand
-    public List<List<FPWeightedValue<AssetRefEntityPrototype>>> Enemies = [];   // who is in them, for each of the mode's tables
+    public List<FPWeightedValue<AssetRefEntityPrototype>> Groups = [];          // formations of enemies that come together
+    public List<List<FPWeightedValue<AssetRefEntityPrototype>>> Enemies = [];   // the enemies in them, for each of the mode's tables
     public int AmbushesFrom, AmbushesTo;        // seconds between two; 0: none come
     public int SuppliesFrom, SuppliesTo;
-    public int GroupsForNoise;                  // that come for a safe or a helicopter
-    public int HelicopterRate;                  // percent of those that bring enemies
-    public bool AlsoForBots;                    // they stand for people, and enemies come for what they do
+    public int GroupsForNoise;                  // how many come when a safe is opened or a helicopter is called
+    public int HelicopterRate;                  // percent of all calls that bring enemies
+    public bool AlsoForBots;                    // bots count as players: enemies come for what they do, too
 
     public void Serialize(BitStream stream)
     {
@@ -37,8 +37,8 @@ public struct RaidModifier
     public AssetRefEntityPrototype Boss;
     public int BossItems;
     public int BossGold;
-    public Fixed SecondsBetweenPacks;   // one for each team; 0: none come
-    public List<FPWeightedValue<AssetRefEntityPrototype>> Packs;   // how they stand
+    public Fixed SecondsBetweenPacks;   // each time, one comes for each team; 0: none come
+    public List<FPWeightedValue<AssetRefEntityPrototype>> Packs;   // their formations
 
     public void Serialize(BitStream stream)
     {
@@ -52,16 +52,16 @@ public struct RaidModifier
     }
 }
 
-/// Enemies who fall from the sky around somebody. Of two numbers the second is never reached.
+/// Enemies that fall from the sky around a character. Where a number is drawn between two, the second is exclusive.
 public sealed class EnemyWave
 {
     public int From, To;                   // seconds of raid time
     public Fixed EveryFrom, EveryTo;       // seconds; 0: they come once
     public int CountFrom, CountTo;
     public int DistanceFrom, DistanceTo;
-    public bool IsClump;                   // all on one side of him
+    public bool IsClump;                   // all on one side of the character
     public List<AssetRefEntityPrototype> Always = [];                     // each of them comes
-    public List<FPWeightedValue<AssetRefEntityPrototype>> Enemies = [];   // else they are drawn
+    public List<FPWeightedValue<AssetRefEntityPrototype>> Enemies = [];   // drawn if `Always` is empty
 
     public void Serialize(BitStream stream)
     {

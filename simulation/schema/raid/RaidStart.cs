@@ -1,10 +1,12 @@
 namespace Draskel.Simulation;
 
-// A raid's start, step by step. Its content is made, first the map, last `ReadyRaidCommand`: where others play it stands in the
-// session's configuration, and whoever plays alone is asked for it and sends it. Then every client loads the map and says so.
-// Asked once more, it confirms, and the raid begins.
+// A raid's start, step by step:
+// 1. Its content is made, from `SpawnMapCommand` to `ReadyRaidCommand`. A raid for several players has it in its configuration. A player who is alone is
+//    asked for it, and his client sends it.
+// 2. Every client loads the map and sends `ReadyToStartCommand`.
+// 3. All clients are asked to confirm. They send `ReadyToStartVerificationCommand`, and the raid begins.
 
-/// All are there, or the time is up: the raid is made. Who plays alone has to send it.
+/// All players are there, or the time is up: the raid's content is needed. The client of a player who is alone has to send it.
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
 
 /// The first part of a raid's content.

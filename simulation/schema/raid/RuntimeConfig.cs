@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// What a session is started with: the play mode's choices and who is expected.
+/// What a session is started with: the play mode's choices, and how many players are expected.
 public sealed class RuntimeConfig : SessionConfig
 {
-    /// People and bots in one raid.
+    /// How many players and bots one raid can have.
     public const int MostPlayers = 9;
 
-    /// As many friends as come.
+    /// A `PlayerCount` for rooms of friends: nobody knows how many will come.
     public const int UnknownPlayers = -1;
 
     private const int MostStreaks = 32;
@@ -26,10 +26,10 @@ public sealed class RuntimeConfig : SessionConfig
     public int ScoreGoal;
     public ScoreMode ScoreModeCode;
     public List<ScoreStreakConfigStruct> KillStreakConfigs = [];
-    public List<ScoreStreakConfigStruct> KillStreaksWithoutKeyCard = [];   // for teams that seek none; empty: the same for all
+    public List<ScoreStreakConfigStruct> KillStreaksWithoutKeyCard = [];   // for teams that seek no keycard; empty: the same for all
     public bool SoloMode;                 // without bots
-    public AssetGuid Mode;                // that it is played as
-    public List<byte[]> Content = [];     // where others play: the raid as commands. Every machine draws it by itself, and nobody sends it
+    public AssetGuid Mode;                // the play mode's own asset
+    public List<byte[]> Content = [];     // with several players: the raid's content, as commands. Every machine generates it by itself
     public RaidArrivals Arrivals = new();
 
     public GameMode GameMode => GameModeCode;
@@ -62,10 +62,12 @@ public sealed class RuntimeConfig : SessionConfig
         Arrivals.Serialize(stream);
     }
 
-    /// It may come from a damaged recording. Every one of them would be made, and every streak paid.
+    /// The config may come from a damaged recording. Without limits, the raid would create any number of bots, and pay any number of streaks.
     protected override bool IsSound =>
-        PlayerCount is >= UnknownPlayers and <= MostPlayers && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
-        && PlayerCount + MaxBots <= MostPlayers && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;
+        PlayerCount is >= UnknownPlayers and <= MostPlayers
+        && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
+        && PlayerCount + MaxBots <= MostPlayers
+        && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;
 }
 
 public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, FTUE }

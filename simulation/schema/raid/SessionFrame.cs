@@ -9,7 +9,7 @@ public static class SessionFrame
 
         public GameplaySettings? GameplaySettings => frame.RuntimeConfig.GameplaySettings.Find(frame);
 
-        /// What the player brought; none for bots, and before it arrives.
+        /// What the player brought. Null: for bots, and before it arrives.
         public RuntimePlayer? GetPlayerData(PlayerHandle player) => frame.GetPlayerData<RuntimePlayer>(player);
     }
 }

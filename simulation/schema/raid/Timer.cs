@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Rings once, after a certain tick.
+/// Runs out once, after `Tick`.
 [Component]
 public partial struct Timer
 {

@@ -10,7 +10,7 @@ public partial struct SpeedModifier
 [Record]
 public partial struct SpeedModifierInfo
 {
-    public int StartFrame;   // by the clock
+    public int StartFrame;   // a tick of `frame.Clock`
     public EntityHandle Source;
     public EntityHandle Target;
     private readonly int _gap;

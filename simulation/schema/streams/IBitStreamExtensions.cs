@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Simulation;
 
-/// How commands and start data write and read what is made of several values. Each operation does both, so the two can't drift apart.
+/// Writes and reads the compound values of commands and start data. Each method does both, so the two can't drift apart.
 public static class IBitStreamExtensions
 {
     private delegate void Transfer<T>(BitStream stream, ref T value);
 
-    /// A stack as it travels: with the little of its data that can't be derived from its config.
+    /// Transfers a stack, with the little of its data that can't be derived from its config.
     public static void Serialize(this BitStream stream, ref InventoryItem item)
     {
         if (stream.IsReading) item = default;
@@ -95,7 +95,7 @@ public static class IBitStreamExtensions
         stream.Serialize(ref streak.Action);
     }
 
-    // The number is the least that an element can take: a count that the rest of the stream can't hold is refused.
+    // The number is how many bits an element takes at least: a count that the rest of the stream can't hold is refused.
 
     public static void Serialize(this BitStream stream, ref int[] values) =>
         Array(stream, ref values, 32, static (BitStream s, ref int value) => s.Serialize(ref value));
@@ -129,7 +129,8 @@ public static class IBitStreamExtensions
         });
 
     public static void Serialize(this BitStream stream, ref List<List<FPWeightedValue<AssetRefEntityPrototype>>> values) =>
-        List(stream, ref values, 32, static (BitStream s, ref List<FPWeightedValue<AssetRefEntityPrototype>> value) => s.Serialize(ref value));
+        List(stream, ref values, 32,
+            static (BitStream s, ref List<FPWeightedValue<AssetRefEntityPrototype>> value) => s.Serialize(ref value));
 
     public static void Serialize(this BitStream stream, ref List<RaidModifier> values) =>
         List(stream, ref values, 1 + (3 * 64) + (3 * 32), static (BitStream s, ref RaidModifier value) => value.Serialize(s));
@@ -145,7 +146,7 @@ public static class IBitStreamExtensions
             value = bytes ?? [];
         });
 
-    /// No text counts as an empty one.
+    /// A null text becomes an empty one.
     public static void Serialize(this BitStream stream, ref List<string> values) =>
         List(stream, ref values, 17, static (BitStream s, ref string value) =>
         {
@@ -163,7 +164,7 @@ public static class IBitStreamExtensions
         foreach (ref var value in values.AsSpan()) transfer(stream, ref value);
     }
 
-    /// A list that wasn't there arrives as an empty one.
+    /// A null list arrives as an empty one.
     private static void List<T>(BitStream stream, ref List<T> values, int smallest, Transfer<T> transfer)
     {
         var count = stream.SerializeCount(values?.Count ?? 0, smallest);

@@ -9,7 +9,7 @@ public partial struct TargetProvider
     public Bool32 CanLoseTarget;                  // a far target is dropped when the next search finds none
     public Bool32 IgnoreLineOfSight;
     public Bool32 IsActive;
-    public Bool32 IsSent;                         // for its target: that is kept, however far away, until a search finds somebody
+    public Bool32 IsSent;                         // was sent to its target: keeps it, however far away, until a search finds one
     public Bool32 OnlyConsiderHostileTargets;
     public Bool32 SplitHorizontalAndVerticalDistance;
     public EntityHandle TargetEntity;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Those who fight, score and leave together.
+/// Characters that fight, score and leave together.
 [Record(Seed = 491), NotInPrototype]
 public partial struct Team
 {
@@ -9,10 +9,10 @@ public partial struct Team
     public int SeatsReserved;   // for the mates whom the first member announced
     public TierPerk BestPerk;   // that it has earned so far
     public TeamMembers Members;
-    public EntityHandle Gone;     // the last two characters that it had and that exist no more: their fire still burns
+    public EntityHandle Gone;     // its last two characters that were removed: their fire may still burn, and is the team's
     public EntityHandle GoneBefore;
     public Bool32 HasPeople;      // not only bots
-    public Bool32 SeeksKeyCard;   // for one of them at least, the next map is still shut
+    public Bool32 SeeksKeyCard;   // for at least one member, the next map is still locked
 }
 
 /// The ids of a team's members. An empty text is a free seat.
@@ -34,7 +34,7 @@ public partial struct DeathmatchScore
 /// A team has killed often enough to win.
 [Signal] public interface ISignalOnDeathmatchFinished { void OnDeathmatchFinished(Frame frame); }
 
-/// Somebody has brought a thing into the raid, or taken it over. It spares his side from now on, or serves it.
+/// A character has brought a thing into the raid, or taken it over. From now on, it spares or serves the character's team.
 [Signal] public interface ISignalOnClaimed { void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner); }
 
 /// A team scored. `score` is its new total.

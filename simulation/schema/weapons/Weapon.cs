@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a weapon remembers, in a slot, in a machine's hands or on the ground.
+/// The state of a weapon, in a slot, on a machine such as a turret, or on the ground.
 [Record]
 public partial struct Weapon
 {

@@ -45,7 +45,7 @@ public partial class EventWeaponChargeChanged
 /// A ray left a weapon. `hit` is where it ended.
 [Event(139)] public partial class EventWeaponHitScanFired { public EntityHandle Source; public FixedVector3 origin; public PhysicsHit hit; }
 
-/// A ray hit something.
+/// A ray met a wall, a shield or a body, hurt or not.
 [Event(140)] public partial class EventWeaponHitScanHit { public EntityHandle Source; public PhysicsHit HitInfo; }
 
 /// A weapon sent off a projectile.
@@ -61,5 +61,5 @@ public partial class EventWeaponProjectileFired
 /// A weapon that strikes a whole area went off.
 [Event(142)] public partial class EventWeaponAreaOfEffectFired { public EntityHandle Source; public FixedVector3 origin; }
 
-/// Such a weapon caught somebody.
+/// A weapon that strikes a whole area hit a target or its shield. Raised twice for a target with health.
 [Event(143)] public partial class EventWeaponAreaOfEffectHit { public EntityHandle Source; public PhysicsHit HitInfo; }
