@@ -2,14 +2,15 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// What the program's own code reads and makes, for lines that nobody would miss before somebody plays.
+/// Finds the fields that the program's code reads and the constructors that it calls. Tests notice by it what is missing there and would otherwise show only in
+/// play.
 static class Code
 {
     const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
     const BindingFlags Own =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
-    /// Fields that are read, and constructors that are called. Room: a type of it.
+    /// Fields that are read and constructors that are called in whole assemblies. `rooms`: one type of each assembly. `except`: types whose code doesn't count.
     public static HashSet<MemberInfo> UsedIn(Type[] rooms, params Type[] except) =>
     [
         .. rooms.SelectMany(static room => room.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
@@ -25,7 +26,7 @@ static class Code
         }
     }
 
-    /// None where the number is no member's: some bytes only look like an instruction.
+    /// Null: `number` belongs to no member. Some bytes only look like an instruction.
     static MemberInfo? MemberAt(MethodBase method, int number)
     {
         if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;

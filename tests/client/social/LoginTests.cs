@@ -4,7 +4,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player's line to the server, from the game's start to its end.
+/// The player's connection to the server, from the game's start to its end.
 public sealed class LoginTests : PlayedTest
 {
     static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
@@ -28,7 +28,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    /// Whoever always starts with the same friend's server couldn't even play alone.
+    /// Otherwise, a player whose game always uses the same friend's server couldn't even play alone.
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
@@ -45,7 +45,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => SocialManager.Instance is { Friends.Friends: [{ User: var user }] } && user.Id == friend.User.Id, "His friend");
     }
 
-    /// At a second computer. It ended the game that he played at the first one.
+    /// The player has logged in at a second computer. A login here would end his game there.
     [Fact]
     public void A_game_that_was_left_on_alone_stays_so_while_its_player_is_with_his_friends_elsewhere()
     {
@@ -64,7 +64,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsWithFriends, "His friends' server");
     }
 
-    /// What stood in his way had nothing to do with him, and he was called nothing.
+    /// The player can do nothing about the failure, and still needs a name.
     [Fact]
     public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
     {
@@ -103,7 +103,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
-    /// Or an account would belong to a secret that is lost at the next start.
+    /// Otherwise, an account would belong to a secret that is lost at the next start.
     [Fact]
     public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
     {
@@ -114,7 +114,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(former, DeviceKey.ReadFormer());
     }
 
-    /// Or all whose files have the same damage would be one player.
+    /// Otherwise, all players whose files have the same damage would be one.
     [Theory]
     [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0")]
     [InlineData("0f8fad5b-d9cb-469f")]
@@ -137,7 +137,7 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         SocialManager.Instance!.TrySetUsername(" Nova  7 ");
 
-        // Whoever runs a server can call him what he likes, but only there.
+        // The server's owner can rename the player, but only there.
         SocialManager.Instance.Client.ChangeNames("CHEATER", "Cheater");
         MoveTo(Backend);
         Assert.Equal("Cheater", SocialManager.Instance!.Account.DisplayName);
@@ -145,7 +145,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
-    /// A hostile one claimed that it knew him by that id, and the game forgot what was owed to the true one.
+    /// `hasSameId`: the other server knows the player by the same id, as a hostile one could claim. The game must still know what it owes to the first one.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -165,7 +165,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(20, SocialManager.Instance!.Rating.Elo);
     }
 
-    /// What the last game has kept for all accounts, or for each id.
+    /// An older version has kept this for all accounts together, or for each id.
     [Theory]
     [InlineData("owed_rating")]
     [InlineData("owed_rating user-1")]
@@ -181,9 +181,9 @@ public sealed class LoginTests : PlayedTest
     [Theory]
     [InlineData(24, "at home", false)]
     [InlineData(26, "at home", true)]
-    [InlineData(26, "in a raid", false)]    // He would lose it.
-    [InlineData(26, "ready", false)]    // His leader would go without him.
-    [InlineData(26, "logged in elsewhere", false)]    // He would end his game there.
+    [InlineData(26, "in a raid", false)]    // the player would lose it
+    [InlineData(26, "ready", false)]    // the leader would go without him
+    [InlineData(26, "logged in elsewhere", false)]    // the player's game there would end
     public void Whoever_was_away_for_long_begins_anew(int seconds, string where, bool beginsAnew)
     {
         if (where == "in a raid") StartRaid();
@@ -208,7 +208,7 @@ public sealed class LoginTests : PlayedTest
         if (where != "in a raid") Until(() => IsAtHome, "The headquarters");
     }
 
-    /// The link that had made them friends was followed again with each start.
+    /// The link that has made them friends must not be followed again with each start.
     [Fact]
     public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
     {
@@ -281,7 +281,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Contains("Connection to server lost!", Dialog);
     }
 
-    /// The server was gone, and with it his raid. He never read the second.
+    /// When a server ends, the connection and the raid are gone. The player must read of both.
     [Fact]
     public void A_lost_line_takes_no_other_news_from_the_player()
     {
@@ -317,7 +317,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
-    /// The question went with the next thing that happened, and a raid began with nobody at this machine.
+    /// Otherwise, the next event could close the question, and a raid would begin with nobody at this machine.
     [Theory]
     [InlineData("searches")]
     [InlineData("searches without a line")]

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// From keys, mouse and fingers to what the ticks are told.
+/// How keys, mouse and fingers become the inputs of ticks.
 public sealed class SteeringTests : SteeredTest
 {
     [Fact]
@@ -180,7 +180,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // by a burn, while he finishes somebody off
+    [InlineData(true)]   // by a burn, while he executes a foe
     public void Who_dies_on_his_knees_is_not_asked_to_steer_again(bool isExecuting)
     {
         Land();
@@ -193,7 +193,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
 
-    /// He would slide along while he still hangs on the rope, or kneels.
+    /// Otherwise, the player would slide along while he still hangs on the rope, or kneels.
     [Theory]
     [InlineData("lands")]
     [InlineData("kneels")]
@@ -226,7 +226,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]   // he would walk on by himself
+    [InlineData(false)]   // otherwise, he would walk on by himself
     public void A_thumb_that_is_lifted_while_he_kneels_pushes_no_more(bool staysDown)
     {
         Land();
@@ -243,7 +243,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
-    /// He walked away from the mate whom he helped, behind his open bag.
+    /// Otherwise, the player would walk away from the mate whom he helps, behind his open bag.
     [Fact]
     public void A_thumb_that_still_lies_there_when_a_screen_opens_while_he_kneels_has_to_land_anew()
     {
@@ -301,13 +301,13 @@ public sealed class SteeringTests : SteeredTest
             bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        // Some frames aren't quiet: an enemy wakes up, a foot comes down.
+        // Some frames do allocate: an enemy wakes up, a foot comes down.
         Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
     }
 
     static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
-    /// His first key that did nothing.
+    /// For a new player this is the first key that does nothing.
     [Fact]
     public void Who_cannot_dash_yet_reads_where_he_learns_it()
     {
