@@ -2,8 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// Finds the fields that the program's code reads and the constructors that it calls. Tests notice by it what is missing there and would otherwise show only in
-/// play.
+/// Finds the fields that the program's code reads and the constructors that it calls, for tests that notice what is missing before a player does.
 static class Code
 {
     const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;

@@ -254,7 +254,7 @@ public sealed class PinTests : SquadTest
         Q.FP.Ref<Extraction>(exit).SetState(Q.FP, exit, ExtractionState.WAITING);
         Frame(3);
         Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-        Pass(8);    // until all has been said
+        Pass(8);    // until the pilot has finished speaking
         for (var z = -1f; z <= 2; z++)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.5f, 0, z).ToFixed();
@@ -299,7 +299,7 @@ public sealed class PinTests : SquadTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // a message of his own figure
+    [InlineData(true)]    // a message of the player's own figure
     public void What_he_cannot_do_is_told_below_his_feet_while_the_gauge_is_over_his_head(bool isFeedback)
     {
         LandWithSquad();

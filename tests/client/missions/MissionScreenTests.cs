@@ -21,7 +21,7 @@ public class MissionScreenTests : MenuTest
         Frame(70);
         Assert.Equal("13 / 25", Popup._progressText.Value);
 
-        // Both wait. The daily mission is no news yet.
+        // Both missions wait for the popup. The daily one has none yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);

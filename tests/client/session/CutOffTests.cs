@@ -197,7 +197,7 @@ public sealed class CutOffTests : CableTest
     [InlineData("waits for others", false, "Give it up", 0, 0)]   // no other player had come
     [InlineData("plays", false, "Back to your raid", 0, 0)]
     [InlineData("plays", false, "Give it up", 0, 0)]              // nobody else was in it
-    [InlineData("is aboard", false, "", 1, 1)]                    // the relay has seen him board
+    [InlineData("is aboard", false, "", 1, 1)]                    // the relay has seen the player board
     [InlineData("reads his result", false, "", 1, 1)]
     [InlineData("goes home", false, "", 1, 1)]
     [InlineData("plays", true, "", 0, 0)]                         // that raid ends with the program

@@ -141,8 +141,7 @@ sealed class Evening : CableTest
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
     }
 
-    /// A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get in a raid, is the player's
-    /// once he gets out with it.
+    /// A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get, may be kept from a raid.
     string? Twice()
     {
         if (isTaken && isForgotten) return null;
@@ -411,7 +410,7 @@ sealed class Evening : CableTest
         if (!Other.IsNone) seenAt = Clock.SinceStart;
         mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
 
-        // Enemies can kill him at any time.
+        // Enemies can kill the player at any time.
         mayLose |= HasBegun && Q.FV.IsDead(Q.Me);
     }
 

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client in a room of a true relay at this machine.
+/// The whole client in a room of a real relay on this machine.
 public sealed class RelayedRaidTests : RelayedTest
 {
     [Fact]
@@ -114,8 +114,7 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
-    /// The relay can't know whether the mate's message is true, so the raid waits for him. The message may also come when the player is in the room already,
-    /// and many times.
+    /// The relay can't know whether the mate's message is true, so the raid waits for him. It may also come when the player is in the room, and many times.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

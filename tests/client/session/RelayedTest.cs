@@ -3,8 +3,8 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client and a real relay on this machine. Other players may join. Time passes for all of them only with the client's frames, so busy machines give
-/// the same result.
+/// The whole client and a real relay on this machine. Other players may join.
+/// Time passes for all of them only with the client's frames, so the tests run alike on busy machines.
 public abstract class RelayedTest : PlayedTest
 {
     internal const string Room = "room";

@@ -11,7 +11,7 @@ public sealed class ReturnTests : CableTest
     [InlineData("game", 5)]
     [InlineData("line", 5)]
     [InlineData("raid", 5)]    // the game restarts while its connection is whole
-    [InlineData("line", 61)]   // after a minute a frame brings him back, without the raid's start
+    [InlineData("line", 61)]   // after a minute a frame brings the player back, without the raid's start
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
         modifiers[0].Value = AssetGuid.Of("mod_brute");

@@ -35,7 +35,7 @@ public sealed class FriendTests : SocialTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // Bob hasn't heard of her request when he asks himself.
+    [InlineData(true)]   // Bob hasn't heard of Ann's request when he asks himself
     public void Two_who_ask_each_other_by_name_are_friends_at_once(bool isSameMoment)
     {
         Ann.Friends.TryAddFriend("bob_");

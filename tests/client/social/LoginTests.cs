@@ -363,7 +363,7 @@ public sealed class LoginTests : PlayedTest
         }
     }
 
-    /// Either dialog could hide the other. Without the question he would stand at home with a dead line.
+    /// Either dialog could hide the other. Without the question the player would be at home with a dead connection.
     [Fact]
     public void Who_gets_into_no_raid_because_he_has_logged_in_somewhere_else_is_still_asked_to_try_again()
     {
@@ -389,7 +389,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => Dialog?.Contains(problem) == true, "The question");
     }
 
-    /// He would stand in his squad as somebody else, and never be ready.
+    /// Otherwise, the player would be in his squad as somebody else, and never be ready.
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Some evenings of somebody who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
+/// A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
 public sealed class CareerTests : PlayedTest
 {
     const int Raids = 2, MostMinutes = 20;
@@ -29,7 +29,7 @@ public sealed class CareerTests : PlayedTest
         Assert.Contains("shop", book.Spent.Keys);
         Assert.Contains("skills", book.Spent.Keys);
 
-        // The next evening.
+        // The next evening, after a restart.
         SaveManager.Instance!.Save();
         Scenes.Load(GameScenes.Start);
         Frame(3);

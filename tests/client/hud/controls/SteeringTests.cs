@@ -180,7 +180,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // by a burn, while he executes a foe
+    [InlineData(true)]   // the player dies of a burn while he executes a foe
     public void Who_dies_on_his_knees_is_not_asked_to_steer_again(bool isExecuting)
     {
         Land();
@@ -226,7 +226,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]   // otherwise, he would walk on by himself
+    [InlineData(false)]   // the player would walk on by himself
     public void A_thumb_that_is_lifted_while_he_kneels_pushes_no_more(bool staysDown)
     {
         Land();

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Tests;
 
-/// A preview, seen by a camera, since figures that nobody sees aren't posed.
+/// A preview figure in front of a camera, since figures outside the picture aren't posed.
 public sealed class CharacterViewTests : ClientTest
 {
     readonly PlayerView view = PlayerView.BuildPreview().Get<PlayerView>()!;
@@ -35,7 +35,7 @@ public sealed class CharacterViewTests : ClientTest
         Frame(20);
         Assert.Equal(1, Muzzle.Forward.Z, .001f);
 
-        // Aiming anew doesn't break the reload off.
+        // Aiming again doesn't interrupt the reload.
         (Rig.IsReloading, Rig.IsAiming) = (true, false);
         Rig.IsAiming = true;
         Frame(100);
