@@ -22,7 +22,9 @@ public abstract class ClientTest : IDisposable
         // Skips the lessons. Their own tests set this to 0.
         Prefs.Set("avoid_ftue", 1);
         Prefs.Save();
-        (SocialManager.Connect, SocialManager.LeaveServer, SocialManager.HasConnectedOnce) = (Backend.Connect, null, false);
+        SocialManager.Connect = Backend.Connect;
+        SocialManager.LeaveServer = null;
+        SocialManager.HasConnectedOnce = false;
         Log.Written.Subscribe(this, line =>
         {
             // A refusal by the server and a broken connection are no faults of the client. Tests of those check what the player is shown.

@@ -70,7 +70,9 @@ public sealed class SaveFileTests : ClientTest
     [Fact]
     public void Killed_while_it_saves_the_game_loses_nothing()
     {
-        var (kills, random, last) = (int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5"), new Random(1), 0);
+        var kills = int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5");
+        var random = new Random(1);
+        var last = 0;
         for (var i = 0; i < kills; i++)
         {
             using var child = StartChild();

@@ -15,7 +15,9 @@ public sealed class ServicesTests : MenuTest
 
     public override void Dispose()
     {
-        (Device.Reachable, Services.Link, SocialManager.FriendToAddOnBoot) = (true, "", null);
+        Device.Reachable = true;
+        Services.Link = "";
+        SocialManager.FriendToAddOnBoot = null;
         base.Dispose();
     }
 

@@ -121,7 +121,9 @@ public sealed class WidgetTests : ClientTest
     [Fact]
     public void A_list_glides_to_a_row_behind_a_blocker_and_is_elastic_again()
     {
-        var (row, scroll, blocker) = (new UiRect(At.Middle(0, -300, 100, 100)), new Scroll { Elasticity = .3f }, new Node());
+        var row = new UiRect(At.Middle(0, -300, 100, 100));
+        var scroll = new Scroll { Elasticity = .3f };
+        var blocker = new Node();
         var focus = new ScrollRect_Focus { _blocRaycast = blocker };
         InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });
         var snap = focus.SnapTo(row);

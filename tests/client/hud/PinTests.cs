@@ -352,7 +352,9 @@ public sealed class PinTests : SquadTest
     public void A_mates_name_never_lies_upon_buttons()
     {
         LandWithSquad();
-        var (first, second, hidden) = (Offers.Instance!._contextualActionButton, Offers.Instance._secondContextualActionButton, 0);
+        var first = Offers.Instance!._contextualActionButton;
+        var second = Offers.Instance._secondContextualActionButton;
+        var hidden = 0;
         first.Show("Loot", "", 0, static () => { });
         second.Show("Equip", "Shotgun", 0, static () => { });
         for (var z = -1f; z > -12; z -= .5f)

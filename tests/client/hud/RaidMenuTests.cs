@@ -57,7 +57,9 @@ public sealed class RaidMenuTests : HudTest
     public void What_is_told_waits_for_whoever_looks_at_the_settings()
     {
         StartSafeRaid();
-        var (settings, news, time) = (Screen<SettingsScreen>(), Hud.AnnouncementDisplayer, Q.FP.Global.TimeSpentInRaid);
+        var settings = Screen<SettingsScreen>();
+        var news = Hud.AnnouncementDisplayer;
+        var time = Q.FP.Global.TimeSpentInRaid;
         settings.Show();
 
         // The raid goes on behind the settings, as with other players in it.

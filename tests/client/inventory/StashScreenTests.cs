@@ -546,7 +546,8 @@ public sealed class StashScreenTests : InventoryTest
                 Hold(At(from.InventoryItemViews[random.Next(from.InventoryItemViews.Count)]), Within(to));
                 Input.RightButton = random.Next(2) == 0;
                 Frame(random.Next(3));
-                (Input.LeftButton, Input.RightButton) = (false, false);
+                Input.LeftButton = false;
+                Input.RightButton = false;
                 Frame(random.Next(1, 12));
             }
             if (i % 10 == 9) Frame(40);
@@ -603,7 +604,9 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("shotgun");
         if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
-        var (scraps, item, price) = (ResourceManager.Instance!.scraps, Tile("shotgun").InventoryItem, 0);
+        var scraps = ResourceManager.Instance!.scraps;
+        var item = Tile("shotgun").InventoryItem;
+        var price = 0;
         for (; item.Data.Weapon.Level < 3; item.Data.Weapon.Level++) price += GameAssets.Rules.Catalogue.GetUpgradePrice(item)!.Value.Amount;
         scraps.Set(price);
         Click(At(Tile("shotgun")));

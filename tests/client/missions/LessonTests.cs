@@ -125,7 +125,9 @@ public sealed class LessonTests : PlayedTest
     {
         Scenes.Load(GameScenes.Start);
         Until(static () => Q.IsPlaying && Task != null, "The first task");
-        var (left, first, settings) = (Q.Game, Task!.IDMission, UIManager.Instance!.GetScreen<SettingsScreen>()!);
+        var left = Q.Game;
+        var first = Task!.IDMission;
+        var settings = UIManager.Instance!.GetScreen<SettingsScreen>()!;
         settings.Show();
         Frame(64);
         Press("Start over");

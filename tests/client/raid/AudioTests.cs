@@ -31,7 +31,9 @@ public class AudioTests : PlayedTest
         SocialManager.Notices.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
         ref var health = ref Q.FP.Ref<Health>(Q.Me);
-        (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, true, 1);
+        health.IsDead = true;
+        health.IsReviving = true;
+        health.ReviveTimer = 1;
         Frame();
         Assert.Empty(Music);
         health.IsReviving = false;

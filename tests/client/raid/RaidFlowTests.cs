@@ -114,7 +114,9 @@ public sealed class RaidFlowTests : PlayedTest
         StartAtHome();
         GameManager.Instance!.UnlockWorld("apo");
         StartRaid("apo");
-        var (game, belongings, told) = (GameManager.Instance, PlayerDataManager.Instance!.Belongings, new List<RaidEnd>());
+        var game = GameManager.Instance;
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        var told = new List<RaidEnd>();
         for (var i = 0; i < 2; i++) game.CountFall("apo", hasFallen: true);
         var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
         var atHome = belongings.Stash.Items.Count(item => item.Config == weapon);
@@ -153,7 +155,9 @@ public sealed class RaidFlowTests : PlayedTest
         if (isTrue)
         {
             ref var health = ref Q.FP.Ref<Health>(Q.Me);
-            (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, hasDefibrillator, 1);
+            health.IsDead = true;
+            health.IsReviving = hasDefibrillator;
+            health.ReviveTimer = 1;
             Q.FP.Ref<PlayerCharacter>(Q.Me).LastDamageSource = killer;
             SimulationEvents.Raise(killed);
         }

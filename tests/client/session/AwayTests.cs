@@ -119,7 +119,8 @@ public sealed class AwayTests : CableTest
         Pass(3);
         Kill(Save);
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("keycard")));
-        (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
+        Truth.Ref<PlayerLink>(me).Gold = 70;
+        Truth.Ref<PlayerCharacter>(me).Extracted = true;
         UntilTheRelay(static () => IsAtHome);
         SocialManager.Instance!.Choice.SelectRaid("desert");
         var raids = GameManager.Instance.PlayDataInfo.availablePlayDatas;

@@ -34,7 +34,8 @@ public sealed class CalledOffTests : CableTest
         // A new relay starts at the same address.
         EndRelay();
         StartRelay();
-        (Cable.Relay, Cable.IsOut) = (Port, false);
+        Cable.Relay = Port;
+        Cable.IsOut = false;
         UntilToldAtHome("Your raid is over");
         Frame(5);
         Assert.Equal(things, Things());

@@ -28,7 +28,9 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
         if (lost == "game") Kill(Save);
         else LoseLine();
-        (Truth.Ref<PlayerCharacter>(me).LastDamageSource, Truth.Ref<Health>(me).CurrentValue, Truth.Ref<Health>(me).IsDead) = (rival, 0, true);
+        Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+        Truth.Ref<Health>(me).CurrentValue = 0;
+        Truth.Ref<Health>(me).IsDead = true;
         Pass(1);
         Cable.IsOut = false;
         var page = UIManager.Instance?.GetScreen<HUDGameOver>();
@@ -263,7 +265,8 @@ public sealed class CutOffTests : CableTest
         // A player who comes back soon after the start runs the raid from its beginning, where the following changes are missing.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
         ref var zone = ref Truth.Ref<Extraction>(exit);
-        (zone.State, zone.DelayBeforeLeaving) = (ExtractionState.READY, 0);
+        zone.State = ExtractionState.READY;
+        zone.DelayBeforeLeaving = 0;
         Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);

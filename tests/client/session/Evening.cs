@@ -263,7 +263,8 @@ sealed class Evening : CableTest
         Cable.IsOut |= isKilled;
         EndRelay();
         Carry();
-        (Cable.IsOut, hasServer) = (wasOut, false);
+        Cable.IsOut = wasOut;
+        hasServer = false;
         PartFromStranger();
         return true;
     }
@@ -279,7 +280,8 @@ sealed class Evening : CableTest
     {
         if (hasServer) return false;
         StartRelay();
-        (Cable.Relay, hasServer) = (Port, true);
+        Cable.Relay = Port;
+        hasServer = true;
         return true;
     }
 
@@ -288,7 +290,8 @@ sealed class Evening : CableTest
         EndServer(isKilled: true);
         StartRelay();
         Cable.Dispose();
-        (Cable, hasServer) = (new(Port) { IsOut = Cable.IsOut }, true);
+        Cable = new(Port) { IsOut = Cable.IsOut };
+        hasServer = true;
         MeetAt(Cable.Port);
         return true;
     }

@@ -74,7 +74,8 @@ public sealed class LeftRaidTests : CableTest
         Pass(3);
         LoseLine();
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
-        (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
+        Truth.Ref<PlayerLink>(me).Gold = 70;
+        Truth.Ref<PlayerCharacter>(me).Extracted = true;
         var gold = ResourceManager.Instance!.gold.amount;
         Pass(75);
         Cable.IsOut = false;

@@ -60,10 +60,10 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
     }
 
     /// The connection of a player who is there from the start.
-    public Line Play() => new(this, [], 0);
+    public Playback Play() => new(this, [], 0);
 
     /// The connection of a player who comes back at a tick. It begins with the frame that the relay has then.
-    public Line PlayFrom(int tick)
+    public Playback PlayFrom(int tick)
     {
         var start = new MessageReader(told.Find(static each => (MessageKind)each.Message[0] == MessageKind.Start).Message);
         var (slot, slots, rate) = (start.Byte(), start.Byte(), start.Byte());
@@ -122,7 +122,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
     }
 
     /// Plays the recorded messages. What the game sends is ignored: the raid goes as it went.
-    public sealed class Line(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
+    public sealed class Playback(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
     {
         readonly Queue<byte[]> before = new(first);
         int next, tick = start;

@@ -121,7 +121,9 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Whose_mate_calls_it_off_as_the_match_is_found_reads_so_while_the_raid_waits(bool isLate)
     {
         StartAtHome();
-        var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
+        var social = SocialManager.Instance!;
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        var lin = Backend.Enter("Lin");
         Backend.IsCrowded = true;
         lin.SetStatus("1");
         lin.JoinParty(social.Squad.Current!.Id);
@@ -372,7 +374,8 @@ public sealed class RelayedRaidTests : RelayedTest
         HashSet<string> news = [];
         Stranger = null;
         Hear(5);
-        (mate.IsReady, Stranger) = (true, mate);
+        mate.IsReady = true;
+        Stranger = mate;
         Hear(5);
         Assert.DoesNotContain(news, static line => line.EndsWith("has lost the line") || line.EndsWith("has left the raid"));
 
@@ -471,7 +474,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Pass(4);
         var told = 0;
         AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
-        (Stranger, Truth.Global.Playing) = (null, !isOver);
+        Stranger = null;
+        Truth.Global.Playing = !isOver;
         Pass(5);
         for (var life = 0; life < 2 && !isOver; life++)
         {
@@ -498,7 +502,9 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead(string raid)
     {
         BeginBesideStranger(raid);
-        var (mate, news, notice) = (Stranger!, HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI, Scenes.Find<HelpNotice>()!);
+        var mate = Stranger!;
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
+        var notice = Scenes.Find<HelpNotice>()!;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
         Assert.False(IsToldOfLine());

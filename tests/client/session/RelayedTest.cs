@@ -46,7 +46,11 @@ public abstract class RelayedTest : PlayedTest
     protected void Protect(params EntityHandle[] characters)
     {
         Truth.Global.Friendly = true;
-        foreach (var character in characters) (Truth.Ref<Target>(character).IsActive, Truth.Ref<Dodge>(character).InitialChances) = (false, 100);
+        foreach (var character in characters)
+        {
+            Truth.Ref<Target>(character).IsActive = false;
+            Truth.Ref<Dodge>(character).InitialChances = 100;
+        }
     }
 
     protected static void Join(int players) =>
@@ -120,7 +124,8 @@ public abstract class RelayedTest : PlayedTest
         if (hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
         Stranger?.Leave();
         relay.Dispose();
-        (MultiplayerManager.NewClient, TimerManager.Time) = (usualClient, TimeProvider.System);
+        MultiplayerManager.NewClient = usualClient;
+        TimerManager.Time = TimeProvider.System;
         base.Dispose();
     }
 }

@@ -17,7 +17,9 @@ public sealed class ReturnTests : CableTest
         modifiers[0].Value = AssetGuid.Of("mod_brute");
         BeginBesideStranger();
         UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
-        var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
+        var me = Q.Me;
+        var gold = ResourceManager.Instance!.gold.amount;
+        var things = Things();
         Assert.Contains(ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
         SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
@@ -95,7 +97,9 @@ public sealed class ReturnTests : CableTest
     public void Who_finds_nobody_else_in_his_raid_plays_on_alone()
     {
         BeginBesideStranger();
-        var (me, things, lost) = (Q.Me, Things(), Q.FV.Number);
+        var me = Q.Me;
+        var things = Things();
+        var lost = Q.FV.Number;
 
         LoseLine();
         UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.Number > lost + 720);

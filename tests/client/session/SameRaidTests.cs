@@ -99,8 +99,8 @@ public sealed class SameRaidTests
         /// What can be seen some seconds after each of the moments. `isAway`: the player was away, and comes back at that moment.
         public List<Dictionary<string, string>> Watch(RaidTape tape, List<int> moments, bool isAway)
         {
-            var line = tape.Play();
-            MultiplayerManager.Instance!.ConnectToSessionGame(line, 1);
+            var playback = tape.Play();
+            MultiplayerManager.Instance!.ConnectToSessionGame(playback, 1);
             var seen = new List<Dictionary<string, string>>();
             foreach (var moment in moments)
             {
@@ -109,7 +109,7 @@ public sealed class SameRaidTests
                     PlayTo(moment - TicksAway);
                     MultiplayerManager.OnDisconnectedEvent.Raise();
                     Frame(1, Step);
-                    MultiplayerManager.Instance!.Reconnect(line = tape.PlayFrom(moment));
+                    MultiplayerManager.Instance!.Reconnect(playback = tape.PlayFrom(moment));
                 }
                 PlayTo(moment + TicksToSettle);
                 seen.Add(Seen.Still(Pass));
@@ -130,7 +130,7 @@ public sealed class SameRaidTests
                 for (; frames > 0; frames--)
                 {
                     Frame(1, Step);
-                    line.Pass();
+                    playback.Pass();
 
                     // The recorded robot opens boxes. That pauses what lies behind the bag, but not for a player whose connection broke since then.
                     if (UIManager.Instance!.GetScreen<InventoryScreen>() is { IsOpen: true } bag) bag.Hide();

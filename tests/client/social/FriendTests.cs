@@ -94,10 +94,10 @@ public sealed class FriendTests : SocialTest
     public void Whose_line_was_lost_knows_who_has_gone_meanwhile()
     {
         Befriend();
-        var line = (FakeClient)Ann.Client;
-        line.Lose(forGood: false);
+        var connection = (FakeClient)Ann.Client;
+        connection.Lose(forGood: false);
         Bob.Client.Dispose();
-        line.Reconnect();
+        connection.Reconnect();
         Frame(8);
         Assert.Equal((1, 0), (Ann.Friends.Friends.Count, Ann.Friends.OnlineFriends.Count));
     }

@@ -259,24 +259,24 @@ public sealed class LoginTests : PlayedTest
     public void A_lost_line_is_shown_until_it_is_back_or_given_up()
     {
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
-        line.Lose(forGood: false);
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        connection.Lose(forGood: false);
         Frame();
         Assert.True(UIManager.Instance!.reconnectText.Active);
-        line.Reconnect();
+        connection.Reconnect();
         Frame();
         Assert.False(UIManager.Instance.reconnectText.Active);
-        Assert.True(line.IsPatient);
+        Assert.True(connection.IsPatient);
 
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(140, .1f);
         Assert.Contains("Connection to server lost!", Dialog);
         Assert.Single(Events("Disconnect"));
-        line.Reconnect();
+        connection.Reconnect();
         Frame(2);
         Assert.Null(Dialog);
 
-        line.Lose();
+        connection.Lose();
         Frame();
         Assert.Contains("Connection to server lost!", Dialog);
     }
@@ -287,14 +287,14 @@ public sealed class LoginTests : PlayedTest
     {
         const string news = "Your raid is over. Its server has ended.";
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
+        var connection = (FakeClient)SocialManager.Instance!.Client;
         DialogScreen.Show(DialogScreen.DialogType.Error, "", news, static () => { }, null);
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(140, .1f);
         Assert.Contains(news, Dialog);
         Press("OK!");
         Assert.Contains("Connection to server lost!", Dialog);
-        line.Reconnect();
+        connection.Reconnect();
         Frame(2);
         Assert.Null(Dialog);
     }
@@ -330,7 +330,7 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         Backend.IsCrowded = true;
         var (social, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
-        var line = (FakeClient)social.Client;
+        var connection = (FakeClient)social.Client;
         GameManager.Instance!.UnlockWorld("apo");
         var isGuest = what is "is ready" or "follows his leader";
         if (isGuest) Await(social.Squad.JoinSquad(OpenSquad(lin).Id));
@@ -345,13 +345,13 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal((true, what != "is ready"), (social.Matchmaking.IsReady, social.Matchmaking.CanStay));
         if (what == "searches without a line")
         {
-            line.Lose(forGood: false);
+            connection.Lose(forGood: false);
             Frame(60, .1f);
         }
 
-        line.Lose(new BackendException(401, problem));
+        connection.Lose(new BackendException(401, problem));
         if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
-        if (what == "searches") FakeClient.Match("match", "apo", line, lin);
+        if (what == "searches") FakeClient.Match("match", "apo", connection, lin);
         Frame(150, .1f);
         Assert.Equal((true, false, false), (IsAtHome, social.Matchmaking.IsInMatchOrFakeMatch, social.Matchmaking.IsReady));
         Assert.Contains(problem, Dialog);
@@ -378,7 +378,8 @@ public sealed class LoginTests : PlayedTest
         social.Matchmaking.SetReadyStatus(true);
         Frame(8);
         var silence = new TaskCompletionSource();
-        (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachableException("The connection to the server is lost."));
+        Backend.Silence = silence.Task;
+        Backend.Failures["FindRelay"] = new BackendUnreachableException("The connection to the server is lost.");
         FakeClient.Match("match", "apo", (FakeClient)social.Client, lin);
         ((FakeClient)social.Client).Lose(new BackendException(401, problem));
         Frame(8);
@@ -394,10 +395,10 @@ public sealed class LoginTests : PlayedTest
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
-        line.Lose(forGood: false);
-        Await(line.Login("another player's device"));
-        line.Reconnect();
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        connection.Lose(forGood: false);
+        Await(connection.Login("another player's device"));
+        connection.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
     }

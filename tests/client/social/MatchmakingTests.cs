@@ -270,7 +270,8 @@ public sealed class MatchmakingTests : SocialTest
     [Fact]
     public void Nobody_searches_before_his_region_is_known()
     {
-        (Backend.IsCrowded, GameOf(Ann).Region) = (true, "");
+        Backend.IsCrowded = true;
+        GameOf(Ann).Region = "";
         Ready(Ann);
         Assert.False(Ann.Matchmaking.IsInMatchmaking);
         GameOf(Ann).Region = "eu";

@@ -78,7 +78,7 @@ public sealed class RatingTests : SocialTest
     [InlineData(true, true, 7)]
     public void What_raids_have_changed_counts_once_although_the_server_was_away(bool isHeard, bool hasCrashed, int atOtherComputer = 0)
     {
-        var line = (FakeClient)Ann.Client;
+        var connection = (FakeClient)Ann.Client;
         Do(() => Ann.Rating.AddOrRemoveELO(50));
         Backend.Failures["Call"] = new BackendUnreachableException("Nobody answers.");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
@@ -87,11 +87,11 @@ public sealed class RatingTests : SocialTest
 
         Backend.Failures.Clear();
         var owed = GameOf(Ann).Owed!;
-        if (isHeard) Await(line.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
+        if (isHeard) Await(connection.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
         if (atOtherComputer > 0) Await(Enter("Ann_").Rating.AddOrRemoveELO(atOtherComputer));
         var again = Ann;
         if (hasCrashed) again = Enter("Ann_", owed: owed);
-        else line.Reconnect();
+        else connection.Reconnect();
         Frame(8);
         var right = 60 + atOtherComputer;
         Assert.Equal((right, right), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));

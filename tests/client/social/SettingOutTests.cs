@@ -224,7 +224,8 @@ public sealed class SettingOutTests : SocialTest
 
         // Only the search has to wait for its answer.
         var silence = new TaskCompletionSource();
-        (GameOf(Ann).Region, Backend.Silence) = ("eu", silence.Task);
+        GameOf(Ann).Region = "eu";
+        Backend.Silence = silence.Task;
         Frame(4);
         Backend.Silence = Task.CompletedTask;
         if (what == "the leader leaves") Do(() => Ann.Squad.LeaveSquad());

@@ -9,12 +9,14 @@ public sealed class SquadNewsTests : MateTest
     public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
     {
         StartAtHome();
-        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.Squad.Current!.Id);
+        var lin = Backend.Enter("Lin");
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        var squad = SocialManager.Instance.Squad.Current!.Id;
         lin.JoinParty(squad);
         Until(static () => SocialManager.Instance.Squad.Members.Count > 1, "The squad");
-        line.Dispose();
-        line.Reconnect();
-        line.JoinParty(squad, again: true);
+        connection.Dispose();
+        connection.Reconnect();
+        connection.JoinParty(squad, again: true);
         Until(static () => Words().Contains("Lin leads the squad now"), "The news");
     }
 

@@ -37,7 +37,9 @@ public sealed class SquadScreenTests : MateTest
     [Fact]
     public void Who_looks_through_his_stash_hears_that_his_leader_has_changed_the_raid()
     {
-        var (lin, me, screens) = (Join(), SocialManager.Instance!, UIManager.Instance!);
+        var lin = Join();
+        var me = SocialManager.Instance!;
+        var screens = UIManager.Instance!;
         Choose(lin, "desert", soloMode: true);
         me.Matchmaking.SetReadyStatus(true);
         Frame(8);
@@ -362,7 +364,9 @@ public sealed class SquadScreenTests : MateTest
     public void Whoever_leads_tells_the_squad_that_she_waits_and_sets_out_only_with_her_next_press(bool isInStash)
     {
         StartAtHome();
-        var (lin, me, isWaiting) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        var lin = Backend.Enter("Lin");
+        var me = SocialManager.Instance!;
+        var isWaiting = false;
         lin.PartyData += data =>
         {
             if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS)
@@ -387,7 +391,9 @@ public sealed class SquadScreenTests : MateTest
     public void Whoever_leads_without_a_weapon_hears_of_that_and_calls_nobody()
     {
         StartAtHome();
-        var (lin, me, isCalled) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        var lin = Backend.Enter("Lin");
+        var me = SocialManager.Instance!;
+        var isCalled = false;
         lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS;
         lin.JoinParty(me.Squad.Current!.Id);
         lin.SetStatus("1");

@@ -10,7 +10,8 @@ public sealed class SquadTests : SocialTest
     [Fact]
     public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
     {
-        (GameOf(Ann).Loadout.outfit_id, GameOf(Bob).Loadout.weapon_id) = ("scout", "rifle");
+        GameOf(Ann).Loadout.outfit_id = "scout";
+        GameOf(Bob).Loadout.weapon_id = "rifle";
         Ann.Choice.SelectRaid("arena");    // a raid for testers
         Meet();
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
@@ -185,16 +186,18 @@ public sealed class SquadTests : SocialTest
     {
         if (who != "alone") Meet();
         var (me, mate) = who == "guest" ? (Bob, Ann) : (Ann, Bob);
-        var (line, asked, silence) = ((Online.FakeClient)me.Client, 0, new TaskCompletionSource());
+        var connection = (Online.FakeClient)me.Client;
+        var asked = 0;
+        var silence = new TaskCompletionSource();
         me.Notices.OnAskedAgain.Subscribe(this, () => asked++);
         if (who != "alone") Ready(mate);
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(8);
         if (when == "his line is away") Ready(me);
         else me.InTurn(() => silence.Task, "Something that takes long");
         Assert.Empty(GameOf(me).Started);
 
-        TakeUpLine(me, me.Squad.Current!.Id);
+        RestoreConnection(me, me.Squad.Current!.Id);
         if (when != "his line is away") Ready(me);
         silence.SetResult();
         Frame(8);
@@ -216,7 +219,7 @@ public sealed class SquadTests : SocialTest
         ((Online.FakeClient)Bob.Client).Lose(forGood: false);
         if (raid != "apo") Ann.Choice.SelectRaid(raid);
         Frame(8);
-        TakeUpLine(Bob, Bob.Squad.Current!.Id);
+        RestoreConnection(Bob, Bob.Squad.Current!.Id);
         Pass(3);
         Assert.Equal((isReady, isReady ? 0 : 1), (Bob.Matchmaking.IsReady, asked));
         Assert.Equal(isReady, Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
@@ -260,7 +263,7 @@ public sealed class SquadTests : SocialTest
         var squad = Ann.Squad.Current!.Id;
         ((Online.FakeClient)Ann.Client).Dispose();
         Do(() => Ann.Squad.LeaveSquad());
-        TakeUpLine(Ann, squad);
+        RestoreConnection(Ann, squad);
         Assert.Equal((null, "Ann_", "Bob_"), (Dialog, Names(Ann), Names(Bob)));
         Assert.NotEqual(squad, Ann.Squad.Current!.Id);
     }
@@ -274,7 +277,7 @@ public sealed class SquadTests : SocialTest
         Ann.Choice.SelectRaid("rome");
         Frame(8);
         Assert.Equal("apo", Bob.Game.Raids.currentPlayData!.id);
-        TakeUpLine(Ann, Ann.Squad.Current!.Id);
+        RestoreConnection(Ann, Ann.Squad.Current!.Id);
         Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
     }
 
@@ -334,12 +337,12 @@ public sealed class SquadTests : SocialTest
         Assert.True(GameOf(Bob).Raids.soloPlay);
 
         var squad = Bob.Squad.Current!.Id;
-        Online.FakeClient[] lines = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
-        foreach (var line in lines) line.Dispose();
-        foreach (var line in lines)
+        Online.FakeClient[] connections = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
+        foreach (var connection in connections) connection.Dispose();
+        foreach (var connection in connections)
         {
-            line.Reconnect();
-            Do(() => line.JoinParty(squad, again: true));
+            connection.Reconnect();
+            Do(() => connection.JoinParty(squad, again: true));
         }
         Assert.Equal((false, true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader, GameOf(Bob).Raids.soloPlay));
     }
@@ -413,13 +416,13 @@ public sealed class SquadTests : SocialTest
     }
 
     /// Restores a player's connection. The first message is of his squad, and he gets no answers before he can send again.
-    void TakeUpLine(SocialPlayer player, string squad)
+    void RestoreConnection(SocialPlayer player, string squad)
     {
-        var (line, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
+        var (connection, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
         Do(() =>
         {
-            line.JoinParty(squad, again: true);
-            line.Reconnect();
+            connection.JoinParty(squad, again: true);
+            connection.Reconnect();
             Backend.Silence = silence.Task;
             return Task.CompletedTask;
         });

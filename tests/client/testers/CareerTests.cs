@@ -9,7 +9,9 @@ public sealed class CareerTests : PlayedTest
     [Fact]
     public void What_a_player_wins_and_buys_is_his_once_and_what_he_pays_and_loses_is_gone()
     {
-        var (book, faults, raids) = (new Ledger.Book(), new List<string>(), 0);
+        var book = new Ledger.Book();
+        var faults = new List<string>();
+        var raids = 0;
         var ledger = new Ledger(book);
         ledger.Faulty.Subscribe(this, faults.Add);
         MultiplayerManager.OnGameStarted.Subscribe(this, () => raids++);

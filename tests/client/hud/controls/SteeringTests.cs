@@ -137,7 +137,8 @@ public sealed class SteeringTests : SteeredTest
     public void A_stick_that_is_no_number_or_too_long_does_not_get_into_a_tick()
     {
         Land();
-        (Controls.MovementJoystick.input, Controls.AimJoystick.input) = (new(0, 7), new(float.NaN, 1));
+        Controls.MovementJoystick.input = new(0, 7);
+        Controls.AimJoystick.input = new(float.NaN, 1);
         var input = Scenes.Find<LocalInput>()!.PollInput();
         Controls.ResetControls();
         Assert.Equal((new FixedVector2(0, 1), default, false), (input.MoveDirection, input.AimDirection, input.FireButton.IsDown));

@@ -36,7 +36,8 @@ public sealed class CharacterViewTests : ClientTest
         Assert.Equal(1, Muzzle.Forward.Z, .001f);
 
         // Aiming again doesn't interrupt the reload.
-        (Rig.IsReloading, Rig.IsAiming) = (true, false);
+        Rig.IsReloading = true;
+        Rig.IsAiming = false;
         Rig.IsAiming = true;
         Frame(100);
         Assert.InRange(Muzzle.Forward.Y, .5f, 1);
@@ -134,7 +135,8 @@ public sealed class CharacterViewTests : ClientTest
 
         var changes = 0;
         Rig.OnOutfitViewChangedEvent.Subscribe(this, () => changes++);
-        (Rig.HairStyleIndex, Rig.HideHelmet) = (2, false);
+        Rig.HairStyleIndex = 2;
+        Rig.HideHelmet = false;
         Assert.Equal(1, changes);
     }
 

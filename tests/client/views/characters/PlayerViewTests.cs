@@ -570,7 +570,8 @@ public sealed class PlayerViewTests : SquadTest
         var help = view.InChildren<LastStandRecoveryTimerView>(inactive: true)!;
         StrikeDown(Mate);
         ref var fallen = ref Q.FP.Ref<LastStand>(Mate);
-        (fallen.DeathCountDown, fallen.DelayBeforeDeath) = (Fixed.Ratio(72, 10), 20);
+        fallen.DeathCountDown = Fixed.Ratio(72, 10);
+        fallen.DelayBeforeDeath = 20;
         Frame();
         Assert.Equal((true, "8", false), (death.IsVisible, death._countdownText.Value, help._healEffect.IsPlaying));
         Assert.Equal(.36f, death.FillAmount, .01f);

@@ -125,7 +125,9 @@ public class GadgetViewTests : ItemTest
 
         // There is no target here, so the throw gets a place to aim at.
         ref var use = ref Q.FP.Ref<QuickActionItemSlot_2>(Q.Me).QuickActionInventoryItem.Data.QuickActionItem;
-        (use.IsInUse, use.AnticipationTimer, use.TargetDestination) = (true, 0, new(4, 0, 6));
+        use.IsInUse = true;
+        use.AnticipationTimer = 0;
+        use.TargetDestination = new(4, 0, 6);
         Frame(10);
         var points = preview._trajectoryLine.Points;
         Assert.Equal((11, preview.Node.Position, new(4, 0, 6)), (points.Count, points[0], points[^1]));

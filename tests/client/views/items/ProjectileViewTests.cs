@@ -104,9 +104,14 @@ public class ProjectileViewTests : ItemTest
     {
         var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), (at ?? new(0, 30, 0)).ToFixed(), FixedQuaternion.Identity);
         ref var projectile = ref Q.FP.Ref<Projectile>(entity);
-        (projectile.Emitter, projectile.TargetsCollisionRadius, projectile.SubEntityCount) = (emitter, radius, 0);
-        (projectile.ProjectileTravelType, projectile.TravelSpeed, projectile.MaxLifeTime) = (ProjectileTravelType.DIRECTION_BASED, 1, 1);
-        (projectile.ShallExpireWithLifeTime, projectile.ShallExpireWithTraveledDistance) = (true, false);
+        projectile.Emitter = emitter;
+        projectile.TargetsCollisionRadius = radius;
+        projectile.SubEntityCount = 0;
+        projectile.ProjectileTravelType = ProjectileTravelType.DIRECTION_BASED;
+        projectile.TravelSpeed = 1;
+        projectile.MaxLifeTime = 1;
+        projectile.ShallExpireWithLifeTime = true;
+        projectile.ShallExpireWithTraveledDistance = false;
         projectile.ShallExpireOnDestinationReached = false;
         Frame();
         return EntityViews.Find(entity)!;

@@ -177,7 +177,9 @@ public sealed class EnemyViewTests : StagedTest
         slam.AnticipationDuration = clock.AnticipationDuration = seconds.ToFixed();
         try
         {
-            var (enemy, hasHit, heights) = (Put("enemy_brute", 0, 2.5f), false, new List<float>());
+            var enemy = Put("enemy_brute", 0, 2.5f);
+            var hasHit = false;
+            var heights = new List<float>();
 
             // The brute may also jump, at random.
             SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, spawned =>
@@ -295,7 +297,9 @@ public sealed class EnemyViewTests : StagedTest
     [InlineData("enemy_drone", "laser")]
     public void An_attack_is_seen_coming_for_a_quarter_of_a_second(string kind, string sign)
     {
-        var (enemy, frames, hasStruck) = (Put(kind, 0, 6), 0, false);
+        var enemy = Put(kind, 0, 6);
+        var frames = 0;
+        var hasStruck = false;
         SimulationEvents.Subscribe<EventWeaponAction>(Q.Game, action => hasStruck |= action.Source == enemy);
         var laser = NodeOf(enemy).InChildren<WeaponView>()!.Laser;
         Until(() =>

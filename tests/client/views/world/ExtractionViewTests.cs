@@ -115,7 +115,8 @@ public sealed class ExtractionViewTests : StagedTest
     {
         RaidEndManager.Instance!.HasReturned = hasComeBack;
         ref var zone = ref Q.FV.Ref<Extraction>(Stage.Put("extraction", 0, 0));
-        (zone.TeamID, zone.State) = (Q.FV.Ref<PlayerLink>(Q.Me).TeamID, ExtractionState.WAITING);
+        zone.TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
+        zone.State = ExtractionState.WAITING;
         Frame(5);
         Assert.Equal(told, DialogueManager.Instance!.Current?.text);
     }
