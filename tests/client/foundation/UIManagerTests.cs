@@ -106,7 +106,7 @@ public sealed class UIManagerTests : MenuTest
         Frame(30);
         Assert.InRange(Place(), before + 50, 1080);
 
-        // Speech and great news would cover the banner there, so it waits for their end.
+        // Dialogue and large announcements would cover the banner there, so it waits for their end.
         Ui.HoldsNotices = static () => true;
         Frame(2);
         Assert.Empty(Scenes.FindAll<NotificationPopup>());

@@ -347,7 +347,7 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// They meet at the lower edge of the picture.
+    /// Name and buttons meet at the lower edge of the picture.
     [Fact]
     public void A_mates_name_never_lies_upon_buttons()
     {

@@ -73,7 +73,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
     }
 
-    /// With empty grids in the first picture they would blink.
+    /// Grids that are empty in the first frame would blink.
     [Fact]
     public void The_bag_and_a_box_are_full_as_soon_as_they_are_seen()
     {
@@ -186,7 +186,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal((2, cells / 4 - 1), (smg.X, smg.Y));
     }
 
-    /// A large backpack has smaller cells. Items must not be drawn for larger ones until it is opened again.
+    /// A large backpack has smaller cells. Its items must have the right size when it is opened for the first time.
     [Fact]
     public void Things_in_a_large_backpack_fill_just_their_cells_when_it_opens_for_the_first_time()
     {

@@ -135,7 +135,7 @@ public sealed class LessonCallTests : PlayedTest
     [Fact]
     public void Every_call_that_there_is_was_made_here()
     {
-        // BagTests has the lesson about the bag, and LessonTests the gates.
+        // The other calls are tried elsewhere: the one for the bag's lesson in BagTests, those for gates in LessonTests.
         string[] made = [.. InRaids.Concat(AtHome).Concat(OnScreens).Select(static row => row.Call.Split(' ')[0]), "Tutorial.DisplayTutoDoubleTap"];
         var all = typeof(ITutorialCalls).GetMethods().Select(static call => $"Tutorial.{call.Name}")
             .Concat(typeof(IFtueCalls).GetMethods().Select(static call => $"Ftue.{call.Name}"));

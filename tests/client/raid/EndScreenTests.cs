@@ -24,7 +24,7 @@ public sealed class EndScreenTests : HudTest
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
         Assert.Equal((2, 70, 0, false), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
-        // A new level has the screen to itself. Only after it is more experience counted.
+        // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUPScreen>();
         Until(() => levelUp.CanContinue, "The new level");
         Assert.Equal((120, "New skill: second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));

@@ -264,7 +264,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
-    /// The player had read "Your leader pays".
+    /// On his way the player has read "Your leader pays".
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {

@@ -9,7 +9,7 @@ public sealed class SameRaidTests
 
     static readonly string[] news = ["/Seats", "/Announcements"];
 
-    /// Not compared: the names of these depend on what lay in them, which an emptied one no longer shows.
+    /// Things that aren't compared: their views depend on what lay in them, which an emptied one no longer shows.
     static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
@@ -44,7 +44,7 @@ public sealed class SameRaidTests
         using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
     }
 
-    /// Whether it is compared: each thing of the raid by itself, and the HUD. News are shown only once, and rubble lies there only for players who saw it fall.
+    /// Whether this is compared: the HUD, and each thing of the raid. News are shown only once, and rubble lies there only for players who saw it fall.
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
     /// One game, from its start to its end.

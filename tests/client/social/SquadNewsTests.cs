@@ -327,7 +327,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains(back, Words());
     }
 
-    /// The page that shows how the raid has ended holds news back, but this one is no longer true by then.
+    /// The page that shows how the raid has ended holds news back. This one is no longer true when that page closes.
     [Fact]
     public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
     {

@@ -247,7 +247,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// Under the helicopter's button there would be no way to take it.
+    /// If the helicopter's button took the place of theirs, perks and items there couldn't be taken.
     [Theory]
     [InlineData(ExtractionState.WAITING, "Call")]
     [InlineData(ExtractionState.READY, "Board")]
