@@ -9,10 +9,10 @@ static class Code
     const BindingFlags Own =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
-    /// Fields that are read and constructors that are called in whole assemblies. `rooms`: one type of each assembly. `except`: types whose code doesn't count.
-    public static HashSet<MemberInfo> UsedIn(Type[] rooms, params Type[] except) =>
+    /// Fields that are read and constructors that are called in the whole assemblies of these `types`. `except`: types whose code doesn't count.
+    public static HashSet<MemberInfo> UsedIn(Type[] types, params Type[] except) =>
     [
-        .. rooms.SelectMany(static room => room.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
+        .. types.SelectMany(static type => type.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
             .SelectMany(static type => type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own))).SelectMany(UsedBy),
     ];
 
