@@ -5,7 +5,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// Steps the client's frames without a window, with a folder of its own for what players keep.
+/// Runs the client frame by frame, without a window. Saves and settings go to a temporary folder.
 /// There is one client, so these tests run one after the other.
 [Collection("client")]
 public abstract class ClientTest : IDisposable
@@ -19,26 +19,28 @@ public abstract class ClientTest : IDisposable
         FrameWriteGuard.IsOn = true;
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
 
-        // Whoever tests the lessons takes this back.
+        // Skips the lessons. Their own tests set this to 0.
         Prefs.Set("avoid_ftue", 1);
         Prefs.Save();
-        (SocialManager.Connect, SocialManager.LeaveServer, SocialManager.HasConnectedOnce) = (Backend.Connect, null, false);
+        SocialManager.Connect = Backend.Connect;
+        SocialManager.LeaveServer = null;
+        SocialManager.HasConnectedOnce = false;
         Log.Written.Subscribe(this, line =>
         {
-            // What the server refuses, or a broken line, is no fault of the client: tests of those look at what the player is told.
+            // A refusal by the server and a broken connection are no faults of the client. Tests of those check what the player is shown.
             if (line.Type >= LogType.Error && !line.Text.Contains(">Social</color>")) faults.Add(line.Text);
         });
     }
 
     protected WindowInput Input { get; } = new();
 
-    /// Where the player meets others.
+    /// In place of the backend for friends, squads and matchmaking.
     protected FakeBackend Backend { get; } = new(MainThread.Post);
 
-    /// All that stands on the screen.
+    /// All texts on the screen.
     protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
 
-    /// All that was told so far, oldest first.
+    /// What analytics has written so far of this `kind`, oldest first.
     protected static JsonNode[] Analytics(string kind)
     {
         Services.Analytics.Flush();
@@ -48,7 +50,7 @@ public abstract class ClientTest : IDisposable
 
     protected static JsonNode[] Events(string name) => Array.FindAll(Analytics("event"), line => (string?)line["name"] == name);
 
-    /// Errors that were logged. Who expects some reads them; all other tests fail on them.
+    /// Errors logged since the last call. A test that expects some must read them: any that are left at its end fail it.
     protected string[] Faults()
     {
         string[] all = [.. faults];
@@ -64,7 +66,7 @@ public abstract class ClientTest : IDisposable
             Engine.Engine.Frame(Input, seconds);
         }
 
-        // What a test itself begins goes on in frames, too: another thread would change the screen while one is drawn.
+        // Tasks that a test itself starts continue in frames, too. On another thread they would change the screen while it is drawn.
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
     }
 
@@ -84,7 +86,7 @@ public abstract class ClientTest : IDisposable
         Frame(framesAfter);
     }
 
-    /// Lets frames pass until it has ended.
+    /// Runs frames until `task` has ended.
     protected void Await(Task task)
     {
         for (var i = 0; i < 4000 && !task.IsCompleted; i++) Frame();
@@ -112,7 +114,7 @@ public abstract class ClientTest : IDisposable
         SessionRunner.ShutdownAll();
         Engine.Engine.Reset();
 
-        // Both write on other threads.
+        // Both wait for files that are written on other threads.
         Services.Analytics.Flush();
         _ = SaveManager.HasSave;
         Directory.Delete(Files.Folder, recursive: true);

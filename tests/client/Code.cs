@@ -2,17 +2,17 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// What the program's own code reads and makes, for lines that nobody would miss before somebody plays.
+/// Finds the fields that the program's code reads and the constructors that it calls, for tests that notice what is missing before a player does.
 static class Code
 {
     const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
     const BindingFlags Own =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
-    /// Fields that are read, and constructors that are called. Room: a type of it.
-    public static HashSet<MemberInfo> UsedIn(Type[] rooms, params Type[] except) =>
+    /// Fields that are read and constructors that are called in the whole assemblies of these `types`. `except`: types whose code doesn't count.
+    public static HashSet<MemberInfo> UsedIn(Type[] types, params Type[] except) =>
     [
-        .. rooms.SelectMany(static room => room.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
+        .. types.SelectMany(static type => type.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
             .SelectMany(static type => type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own))).SelectMany(UsedBy),
     ];
 
@@ -25,7 +25,7 @@ static class Code
         }
     }
 
-    /// None where the number is no member's: some bytes only look like an instruction.
+    /// Null: `number` belongs to no member. Some bytes only look like an instruction.
     static MemberInfo? MemberAt(MethodBase method, int number)
     {
         if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;

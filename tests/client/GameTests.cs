@@ -14,7 +14,7 @@ public sealed class GameTests : PlayedTest
         Assert.Equal(GameManager.State.Game, GameManager.Instance!.currentState);
         Until(() => Q.FP.Count<Enemy>() > 0 || Q.FP.Global.TimeSpentInRaid > 3, "Time");
 
-        // With a mate beside him he only goes down at first.
+        // Sent more than once: with a mate in the raid the player is only downed at first.
         Until(() =>
         {
             if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
@@ -24,7 +24,7 @@ public sealed class GameTests : PlayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
 
-        // He has lost it, and there is no other one, but nobody has to fight with his fists.
+        // The player has lost his weapon and owns no other. The next raid gives him the basic one.
         Assert.True(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
         PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon)!.InventoryItems.Clear();
         StartRaid();
@@ -40,14 +40,14 @@ public sealed class GameTests : PlayedTest
         Assert.NotEqual(0, Q.FV.Count<Enemy>());
     }
 
-    /// With keys and mouse, as a person would. Nobody can hurt him, so that only the way through the raid is tried.
+    /// A robot plays with keys and mouse, as a person would. Its character can't be hurt, so that only the way through the raid is tested.
     [Fact]
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()
     {
         Robot.SkipLessons();
         StartAtHome();
 
-        // A fault stops him in every raid; bad luck doesn't.
+        // Three attempts: a fault stops the robot in each of them, bad luck doesn't.
         var (robot, stories) = (new Robot(Input), new List<string>());
         while (stories.Count < 3 && robot.Doing != "extracted")
         {
@@ -65,7 +65,7 @@ public sealed class GameTests : PlayedTest
         Until(() => IsAtHome, "The way home");
     }
 
-    /// Five minutes at most. Tells how many seconds went into what.
+    /// Plays one raid, for at most five minutes. Returns how many seconds the robot has spent on what.
     string Raid(Robot robot)
     {
         Until(() => IsAtHome, "The headquarters");

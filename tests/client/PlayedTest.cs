@@ -7,7 +7,7 @@ public abstract class PlayedTest : ClientTest
 {
     protected static bool IsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
-    /// The only button that says so, wherever it is and whatever covers it.
+    /// Presses the only button with this caption, wherever it is and whatever covers it.
     protected static void Press(string caption) => Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Clicked.Raise();
 
     protected void Until(Func<bool> condition, string what)
@@ -40,7 +40,7 @@ public abstract class PlayedTest : ClientTest
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
     }
 
-    /// With a dash and all slots there is more to see.
+    /// Unlocks the dash and all equipment slots, so that a raid shows more.
     protected static void LearnMoves()
     {
         foreach (var upgrade in SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades)

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// What a player has opened, set and kept, with the managers that own it and no session.
+/// Open maps, settings, backups and problem reports, with their managers but without a session.
 public sealed class PlayerTests : ClientTest
 {
     static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
@@ -25,7 +25,7 @@ public sealed class PlayerTests : ClientTest
         var game = GameManager.Instance!;
         Assert.Equal((false, true, false), (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.HasNewWorld()));
 
-        // The tutorial's raid isn't among them: it leads to the first.
+        // The tutorial's raid opens no map: it leads to the first one.
         game.PlayDataInfo.SetCurrentPlayData("Intro");
         Assert.False(game.TryUnlockNextWorld());
         game.PlayDataInfo.SetCurrentPlayData("desert");
@@ -33,7 +33,7 @@ public sealed class PlayerTests : ClientTest
         Assert.False(game.TryUnlockNextWorld());
         Assert.Equal((false, true), (game.IsWorldLock("apo"), game.HasNewWorld()));
 
-        // Chosen last, but nobody may choose it.
+        // Players can't choose this raid, so it doesn't become their last choice.
         game.PlayDataInfo.SetCurrentPlayData("Intro");
         game.SetStoryIndex(4);
         SaveManager.Instance!.Save();
@@ -60,13 +60,13 @@ public sealed class PlayerTests : ClientTest
         }
     }
 
-    /// And the game may end between any two of them.
+    /// The count survives a restart after each raid.
     [Fact]
     public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
     {
         Start();
 
-        // Where only his leader can go, there is none for him.
+        // Searches on a map that only the player's leader has opened don't count.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("apo");
         for (var raid = 0; raid < 99; raid++) GameManager.Instance.EndSearch(hasKeyCard: false);
         Assert.True(GameManager.Instance.IsWorldLock("rome"));
@@ -124,7 +124,7 @@ public sealed class PlayerTests : ClientTest
 
         gold.Set(99);
         save.LoadSaveManual(backup);
-        save.TrySave();   // as when the window closes before the game has begun anew
+        save.TrySave();   // as when the window closes before the game has restarted
         Assert.NotEqual(backup, Assert.Single(save.GetManualSave()));
         Start();
         Assert.Equal(10, ResourceManager.Instance!.gold.amount);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// With keys alone, as somebody without a mouse.
+/// Mostly with keys, as by a player without a mouse.
 public sealed class BattlePassScreenTests : MenuTest
 {
     static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
@@ -21,7 +21,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(400, (int)SaveManager.SaveObject.Save["gold"]!["amount"]!);
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePass"]!["ListStep"]![1]!["PremiumReward"]!["IsCollected"]!);
 
-        // Even if the program ends here.
+        // Saved already, in case the program ends here.
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePassTutorialDone"]!);
 
         Strike(Key.Escape);
@@ -59,7 +59,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Ui.ShowPopup<BattlePassScreen>();
         Frame();
 
-        // At once, and without a hole before the first step.
+        // From the first frame on, and without a gap before the first step.
         var track = Screen.Node.InChildren<Scroll>()!.Content;
         Assert.Equal(0, track.Anchored.X, .1f);
         Frame(60);

@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// What players learn has to do something, or `check` must know that it doesn't.
+/// Each skill changes something in raids, or is marked as one that doesn't: `headless -- check` refuses those in designers' data.
 public sealed class SkillRuleTests
 {
     [Fact]
     public void Each_skill_has_a_rule_that_reads_it_or_a_mark()
     {
-        // Without those that pass all skills on, or tell them.
+        // Without the types that only send or show all skills.
         var read = Code.UsedIn([typeof(UpgradeStats), typeof(SkillTotals)], typeof(UpgradeStats), typeof(IBitStreamExtensions), typeof(SkillTotals));
         Assert.All(typeof(UpgradeStats).GetFields(), skill =>
         {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// With keys alone, as somebody without a mouse.
+/// Mostly with keys, as by a player without a mouse.
 public sealed class SkillScreenTests : MenuTest
 {
     static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
@@ -21,7 +21,7 @@ public sealed class SkillScreenTests : MenuTest
         }
         Assert.Equal("Dash", Screen.Details.CurrentUpgrade.UpgradeLink.Name);
 
-        // It is free, and done at once.
+        // The dash is free, and learnt at once.
         Strike(Key.Enter);
         Assert.True(Manager.UpgradeStats.DashAvailable);
         Assert.Null(Screen.Details.CurrentUpgrade);
@@ -39,7 +39,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
-    /// Pulled over its edge it would spring back before the player's eyes.
+    /// A row that begins beyond its edge would spring back before the player's eyes.
     [Theory]
     [InlineData(0)]
     [InlineData(6)]
@@ -93,7 +93,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
     }
 
-    /// Only one of a tree is built at a time, so that the others can't be bought for two reasons.
+    /// Only one skill of a tree is built at a time. Another one can then be both too expensive and blocked.
     [Fact]
     public void What_is_too_dear_says_so_also_while_something_else_is_built()
     {
@@ -203,7 +203,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal([4, 4, 1], lines.Select(static line => line.Length));
     }
 
-    /// The player's second skill is paid for, and ready to be put to use.
+    /// Pays for the player's second skill and ends its timer: it waits for him to collect it.
     static void BuildSecond()
     {
         Track[0].UpgradeLink.SetLevelUpgrade(1);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// What is learnt at home is there at once, in the next raid, and after a restart.
+/// A skill learnt at home works at once, in the next raid and after a restart.
 public sealed class SkillTests : PlayedTest
 {
     static SkillTrees Skills => SkillTreeManager.Instance!.Skills;
@@ -28,7 +28,7 @@ public sealed class SkillTests : PlayedTest
         Learn(pockets);
         Learn(pockets);
 
-        // Each new skill tells the character all of them.
+        // Each new skill sends all of them to the character, which takes some ticks.
         Frame(10);
         var after = (before.Cells + 4, before.Rows + 1, before.Health + 10, 2);
         Assert.Equal(after, Character);
@@ -65,7 +65,7 @@ public sealed class SkillTests : PlayedTest
         }
     }
 
-    /// The banner comes once, and may be missed.
+    /// The banner for a finished skill comes only once, and may be missed.
     [Fact]
     public void The_way_to_the_skills_is_marked_while_one_that_was_paid_waits_there()
     {

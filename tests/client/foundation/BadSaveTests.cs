@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client.Tests;
 
-/// Whatever is wrong in a save: the rest is there, nothing is thrown away, and the player is told once.
+/// Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets one message.
 public sealed class BadSaveTests : PlayedTest
 {
     readonly List<string> told = [];
@@ -15,7 +15,7 @@ public sealed class BadSaveTests : PlayedTest
     static Stash Stash => PlayerDataManager.Instance!.Stash;
     static GameManager Game => GameManager.Instance!;
 
-    /// A player with four things, the second map and some gold.
+    /// Starts with four items, the second map and some gold. `damage` changes the save, which is then loaded again.
     void StartWith(Action<JsonObject> damage)
     {
         StartAtHome();
@@ -36,7 +36,7 @@ public sealed class BadSaveTests : PlayedTest
         Frame(20);
     }
 
-    /// It is written on another thread.
+    /// Saves, and waits for the other thread that writes the file.
     static JsonObject Saved()
     {
         SaveManager.Instance!.Save();
@@ -87,7 +87,7 @@ public sealed class BadSaveTests : PlayedTest
         Assert.Equal((false, locked == "apo"), (Game.IsWorldLock("desert"), Game.IsWorldLock("apo")));
         Assert.Equal(messages, told.Count);
 
-        // Nor does it bring the way from map to map out of order.
+        // The order in which maps open is still the same.
         Game.PlayDataInfo.SetCurrentPlayData("apo");
         Assert.True(Game.TryUnlockNextWorld());
         Assert.False(Game.IsWorldLock("rome"));
@@ -107,7 +107,7 @@ public sealed class BadSaveTests : PlayedTest
         Assert.Single(told);
     }
 
-    /// Loading his first raid closes all dialogs.
+    /// Loading the first raid closes all dialogs, but this one must be there afterwards.
     [Fact]
     public void Whoever_has_to_begin_anew_is_told_until_he_has_read_it()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Who closes a screen is already on his way to the next thing.
+/// A player who closes a screen is often already clicking on the next thing.
 public sealed class ClosingTests : PlayedTest
 {
     [Fact]

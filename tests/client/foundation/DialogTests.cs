@@ -13,7 +13,7 @@ public sealed class DialogTests : MenuTest
         Frame(20);
     }
 
-    /// A second press on the same button answers nothing that he hasn't read.
+    /// A second press on the same button must not answer a question that the player hasn't read.
     [Theory]
     [InlineData("OK!", "yes")]
     [InlineData("CANCEL", "no")]

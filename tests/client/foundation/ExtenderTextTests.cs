@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// As players read them.
+/// Times, numbers and prices, as players read them.
 public sealed class ExtenderTextTests
 {
     [Theory]

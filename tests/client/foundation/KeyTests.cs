@@ -30,7 +30,7 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
-    /// It leads to another screen.
+    /// The dialog's only button leads to another screen, so Escape must not press it.
     [Fact]
     public void Escape_only_closes_a_dialog_that_can_be_left_without_an_answer()
     {
@@ -40,7 +40,7 @@ public sealed class KeyTests : MenuTest
         Assert.Equal((0, false), (answers.Count, Ui.UIOpen));
     }
 
-    /// Whatever a mouse could press, Tab comes to.
+    /// Tab reaches everything that a mouse could press.
     [Theory]
     [InlineData(typeof(SettingsScreen))]
     [InlineData(typeof(RaidSelectionScreen))]
@@ -63,7 +63,7 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
-    /// Letters at once, and Enter takes the name and goes on.
+    /// The player types without selecting the field first. Enter accepts the name and closes the screen.
     [Theory]
     [InlineData(Key.Enter, "Nova", true)]
     [InlineData(Key.Escape, "PLAYER000001", false)]

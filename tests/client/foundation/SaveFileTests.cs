@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Client.Tests;
 
-/// Whatever happens to the file or the program, there is the new save or the one before.
+/// Whatever happens to the file or the program, the new save or the one before it can be read.
 public sealed class SaveFileTests : ClientTest
 {
     const string Name = "save.json", ChildVariable = "DRASKEL_SAVES_FOREVER";
@@ -49,13 +49,13 @@ public sealed class SaveFileTests : ClientTest
     {
         Write(1);
 
-        // A folder of the name that new saves are written to: nobody may write a file there, whoever he is.
+        // New saves are written to a file of this name first. A folder there makes that fail, even for an administrator.
         Directory.CreateDirectory(At($"{Name}.new.new"));
         Write(2);
         Assert.Contains("can't be saved", file.Problem);
         Assert.Equal(1, Read());
 
-        // Once, until it has taken one again.
+        // Reported once, and again only after a save has succeeded.
         Write(3);
         Assert.Null(file.Problem);
         Directory.Delete(At($"{Name}.new.new"));
@@ -66,17 +66,19 @@ public sealed class SaveFileTests : ClientTest
         Assert.Equal(4, Read());
     }
 
-    /// DRASKEL_KILLS sets how often; a few are enough for every day.
+    /// DRASKEL_KILLS: how many times the game is killed. Five are enough for everyday use.
     [Fact]
     public void Killed_while_it_saves_the_game_loses_nothing()
     {
-        var (kills, random, last) = (int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5"), new Random(1), 0);
+        var kills = int.Parse(Environment.GetEnvironmentVariable("DRASKEL_KILLS") ?? "5");
+        var random = new Random(1);
+        var last = 0;
         for (var i = 0; i < kills; i++)
         {
             using var child = StartChild();
             Assert.False(Files.TryClaim(), "a second game may not save there");
 
-            // Up to a few saves' time.
+            // At most as long as a few saves take.
             Thread.Sleep(random.Next(0, 20));
             child.Kill();
             child.WaitForExit();
@@ -90,7 +92,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
     }
 
-    /// Who starts again at once would read that the game is running already.
+    /// Otherwise, a player who restarts the game at once would read that it is already running.
     [Fact]
     public void A_game_that_is_just_ending_is_waited_for()
     {
@@ -99,7 +101,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.True(Files.TryClaim(TimeSpan.FromSeconds(60)));
     }
 
-    /// It saves already.
+    /// Starts a second game, and returns once that has saved for the first time.
     static Process StartChild()
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
@@ -111,7 +113,7 @@ public sealed class SaveFileTests : ClientTest
         return child;
     }
 
-    /// The game that is killed: it saves ever greater numbers until then.
+    /// Runs in the second game: saves ever greater numbers until the process is killed.
     [ModuleInitializer]
     internal static void SaveForever()
     {
@@ -130,7 +132,7 @@ public sealed class SaveFileTests : ClientTest
 
     static string At(string name) => Path.Combine(Files.Folder, name);
 
-    /// Long enough to be cut.
+    /// Long enough for a kill to interrupt the writing.
     static string Save(int number) =>
         new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
 

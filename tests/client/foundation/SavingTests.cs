@@ -31,7 +31,7 @@ public sealed class SavingTests : MenuTest
         Assert.Equal(["0.0.1", Device.Version], SaveManager.SaveObject.Metadata.VersionHistory);
     }
 
-    /// One breaks his own part, the other a value that no file can hold.
+    /// `throws`: one part of the save throws an exception. False: it has a value that no file can hold.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -100,7 +100,9 @@ public sealed class SceneExtenderTests : ClientTest
     {
         var mesh = GameAssets.Find<MapAsset>("desert").FindNavMesh("Navmesh")!;
         var (a, b, c, _, _) = mesh.Triangle(0);
-        var (from, to, path) = ((a + b + c).ToVector() / 3, (2 * a.ToVector() + b.ToVector() + c.ToVector()) / 4, new List<Vector3>());
+        var from = (a + b + c).ToVector() / 3;
+        var to = (2 * a.ToVector() + b.ToVector() + c.ToVector()) / 4;
+        var path = new List<Vector3>();
         Assert.True(mesh.GetPath(path, from, to));
         Assert.Equal(Vector3.Distance(from, to), Extender.GetPathLength(path), .01f);
 

@@ -15,7 +15,9 @@ public sealed class ServicesTests : MenuTest
 
     public override void Dispose()
     {
-        (Device.Reachable, Services.Link, SocialManager.FriendToAddOnBoot) = (true, "", null);
+        Device.Reachable = true;
+        Services.Link = "";
+        SocialManager.FriendToAddOnBoot = null;
         base.Dispose();
     }
 
@@ -63,7 +65,7 @@ public sealed class ServicesTests : MenuTest
     [InlineData("draskel://FRIEND_INVITE?from=chat&af_sub1=a%20b", "a b")]
     [InlineData("Join Nova in Draskel! draskel://FRIEND_INVITE?af_sub1=7", "7")]
     [InlineData("draskel://FRIEND_INVITE?af_sub1=", null)]
-    [InlineData("draskel://FRIEND_INVITE?af_sub1=7 and 70,000 more", null)]    // the server would end the line
+    [InlineData("draskel://FRIEND_INVITE?af_sub1=7 and 70,000 more", null)]    // the server would close the connection
     [InlineData("draskel://SHOP?af_sub1=7", null)]
     [InlineData("no link", null)]
     public void Only_an_invitation_names_a_friend(string link, string? friend)

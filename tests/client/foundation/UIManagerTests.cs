@@ -95,7 +95,7 @@ public sealed class UIManagerTests : MenuTest
         Assert.All(banner.AllInChildren<Text>(), static text => Assert.InRange(text.NaturalSize.Y, 1, text.Rectangle.Size.Y + .1f));
     }
 
-    /// The first press there would be the banner's.
+    /// Otherwise, the banner would catch the player's first press on the page.
     [Fact]
     public void A_banner_goes_up_into_the_head_of_a_page_that_opens_below_it()
     {
@@ -106,7 +106,7 @@ public sealed class UIManagerTests : MenuTest
         Frame(30);
         Assert.InRange(Place(), before + 50, 1080);
 
-        // There it would stand under what is said, which comes to the same place.
+        // Dialogue and large announcements would cover the banner there, so it waits for their end.
         Ui.HoldsNotices = static () => true;
         Frame(2);
         Assert.Empty(Scenes.FindAll<NotificationPopup>());

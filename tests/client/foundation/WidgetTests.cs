@@ -39,7 +39,7 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal(Vector3.One, button.Node.LocalScale);
     }
 
-    /// It shrinks while it is pressed, away from the finger at its edge.
+    /// A pressed button shrinks away from a finger at its edge, which must still count as on the button.
     [Theory]
     [InlineData(98, 0, 1)]
     [InlineData(-98, 38, 1)]
@@ -56,7 +56,7 @@ public sealed class WidgetTests : ClientTest
         Frame();
         Assert.Equal(expected, count);
 
-        // Who thinks better of it pulls the finger away.
+        // A player who changes his mind pulls the finger away.
         Input.LeftButton = true;
         Frame(20);
         Input.Mouse += new Vector2(0, 100);
@@ -86,7 +86,7 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal((pairs[2].Tab, 2), (tabs.CurrentTabObject, changes));
     }
 
-    /// What a template has forgotten would fail only when a player comes there.
+    /// A field that a template leaves empty would fail only when a player gets there.
     [Fact]
     public void No_template_forgets_anything() =>
         Assert.Empty(Content.Templates.Where(name => !name.StartsWith("test", StringComparison.Ordinal))
@@ -121,7 +121,9 @@ public sealed class WidgetTests : ClientTest
     [Fact]
     public void A_list_glides_to_a_row_behind_a_blocker_and_is_elastic_again()
     {
-        var (row, scroll, blocker) = (new UiRect(At.Middle(0, -300, 100, 100)), new Scroll { Elasticity = .3f }, new Node());
+        var row = new UiRect(At.Middle(0, -300, 100, 100));
+        var scroll = new Scroll { Elasticity = .3f };
+        var blocker = new Node();
         var focus = new ScrollRect_Focus { _blocRaycast = blocker };
         InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });
         var snap = focus.SnapTo(row);

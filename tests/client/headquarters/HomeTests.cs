@@ -3,7 +3,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client.Tests;
 
-/// Who and what stands at home, and how it grows.
+/// The headquarters' people, buildings and buttons, and room for more.
 public sealed class HomeTests : PlayedTest
 {
     static Buildings Buildings => BuildingsManager.Instance!.Buildings;
@@ -29,7 +29,7 @@ public sealed class HomeTests : PlayedTest
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
     }
 
-    /// No other button could be pressed: neither was there a way to the volume, nor out of the game.
+    /// A lesson blocks all other buttons. Without this the player could neither change the volume nor quit.
     [Fact]
     public void Settings_open_also_while_a_lesson_points_to_a_button()
     {
@@ -79,7 +79,7 @@ public sealed class HomeTests : PlayedTest
         AssertAt("HQ_Shop_working", NPCRole.Shopkeeper);
         AssertAt("HQ_MissionBoard_waiting", NPCRole.Builder);
 
-        // At home again everybody is where he belongs, once.
+        // After a raid each person is back in place, and there only once.
         StartRaid();
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome && Person(NPCRole.Builder) != null, "The way home");
@@ -106,7 +106,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
-    /// Enter presses what the ring surrounds: it must not lie on another button meanwhile, such as the one that sends a friend away.
+    /// Enter presses the button with the focus ring. The ring must not move to another button, such as the one that removes a friend from the squad.
     [Theory]
     [InlineData(Key.F)]
     [InlineData(Key.Enter)]
@@ -141,7 +141,7 @@ public sealed class HomeTests : PlayedTest
         }
     }
 
-    /// As when he gives up the raid in which he lost his line.
+    /// As when the player's connection to a raid broke and he gives that raid up.
     [Fact]
     public void Who_comes_home_from_home_finds_each_building_pointed_out_once()
     {
@@ -212,7 +212,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Words());
     }
 
-    /// It asked for a level, then for a keycard, a map and a raid there, one after the other.
+    /// Not one condition after the other: a level, then a keycard, a map and a raid there.
     [Theory]
     [InlineData(Chapter.Loadout, 0, "Raid the second map")]
     [InlineData(Chapter.KeyCard, 100, "Raid the second map")]
@@ -229,7 +229,7 @@ public sealed class HomeTests : PlayedTest
 
         Until(static () => UIManager.Instance is { IsLoading: false }, "The end of the splash screen");
 
-        // What a new level has brought.
+        // Closes the screens that a new level has opened.
         UIManager.Instance!.HideAll();
         Frame(20);
         Press(UiCamera.ToScreen(way._lockObj.Position));
@@ -237,7 +237,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
 
-    /// Or he reads how a raid goes, presses Play once more, and only then hears that he can't go.
+    /// Otherwise, the player reads how a raid works, presses Play once more, and only then learns that he can't go.
     [Fact]
     public void Whoever_sets_out_with_empty_hands_hears_of_that_before_anything_is_explained()
     {
@@ -258,13 +258,13 @@ public sealed class HomeTests : PlayedTest
         Frame(2);
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
 
-        // He hasn't learnt to dash yet.
+        // The player hasn't learnt to dash yet.
         string[] taught = [.. Words()];
         Assert.Contains("Walk", taught);
         Assert.DoesNotContain("Dash", taught);
     }
 
-    /// It stood beyond the edge from then on, and the lesson that waits for a press on it went no further.
+    /// Beyond the new edge the player couldn't press the button, and the lesson that waits for that press would never end.
     [Fact]
     public void The_way_to_a_new_building_finds_its_place_also_when_the_window_becomes_narrower_meanwhile()
     {
@@ -280,7 +280,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(place, way.Anchored);
     }
 
-    /// In a wide window the sign is in the picture too, below the buttons of its corner.
+    /// In a wide window the sign is visible, too, but below the buttons in its corner.
     [Theory]
     [InlineData(1920)]
     [InlineData(2560)]

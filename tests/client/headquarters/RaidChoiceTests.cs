@@ -46,7 +46,7 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.NotNull(card.Node.InChildren<ParticleEffect>());
         Assert.Equal((0, false), (badge.totalNotificationCount, GameManager.Instance.HasNewWorld()));
 
-        // As the card of the next run begins.
+        // A new card after a restart looks like this. It must not report the map again.
         card.SetStatus(RaidCard.Status.Locked);
         card.SetRaid(Raids[1]);
         Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);
@@ -72,7 +72,7 @@ public sealed class RaidChoiceTests : MenuTest
         if (looksAtOnce) Open<RaidSelectionScreen>();
         else while (Scenes.FindAll<NotificationPopup>().Length > 0) Frame();
 
-        // After the next raid the mark at home is enough.
+        // After the next raid the badge at home is enough.
         Scenes.Add(new Node { new Lobby() });
         Frame(10);
         Assert.Equal((looksAtOnce ? 0 : 1, 0), (badge.totalNotificationCount, Scenes.FindAll<NotificationPopup>().Length));
@@ -82,7 +82,7 @@ public sealed class RaidChoiceTests : MenuTest
     [InlineData("rome", "fell fell fell", true)]
     [InlineData("rome", "fell fell", false)]
     [InlineData("rome", "fell fell out fell", false)]
-    [InlineData("desert", "fell fell fell", false)]    // nothing is easier
+    [InlineData("desert", "fell fell fell", false)]    // no map is easier
     public void Who_loses_one_kit_after_the_other_is_told_once_where_to_earn_a_better_one(string map, string raids, bool isTold)
     {
         SocialManager.Instance!.Choice.SelectRaid(map);
@@ -100,7 +100,7 @@ public sealed class RaidChoiceTests : MenuTest
         while (!GameManager.Instance.HasUnseenGift()) GameManager.Instance.EndSearch(hasKeyCard: false);
         var given = GameAssets.Only<StoryScript>().NextMapWithoutCard;
 
-        // The first time he sets out again before it is said.
+        // At the first visit the player sets out again before the line is spoken.
         Assert.Equal((false, true, false), (IsSaidAtHome(given, frames: 30), IsSaidAtHome(given), IsSaidAtHome(given)));
     }
 

@@ -23,7 +23,7 @@ public sealed class FloatingNumberTests : HudTest
             Assert.Equal(("12", template.Color, template.Scale * scale, gradient),
                 (number.Top, number.Color, number.Scale, number.Gradient));
 
-            // It only rises, so that it never lies behind his life bar.
+            // The number begins above the enemy's health bar and only rises, so the bar never covers it.
             Assert.InRange(number.Node.Position.Y - EntityViews.Find(enemy)!.Node.InChildren<HealthDisplayer>()!.Node.Position.Y, .3f, .6f);
         }
         Assert.Empty(After(new EventDamaged { damageInfo = new() { Source = Q.Me, Target = enemy } }));

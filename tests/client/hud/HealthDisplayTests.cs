@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class HealthDisplayTests : HudTest
 {
-    /// Others have theirs on their pins.
+    /// The player's own bar. Those of other players are on their pins.
     static HealthDisplayer OwnBar => Hud.Node.AllInChildren<HealthDisplayer>(inactive: true).Single(bar => bar._isLocal);
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The HUD over a real session. What the rules would tell is told by hand, so that nobody's luck in a fight matters.
+/// The HUD during a real session. The tests raise the simulation's events themselves, so that luck in a fight doesn't matter.
 public abstract class HudTest : PlayedTest
 {
     protected static HUDManager Hud => HUDManager.Instance!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// What leads players to their mates, to pods and to noises.
+/// Pins that lead players to their mates, to pods and to noises.
 public sealed class PinTests : SquadTest
 {
     static ScreenPinsManager Pins => ScreenPinsManager.Instance!;
@@ -25,7 +25,7 @@ public sealed class PinTests : SquadTest
         Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X, $"{held} {above}");
         Assert.Equal(MathF.PI / 2, MatesPin.Direction, .3f);
 
-        // However far he is, his pin stays there.
+        // However far away the mate is, his pin stays there.
         PutBeside(Mate, 60);
         Assert.Equal(held.Y, ((UiRect)MatesPin.Node).Anchored.Y, 1f);
         PutBeside(Foe, -15);
@@ -49,7 +49,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal(way, Math.Abs(x - pin.Anchored.X), .01f);
     }
 
-    /// His name may be out of the picture by then, or under the HUD.
+    /// This holds even where the player's name is outside the picture or under the HUD.
     [Fact]
     public void Nobody_who_is_seen_has_a_pin_at_the_edge()
     {
@@ -131,10 +131,10 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// The gauge still ticked it, its pin was gone, and nobody said why.
+    /// Otherwise, the card's pin would vanish without a reason, while the gauge still shows the card as earned.
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]    // his own pod is still to come
+    [InlineData(false)]    // the player's own pod is still to come
     public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls(bool isLast)
     {
         LandWithSquad();
@@ -153,7 +153,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
         Assert.Equal((isLast, 0), (marker.IsLost, Led));
 
-        // Nor can he fill the picture with that.
+        // The rival drops and takes the card again and again: no further message comes.
         for (var times = 0; times < 2; times++)
         {
             ref var bag = ref Q.FP.Ref<Inventory>(Foe);
@@ -182,7 +182,7 @@ public sealed class PinTests : SquadTest
 
     static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
-    /// Earned by a kill in the middle of a tick, as in every raid.
+    /// The pod is earned by a kill in the middle of a tick, as in every raid.
     [Fact]
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
     {
@@ -254,7 +254,7 @@ public sealed class PinTests : SquadTest
         Q.FP.Ref<Extraction>(exit).SetState(Q.FP, exit, ExtractionState.WAITING);
         Frame(3);
         Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-        Pass(8);    // until all has been said
+        Pass(8);    // until the pilot has finished speaking
         for (var z = -1f; z <= 2; z++)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.5f, 0, z).ToFixed();
@@ -283,7 +283,7 @@ public sealed class PinTests : SquadTest
         Assert.InRange(((UiRect)pod.Node).Anchored.Y, -Pins.Room.Y / 2, -60);
     }
 
-    /// He aims down: the camera leads, and he stands right below the HUD.
+    /// A player who aims down stands right below the HUD, since the camera moves towards the aim.
     [Fact]
     public void A_pin_steps_aside_for_the_players_own_figure()
     {
@@ -299,7 +299,7 @@ public sealed class PinTests : SquadTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // his own words
+    [InlineData(true)]    // a message of the player's own figure
     public void What_he_cannot_do_is_told_below_his_feet_while_the_gauge_is_over_his_head(bool isFeedback)
     {
         LandWithSquad();
@@ -347,12 +347,14 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// At the lower edge it lay upon them.
+    /// Name and buttons meet at the lower edge of the picture.
     [Fact]
     public void A_mates_name_never_lies_upon_buttons()
     {
         LandWithSquad();
-        var (first, second, hidden) = (Offers.Instance!._contextualActionButton, Offers.Instance._secondContextualActionButton, 0);
+        var first = Offers.Instance!._contextualActionButton;
+        var second = Offers.Instance._secondContextualActionButton;
+        var hidden = 0;
         first.Show("Loot", "", 0, static () => { });
         second.Show("Equip", "Shotgun", 0, static () => { });
         for (var z = -1f; z > -12; z -= .5f)
@@ -387,7 +389,7 @@ public sealed class PinTests : SquadTest
 
     [Theory]
     [InlineData(false, 2.5f)]
-    [InlineData(true, 2)]    // "RELOADING..." stands above it
+    [InlineData(true, 2)]    // "RELOADING..." stands above the name
     public void A_name_that_would_peep_out_under_the_gauge_is_left_out(bool isReloading, float from)
     {
         LandWithSquad();
@@ -436,7 +438,7 @@ public sealed class PinTests : SquadTest
         Assert.InRange(Pins.Hint.Anchored.Y - Pins.Hint.Size.Y / 2, top, top + 60);
     }
 
-    /// Near the edge of the picture the camera looks at him from the side.
+    /// Near the edge of the picture the camera sees the mate from the side.
     [Fact]
     public void A_fallen_mates_seconds_are_counted_once_and_right_above_him()
     {
@@ -517,7 +519,7 @@ public sealed class PinTests : SquadTest
     [InlineData("streak_pod", "Supply Drop", "Supply Drop", "50 kills reward: yours")]
     [InlineData("streak_gold", "Golden pod", "Golden pod", "50 kills reward: your golden pod")]
     [InlineData("streak_key", "Keycard", "Keycard", "50 kills reward: yours")]
-    [InlineData("streak_key", "Supply Drop", "Keycard", "50 kills reward: yours", false)]    // all maps are open to him
+    [InlineData("streak_key", "Supply Drop", "Keycard", "50 kills reward: yours", false)]    // all maps are open to the player
     public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news, bool seeksCard = true)
     {
         LandWithSquad();
@@ -558,7 +560,7 @@ public sealed class PinTests : SquadTest
         Frame();
         Assert.Equal(before + 1, map.Marks.Count);
 
-        // What lies on top goes first: the settings stay shut.
+        // Escape closes only the map, which lies on top: the settings stay closed.
         Strike(Key.Escape);
         Assert.Equal((false, false), (map.IsShown, UIManager.Instance!.UIOpen));
     }
@@ -618,7 +620,7 @@ public sealed class PinTests : SquadTest
         Pass(3.1f);
         Assert.False(panel._isShown);
 
-        // Escape closes it, and calls nothing.
+        // Escape closes the panel without a call.
         Strike(Key.B);
         Pass(.5f);
         Strike(Key.Escape);

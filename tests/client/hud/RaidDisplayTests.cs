@@ -19,7 +19,7 @@ public sealed class RaidDisplayTests : HudTest
         held = Item(id);
         held.Data.Weapon = new() { Config = AssetGuid.Of(id), CurrentAmmo = rounds, Owner = Q.Me };
 
-        // Or he would reload at once.
+        // Otherwise, the player would reload at once.
         Q.FP.Ref<PlayerCharacter>(Q.Me).PostAimingTimer = 0;
         Frame();
         Assert.Equal((lines, count), (ammo.Separators, ammo.Count));
@@ -60,7 +60,7 @@ public sealed class RaidDisplayTests : HudTest
         var steps = GameManager.Instance!.PlayData.ScoreStreakActions.Select(step => step.Score).ToArray();
         var (exit, last) = (steps[1], steps[^1]);
 
-        // Further left where the next one needs the room.
+        // A marker stands further left if the next one needs the room.
         Assert.All(goal.Markers, marker => Assert.InRange(marker.Node.LocalPosition.X, 0, (560f * marker.Amount / last) + 1));
         Assert.Equal(560, goal.Markers[^1].Node.LocalPosition.X);
 
@@ -77,7 +77,7 @@ public sealed class RaidDisplayTests : HudTest
         Score(MyTeam, last + 1);
         Assert.Equal($"{last + 1}", goal._goalProgressAmountText.Value);
 
-        // Because all have fallen, and then because nobody boarded in time.
+        // The zone has closed because the whole team has fallen, and then because nobody boarded in time.
         foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.CLOSED;
         Frame();
         Assert.Equal("Extraction open", goal.ExitHint);
@@ -85,7 +85,7 @@ public sealed class RaidDisplayTests : HudTest
         Frame();
         Assert.Equal("The helicopter has left", goal.ExitHint);
 
-        // With him.
+        // The helicopter has left with the player.
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         Frame();
         Assert.Equal("Extraction open", goal.ExitHint);
@@ -95,7 +95,7 @@ public sealed class RaidDisplayTests : HudTest
         StartRaid("desert");
         Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
 
-        // Whoever comes later hears nothing of what was won before him.
+        // A player who joins a running raid sees what is reached, but not as a new gain.
         Score(MyTeam, exit);
         GameManager.OnRunningRaidEntered.Raise();
         Frame(2);
@@ -154,7 +154,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal(["Fallout in 30 seconds"], Headlines.Where(line => line.StartsWith("Fallout", StringComparison.Ordinal)));
     }
 
-    /// He read of three minutes when he had one and a half.
+    /// Otherwise, the player would read of three minutes when one and a half are left.
     [Fact]
     public void Who_comes_back_to_a_raid_is_not_told_what_its_clock_said_before()
     {
@@ -194,7 +194,7 @@ public sealed class RaidDisplayTests : HudTest
         var own = Part<InGameLeaderboard>().Shown[^1];
         Assert.Equal(("You", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
 
-        // Whoever has come or gone is counted at once.
+        // The number of players changes at once when one of them leaves.
         Q.FP.Destroy(Q.Players.First(static player => player != Q.Me));
         Frame();
         Assert.Equal(Q.Players.Length, Part<InGameLeaderboard>().Shown[^1].Place);
@@ -204,7 +204,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
         Assert.True(Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active);
 
-        // On the helicopter's rope his things are in the stash already.
+        // While the player hangs on the helicopter's rope, his items are in the stash already. The weight stays as it was.
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
@@ -229,7 +229,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
     }
 
-    /// Else he stands in the room before it comes.
+    /// Otherwise, the player would stand in the next room before the curtain comes.
     [Fact]
     public void Whoever_takes_a_door_is_seen_in_front_of_it_until_the_curtain_hides_him()
     {

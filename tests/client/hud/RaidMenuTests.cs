@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Out of a raid, and to the volume, without dying.
+/// The settings during a raid: the player can leave it or change the volume without dying.
 public sealed class RaidMenuTests : HudTest
 {
     [Fact]
@@ -13,7 +13,7 @@ public sealed class RaidMenuTests : HudTest
         var settings = Screen<SettingsScreen>();
         Assert.True(settings.IsOpen);
 
-        // Alone, he has time to read.
+        // The raid is paused, since no other player is in it.
         var time = Q.FP.Global.TimeSpentInRaid;
         Pass(1);
         Assert.Equal(time, Q.FP.Global.TimeSpentInRaid);
@@ -21,7 +21,7 @@ public sealed class RaidMenuTests : HudTest
         Pass(1);
         Assert.Equal((false, true), (settings.IsOpen, Q.FP.Global.TimeSpentInRaid > time));
 
-        // Up from the first thing that the ring shows stands the way out; leaving is asked about first.
+        // The keys alone reach the way out. The player is asked before he leaves.
         Strike(Key.Escape);
         Pass(1);
         var leave = Scenes.FindAll<JuicyButton>().Single(button => button.Caption == "Leave the raid");
@@ -30,7 +30,7 @@ public sealed class RaidMenuTests : HudTest
         Pass(1);
         Assert.Contains("What you carry is lost.\nWhat you wear can be bought back at home.", Words());
 
-        // F is the key for everything else in a raid.
+        // None of these keys confirms the question. F is the key for everything else in a raid.
         foreach (var no in (Key[])[Key.Escape, Key.F, Key.Enter])
         {
             Strike(no);
@@ -44,7 +44,7 @@ public sealed class RaidMenuTests : HudTest
         Until(() => IsAtHome, "The way home");
         Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
 
-        // At home the same place leads out of the game.
+        // At home the same button quits the game.
         settings.Show();
         Pass(1);
         var last = Scenes.FindAll<JuicyButton>().Single(static button => button.Icon == Engine.Themes.Icon.Exit && button.Node.ActiveInTree);
@@ -57,10 +57,12 @@ public sealed class RaidMenuTests : HudTest
     public void What_is_told_waits_for_whoever_looks_at_the_settings()
     {
         StartSafeRaid();
-        var (settings, news, time) = (Screen<SettingsScreen>(), Hud.AnnouncementDisplayer, Q.FP.Global.TimeSpentInRaid);
+        var settings = Screen<SettingsScreen>();
+        var news = Hud.AnnouncementDisplayer;
+        var time = Q.FP.Global.TimeSpentInRaid;
         settings.Show();
 
-        // With others the raid goes on behind them.
+        // The raid goes on behind the settings, as with other players in it.
         UIScreen.OnPause.Raise(false);
         news.ShowBigAnnouncement("Cease-fire", "Players can't hurt each other.");
         UIManager.Notify(null, "You left the squad", "", null);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Everything that a player does with his things, in one evening.
+/// A robot does everything that players do with their items, one after the other.
 public sealed class ErrandTests : InventoryTest
 {
     [Theory]

@@ -13,11 +13,11 @@ public abstract class InventoryTest : PlayedTest
 
     protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
-    /// Of the items that are shown.
-    protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;    // what is worn last
+    /// The tile of the item `id`. One in a grid is preferred to a worn one.
+    protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;
     protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ID == id);
 
-    /// At home, with nothing in the stash but these.
+    /// Opens the stash at home, with nothing but these items in it.
     protected void OpenStash(params string[] items)
     {
         if (!IsAtHome) StartAtHome();
@@ -30,7 +30,7 @@ public abstract class InventoryTest : PlayedTest
 
     protected static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
 
-    /// Presses there, goes the whole way in steps, and answers while the button is still held.
+    /// Drags from one place to another in steps, and returns while the button is still held.
     protected void Hold(Vector2 from, Vector2 to)
     {
         Input.Mouse = from;

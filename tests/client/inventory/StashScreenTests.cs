@@ -51,12 +51,12 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(smg.IsRotated);
         Assert.True(smg.Y >= 2);
 
-        // Dropped on something that has no room for it, it goes back.
+        // The pistol finds no room where the other gun lies, and goes back.
         Drag(Tile("pistol"), At(Tile("smg")));
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
-    /// Only its right end is over a cell then, and that isn't where its left end should go.
+    /// Only the tile's right end is over a cell then, but the left end decides where the item goes.
     [Fact]
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
     {
@@ -118,7 +118,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
     }
 
-    /// "Keep" leaves it where it was, also after a drag.
+    /// "Keep" leaves the item where it was, also after a drag.
     [Theory]
     [InlineData("lmg", 0)]
     [InlineData("smg", 1)]
@@ -141,7 +141,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(ResourceManager.Instance.scraps.amount > before);
     }
 
-    /// They are pictures of what is gone: only who buys it back has it.
+    /// The tiles only show what is gone. The player has it again once he has bought it back.
     [Fact]
     public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
     {
@@ -181,7 +181,7 @@ public sealed class StashScreenTests : InventoryTest
 
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 0)]   // "No more space" shows them instead.
+    [InlineData(true, 0)]   // "No more space" shows the items instead
     public void What_was_bought_back_is_told_to_be_in_the_stash_only_if_it_is(bool isFull, int told)
     {
         OpenStash();
@@ -252,7 +252,7 @@ public sealed class StashScreenTests : InventoryTest
         var tabs = Screen<PlayerStashScreen>().StashView.TabController;
         Assert.Equal(ItemType.Armor, Assert.IsType<StashTab>(tabs.CurrentTabObject).ItemType);
 
-        // Nobody has looked at the weapons yet.
+        // The weapons' tab hasn't been shown yet.
         Assert.Equal(!isOpen, Stash.newItems.Exists(static item => ItemConfigs.ConfigOf(item)!.ID == "pistol"));
     }
 
@@ -296,7 +296,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(60);
         Assert.NotEqual(place, At(Tile("arc_gun")));
 
-        // What is legendary doesn't go at one click.
+        // Legendary items aren't scrapped with a single click.
         ScrapAll(Screen<PlayerStashScreen>());
         Frame(30);
         Assert.Equal(["arc_gun"], NamesIn(Stash.Overflow));
@@ -329,7 +329,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(60);
         Assert.False(Tile("pistol").IsNew);
 
-        // What was on show is known when the next tab opens.
+        // Items that were shown count as seen once the next tab opens.
         Screen<PlayerStashScreen>().StashView.OpenInventory(EquipmentSlotType.Armor);
         Frame(2);
         Assert.Equal(["vest"], Stash.newItems.Select(item => ItemConfigs.ConfigOf(item)!.ID));
@@ -347,7 +347,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(10);
         Assert.Equal(0, badge.totalNotificationCount);
 
-        // Another vest, behind the tab that was open last.
+        // A new vest, on the tab that was open last.
         Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"))]);
         stash.Show();
         Frame(10);
@@ -523,7 +523,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(10);
     }
 
-    /// Nothing is sold here, so all must be somewhere after each of them.
+    /// Nothing can be sold here, so each item must still exist once after all moves.
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -546,7 +546,8 @@ public sealed class StashScreenTests : InventoryTest
                 Hold(At(from.InventoryItemViews[random.Next(from.InventoryItemViews.Count)]), Within(to));
                 Input.RightButton = random.Next(2) == 0;
                 Frame(random.Next(3));
-                (Input.LeftButton, Input.RightButton) = (false, false);
+                Input.LeftButton = false;
+                Input.RightButton = false;
                 Frame(random.Next(1, 12));
             }
             if (i % 10 == 9) Frame(40);
@@ -588,7 +589,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
         Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
 
-        // Ended in the middle, without a word.
+        // The program ends without one more save.
         Engine.Engine.Reset();
         StartAtHome();
         var all = Stash.Items.Append(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon));
@@ -603,7 +604,9 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("shotgun");
         if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
-        var (scraps, item, price) = (ResourceManager.Instance!.scraps, Tile("shotgun").InventoryItem, 0);
+        var scraps = ResourceManager.Instance!.scraps;
+        var item = Tile("shotgun").InventoryItem;
+        var price = 0;
         for (; item.Data.Weapon.Level < 3; item.Data.Weapon.Level++) price += GameAssets.Rules.Catalogue.GetUpgradePrice(item)!.Value.Amount;
         scraps.Set(price);
         Click(At(Tile("shotgun")));
@@ -704,7 +707,7 @@ public sealed class StashScreenTests : InventoryTest
 
     static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
 
-    /// In a raid, with nothing else on.
+    /// Records this weapon as lost in a raid, with nothing else.
     static void Lose(string weapon)
     {
         Loadouts.Add(new((EquipmentSlotType.Weapon, Make(weapon))), "Desert", DateTime.Now);

@@ -4,7 +4,7 @@ public class DeedReporterTests : PlayedTest
 {
     readonly List<Deed> told = [];
 
-    /// A guess may be wrong, and nobody takes a step of a mission back.
+    /// A prediction may be wrong, and a mission's progress is never taken back.
     [Fact]
     public void What_the_player_does_in_a_raid_is_told_once_and_only_when_it_is_true()
     {
@@ -33,18 +33,18 @@ public class DeedReporterTests : PlayedTest
         }
     }
 
-    /// A mission that counts what nobody tells never ends.
+    /// A mission that counts a deed which is never reported would never end.
     [Fact]
     public void Each_deed_is_told_by_somebody()
     {
         Type[] deeds = [.. typeof(Deed).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Deed)))];
 
-        // Records can also copy themselves.
+        // The deeds' own code doesn't count: as records they can copy themselves.
         var made = Code.UsedIn([typeof(DeedReporter), typeof(Deed)], except: deeds).Select(static member => member.DeclaringType).ToHashSet();
         Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
     }
 
-    /// Nobody can be won again after a crash.
+    /// After a crash, the player couldn't make the same friend again for the mission.
     [Fact]
     public void A_friend_who_was_won_is_saved_at_once()
     {

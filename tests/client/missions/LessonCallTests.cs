@@ -2,12 +2,12 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// Whatever content may ask of the lessons, also what none of them asks now.
+/// All calls that designers' data can make to the lessons, including those that no lesson uses now.
 public sealed class LessonCallTests : PlayedTest
 {
     const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
 
-    /// What is seen after the call, and never before it.
+    /// `Seen` gives `After` once the call was made, and something else before.
     sealed record Row(string Call, Func<object?> Seen, object? After);
 
     int worn;
@@ -135,7 +135,7 @@ public sealed class LessonCallTests : PlayedTest
     [Fact]
     public void Every_call_that_there_is_was_made_here()
     {
-        // The bag's lesson stands with the bag, and the gate's with the first steps.
+        // The other calls are tried elsewhere: the one for the bag's lesson in BagTests, those for gates in LessonTests.
         string[] made = [.. InRaids.Concat(AtHome).Concat(OnScreens).Select(static row => row.Call.Split(' ')[0]), "Tutorial.DisplayTutoDoubleTap"];
         var all = typeof(ITutorialCalls).GetMethods().Select(static call => $"Tutorial.{call.Name}")
             .Concat(typeof(IFtueCalls).GetMethods().Select(static call => $"Ftue.{call.Name}"));
@@ -172,10 +172,10 @@ public sealed class LessonCallTests : PlayedTest
         }
     }
 
-    /// What can only be seen in the next call, and what keeps itself up to date.
+    /// Calls that show only with the next call, and those whose result is there without them.
     static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
-    /// At home, with all lessons behind him.
+    /// Starts at home with a player who has finished all lessons.
     void StartTaught()
     {
         Prefs.Set("avoid_ftue", 0);
@@ -209,7 +209,7 @@ public sealed class LessonCallTests : PlayedTest
             (controls.AimJoystick.Node.Active, "aim"), (controls._aimJoystickTutorial.Active, "hand on aim"));
     }
 
-    /// Of the upper and the lower button.
+    /// The state of the upper and the lower button.
     static object OffersSeen()
     {
         var offers = Offers.Instance!;
@@ -219,7 +219,7 @@ public sealed class LessonCallTests : PlayedTest
             Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
     }
 
-    /// In the pods that have come down.
+    /// All items in the pods that have landed.
     static object Supplies()
     {
         List<string> found = [];

@@ -10,7 +10,7 @@ public sealed class LessonTests : PlayedTest
 
     public LessonTests() => Prefs.Set("avoid_ftue", 0);
 
-    /// He knows nothing but what is pointed out to him.
+    /// The newcomer is a robot that follows only what the game points out.
     [Fact]
     public void A_newcomer_finds_his_way_from_the_first_step_to_his_first_real_raid()
     {
@@ -29,14 +29,14 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal(["Equip"], Pointed);
         Assert.False(Offers.Instance!.CompareButton.IsShown);
 
-        // Nobody runs past it: without the rifle there is no way on.
+        // The player can't run past the rifle: without it there is no way on.
         Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));
         Until(() => Task is Mission_KillEnemies || Play(player), "The rifle in his hands");
         Frame(8);
         Assert.False(IsWall(new(0, -10)));
         Assert.Equal("rifle", WornAs(EquipmentSlotType.Weapon));
 
-        // With the old pistol at his feet the same press would undo it.
+        // The old pistol at the player's feet isn't offered. One more press would undo the exchange.
         Frame(64);
         Assert.False(Offers.Instance!._contextualActionButton.IsShown);
         Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
@@ -44,7 +44,7 @@ public sealed class LessonTests : PlayedTest
         Frame(2);
         Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
 
-        // He comes home with his best weapon, and learns on a vest how things are put on.
+        // The player comes home with his best weapon, and learns with a vest how items are put on.
         Until(() => Task?.IDMission == "hq.vest" || Play(player), "The vest");
         Until(() => Task?.IDMission == "hq.close" || Play(player), "The end of that lesson");
         Assert.Equal("vest", WornAs(EquipmentSlotType.Armor));
@@ -85,7 +85,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
     }
 
-    /// However the program has ended.
+    /// This holds however the program has ended.
     [Fact]
     public void Each_chapter_goes_on_where_the_player_left_it()
     {
@@ -104,11 +104,11 @@ public sealed class LessonTests : PlayedTest
             Frame(3);
             Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
 
-            // Who comes home from there with empty hands can press nothing but play.
+            // In this chapter a player without a weapon could press nothing but "Play".
             if (chapter == 2) Until(() => !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "A weapon from the stash");
         }
 
-        // Whoever leaves a lesson twice has learnt it, and needn't go anywhere for the next one.
+        // A player who leaves a lesson twice has learnt it. The next one begins wherever he is.
         for (var visit = 0; visit < 2; visit++)
         {
             UIManager.Instance!.ShowPopup<ShopUI>();
@@ -125,7 +125,9 @@ public sealed class LessonTests : PlayedTest
     {
         Scenes.Load(GameScenes.Start);
         Until(static () => Q.IsPlaying && Task != null, "The first task");
-        var (left, first, settings) = (Q.Game, Task!.IDMission, UIManager.Instance!.GetScreen<SettingsScreen>()!);
+        var left = Q.Game;
+        var first = Task!.IDMission;
+        var settings = UIManager.Instance!.GetScreen<SettingsScreen>()!;
         settings.Show();
         Frame(64);
         Press("Start over");
@@ -134,14 +136,14 @@ public sealed class LessonTests : PlayedTest
         Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
         Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
 
-        // In any other raid it would cost him his kit, and he has to read so.
+        // In any other raid leaving costs the player his kit, so the button has another caption.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("desert_FTUE");
         settings.Show();
         Frame(64);
         Press("Leave the raid");
     }
 
-    /// "Play" is the only other button that takes presses then.
+    /// "Play" is the only other button that can be pressed then.
     [Fact]
     public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
     {
@@ -157,7 +159,7 @@ public sealed class LessonTests : PlayedTest
         Assert.True(friends.IsOpen);
     }
 
-    /// Shop and next map wait for the card, and not everybody finds one.
+    /// The shop and the next map wait for the keycard, which not every player finds.
     [Theory]
     [InlineData(2, 4, "hq.keys")]
     [InlineData(3, 5, "hq.map_anyway")]
@@ -175,14 +177,14 @@ public sealed class LessonTests : PlayedTest
             var (lessons, game) = (FTUEDialogueMissionManager.Instance!, GameManager.Instance);
             Assert.Equal((true, false), (lessons.DisplayInfoKeyCard(), lessons.DisplayInfoKeyCard()));
 
-            // On a friend's map lies another one.
+            // The keycard on a friend's map isn't the one that this player needs.
             Assert.True(game.SeeksKeyCard);
             game.PlayDataInfo.SetCurrentPlayData("rome");
             Assert.False(game.SeeksKeyCard);
             return;
         }
 
-        // Shown the way, he finds the new map.
+        // A newcomer who follows the game's hints finds the new map.
         var player = new Newcomer(Input);
         Until(() => Chapter == 6 || Play(player), "The choice of the new map");
         Assert.Equal("apo", GameManager.Instance!.PlayData.id);
@@ -199,7 +201,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
     }
 
-    /// Or he would be asked for ever, and never see the shop.
+    /// Otherwise, the player would be asked for ever, and never see the shop.
     [Theory]
     [InlineData(4, "hq.keys", "rome")]
     [InlineData(5, "hq.map", "apo")]
@@ -213,7 +215,7 @@ public sealed class LessonTests : PlayedTest
         Follow(raid);
         Until(() => Task?.IDMission == "hq.apo", "The raid there");
 
-        // A hand would point at what only his leader can choose.
+        // No hand points to a choice that only the leader has.
         var maps = UIManager.Instance!.GetScreen<RaidSelectionScreen>()!;
         maps.Show();
         Frame(30);
@@ -225,7 +227,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
     }
 
-    /// The raid that he has just been invited to counts, though his skill was still to be learnt.
+    /// The leader's raid counts, although the player joined before he had learnt his skill.
     [Fact]
     public void Who_learns_his_skill_beside_his_leader_is_asked_for_no_key_card_either()
     {
@@ -238,7 +240,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
     }
 
-    /// However soon he leaves the skills.
+    /// This holds however soon the player closes the skills.
     [Fact]
     public void Who_has_learnt_his_skill_hears_where_the_next_key_card_lies()
     {
@@ -267,7 +269,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => social.Matchmaking.IsReady, "His word");
         Assert.Equal("rome", GameManager.Instance!.PlayData.id);
 
-        // What sets out at once doesn't read "Ready" any more.
+        // Without a leader the player sets out at once, so the button doesn't say "Ready" any more.
         social.Matchmaking.SetReadyStatus(false);
         HUDManager.Instance.ToggleReadyButton();
         Until(() => help.IsOpen, "The lesson again");
@@ -308,7 +310,7 @@ public sealed class LessonTests : PlayedTest
         Frame(64);
         Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.text, talk.Current?.text);
 
-        // He may still read it on the next page.
+        // The words may still stand there on the next page, and must not cover what was sold.
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>(), static box => box.Node.ActiveInTree).Node;
         var sold = (UiRect)Below(success.Node).Single(static part => part.Name == "Sold");
         Assert.False(ScreenPinController.RectOverlaps(sold, box, out _, 0, 0));
@@ -328,11 +330,11 @@ public sealed class LessonTests : PlayedTest
         return false;
     }
 
-    /// At the height of a chest.
+    /// Whether there is a wall at chest height.
     static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
 
-    /// Into the squad of a friend who has chosen this raid.
+    /// Joins the squad of a friend who has chosen this raid.
     void Follow(string raid)
     {
         var lin = Backend.Enter("Lin");
@@ -343,7 +345,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
     }
 
-    /// The program, for somebody whose story has come so far.
+    /// Starts the program for a player whose story has reached `chapter`. `prepare` changes his progress before that.
     void StartAt(int chapter, Action<GameManager>? prepare = null)
     {
         Scenes.Load(GameScenes.Start);
@@ -357,7 +359,7 @@ public sealed class LessonTests : PlayedTest
         Frame(3);
     }
 
-    /// Where the way out is explained.
+    /// Starts the first raid in the chapter that explains the way out.
     void StartFirstRaid()
     {
         Scenes.Load(GameScenes.Start);

@@ -5,7 +5,7 @@ public class MissionScreenTests : MenuTest
     static Missions Missions => MissionManager.Instance!.Missions;
     static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
 
-    /// Others on the board would come up as well.
+    /// Keeps two missions on the board. Others would show popups, too.
     public MissionScreenTests()
     {
         foreach (var mission in Missions.ListCurrentMission[0].CurrentMission.ToArray())
@@ -21,7 +21,7 @@ public class MissionScreenTests : MenuTest
         Frame(70);
         Assert.Equal("13 / 25", Popup._progressText.Value);
 
-        // Both wait. The daily mission is no news yet.
+        // Both missions wait for the popup. The daily one has none yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);
@@ -50,7 +50,7 @@ public class MissionScreenTests : MenuTest
         Popup.DisplayMissionProgress("Defeat 30 enemies", 35, 30);
         for (var (i, shown) = (0, 15); i < 70; i++)
         {
-            // It counts up to there.
+            // The number counts up to its end.
             var words = Popup._progressText.Value.Split(' ');
             Assert.Equal(("/", "30"), (words[1], words[2]));
             Assert.InRange(int.Parse(words[0]), shown, 30);
@@ -60,7 +60,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal("30 / 30", Popup._progressText.Value);
     }
 
-    /// In a raid it stands lower while the character is near the upper edge.
+    /// In a raid the popup stands lower while the character is near the upper edge.
     [Fact]
     public void Nothing_stays_of_a_popup_that_has_gone_wherever_it_stood()
     {
@@ -72,7 +72,7 @@ public class MissionScreenTests : MenuTest
         Assert.False(Popup.IsShown || Popup._progressText.Node.ActiveInTree);
     }
 
-    /// It would stand still for ever: a session's end kills all movements.
+    /// A session's end kills all tweens, and the popup would stand still for ever.
     [Fact]
     public void A_popup_that_the_end_of_a_session_stops_makes_room_for_the_next()
     {
@@ -103,7 +103,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 
-        // Only the daily ones come again.
+        // Only the daily missions come again.
         Kill(10);
         Frame();
         Click("Collect");

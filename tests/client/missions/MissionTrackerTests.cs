@@ -6,7 +6,7 @@ public class MissionTrackerTests : PlayedTest
 {
     static string[] Followed => [.. Scenes.FindAll<MissionDisplayer>().Select(row => row.MissionLink!.GetDescription())];
 
-    /// What belongs to the story comes first, and the board's missions only when it is told.
+    /// The story's missions come first. Those of the board are shown only after the end of the story.
     [Fact]
     public void Home_shows_two_missions_and_the_next_when_one_is_done()
     {
@@ -50,7 +50,7 @@ public class MissionTrackerTests : PlayedTest
         Assert.Equal(before, Places);
     }
 
-    /// It would be typed behind the splash, and gone with the first screen that closes there.
+    /// Otherwise, the line would be typed behind the splash screen, and vanish with the first screen that closes there.
     [Fact]
     public void What_a_mission_says_that_begins_with_the_game_waits_for_the_player()
     {
@@ -61,7 +61,7 @@ public class MissionTrackerTests : PlayedTest
         Assert.DoesNotContain(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
         Frame(64 * 5);
 
-        // In the tests that follow, nobody shall say so.
+        // The following tests must not hear this line.
         MissionManager.OnAddCurrentMission.Unsubscribe(Speak);
         Assert.Contains(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
 
@@ -83,6 +83,6 @@ public class MissionTrackerTests : PlayedTest
         Assert.InRange(76 + words.X, 1, end);
     }
 
-    /// Of the titles: they stand in their rows, beside the icons.
+    /// Where the missions' titles stand. Each is in its row, beside the icon.
     static Vector3[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => ((UiRect)row.Node.InChildren<Text>()!.Node).Corners()[1])];
 }

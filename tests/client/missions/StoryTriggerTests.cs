@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class StoryTriggerTests : PlayedTest
 {
-    /// Whoever walks through it is noticed once on his way in and once on his way out.
+    /// A player who walks through the place is noticed once as he enters and once as he leaves.
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(0, 1, 0)]

@@ -16,7 +16,7 @@ public class AudioTests : PlayedTest
     {
         StartAtHome();
 
-        // A search that was called off has found nobody.
+        // The screen of a search that was called off closes, and no match has been found.
         UIScreen.OnClose.Raise(new MatchIntroScreen());
         Assert.Equal(["music.headquarters"], Music);
 
@@ -26,12 +26,14 @@ public class AudioTests : PlayedTest
         Assert.Equal(["music.raid", "music.start", "music.raid", "music.found"], Music);
         Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
 
-        // Nor does the squad's next search, in which he isn't, bring him home.
+        // The squad's next search, without this player, doesn't start the headquarters' music.
         heard.Clear();
         SocialManager.Notices.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
         ref var health = ref Q.FP.Ref<Health>(Q.Me);
-        (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, true, 1);
+        health.IsDead = true;
+        health.IsReviving = true;
+        health.ReviveTimer = 1;
         Frame();
         Assert.Empty(Music);
         health.IsReviving = false;
@@ -67,7 +69,7 @@ public class AudioTests : PlayedTest
         static double Level(string name) => Mixer.TryGetLevel(name, out var decibels) ? Math.Round(decibels, 1) : double.NaN;
     }
 
-    /// A squad's leader doesn't wait for who is watching one.
+    /// A squad's leader doesn't wait for a member who is watching an advert.
     [Fact]
     public void An_advert_ends_also_when_the_place_around_it_changes()
     {

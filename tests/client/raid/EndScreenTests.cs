@@ -24,7 +24,7 @@ public sealed class EndScreenTests : HudTest
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
         Assert.Equal((2, 70, 0, false), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
-        // A new level has the screen for itself, and experience waits for it.
+        // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUPScreen>();
         Until(() => levelUp.CanContinue, "The new level");
         Assert.Equal((120, "New skill: second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));
@@ -36,7 +36,7 @@ public sealed class EndScreenTests : HudTest
         Until(() => IsAtHome, "The way home");
         Assert.False(over.IsOpen);
 
-        // A deathmatch is lost without a word about things.
+        // After a lost deathmatch the page lists no items.
         over.Show();
         Frame(2);
         Assert.False(over.hasLoot);
@@ -45,7 +45,7 @@ public sealed class EndScreenTests : HudTest
     [Theory]
     [InlineData("Intro", false, 0, "This lesson starts over and pays at its end")]
     [InlineData("Intro", true, 2, "")]
-    [InlineData("desert", false, 2, "")]    // a friend has taken him along
+    [InlineData("desert", false, 2, "")]    // a friend has taken the player along
     public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why(string raid, bool hasMadeItOut, int lines, string note)
     {
         StartAtHome();
@@ -92,7 +92,7 @@ public sealed class EndScreenTests : HudTest
         success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
         Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));
 
-        // Whatever he has chosen meanwhile.
+        // The page doesn't depend on the raid that the player has chosen since then.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
         success.Present([], 0, default);
         Assert.True(success._eloText.Rectangle.Active);
@@ -112,7 +112,7 @@ public sealed class EndScreenTests : HudTest
         Strike(Key.Enter);
         Until(() => success.FinalButton.Active, "The last button");
 
-        // Each is told once.
+        // Each new skill is shown only once.
         Pass(1);
         Levels.AddXPDirect(1400 - Levels.CurrentXP);
         Until(() => levelUp.CanContinue, "One more level");
@@ -225,7 +225,7 @@ public sealed class EndScreenTests : HudTest
         foreach (var place in shelf.Places) Assert.Single(shelf.Places, other => other.Contains(place.Centre));
     }
 
-    /// Nothing that it brings stands before the rest.
+    /// Takes the player out of the raid, without the experience that this pays.
     void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;

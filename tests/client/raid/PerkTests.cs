@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// What a team's players may choose between.
+/// The perks that a team earns: each of its players chooses one of two.
 public sealed class PerkTests : SquadTest
 {
     static PerkScoreStreak_Pickable[] Crates => Scenes.FindAll<PerkScoreStreak_Pickable>();
@@ -38,7 +38,7 @@ public sealed class PerkTests : SquadTest
     }
 
     [Theory]
-    [InlineData(true)]    // the raid gives him nothing then
+    [InlineData(true)]    // the raid gives a player who is down nothing
     [InlineData(false)]
     public void Who_is_struck_down_as_he_takes_a_perk_may_choose_again(bool isStruck)
     {
@@ -55,7 +55,7 @@ public sealed class PerkTests : SquadTest
         Assert.Equal(isStruck ? offered : [], Crates.Select(crate => crate.Perk));
     }
 
-    /// The one stepped up to last covers the other's offer, which has to come back.
+    /// The box or perk that the player reaches last covers the other's offer, which has to come back.
     [Theory]
     [InlineData(0, "Open", "Pick Up ")]
     [InlineData(2, "Pick Up ", "Open")]
@@ -82,7 +82,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// Who comes back finds all of them at once.
+    /// A player who comes back to a raid finds all his offers at once.
     [Fact]
     public void Of_two_offers_at_one_place_the_second_is_offered_when_the_first_is_taken()
     {
@@ -101,7 +101,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// As after a lost line, or a game that was started anew.
+    /// As after a broken connection or a restart of the game.
     [Theory]
     [InlineData(40, 0, 0)]
     [InlineData(41, 0, 2)]

@@ -3,7 +3,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// What a raid's start and end cost and bring. Events are told by hand where a corrected guess would tell them.
+/// What a raid's start and end cost and bring. The tests raise events themselves where a corrected prediction would.
 public sealed class RaidFlowTests : PlayedTest
 {
     static int Gold => ResourceManager.Instance!.gold.amount;
@@ -32,7 +32,7 @@ public sealed class RaidFlowTests : PlayedTest
             ((int)report["gold_collected"]!, (int)report["Draskel_target_kills"]!, (float)report["HP_draskeled_%"]!));
     }
 
-    /// Whoever closes the game, or loses it, on the success screen has what he would have with "Continue".
+    /// A player whose game is closed or crashes on the success screen has what he would have after "Continue".
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -52,7 +52,7 @@ public sealed class RaidFlowTests : PlayedTest
         Board();
         Frame(10);
 
-        // As after a start of the program: the raid itself saves nothing any more.
+        // Reloading is like a restart of the program: nothing more of the raid is saved.
         if (hasContinued) GameManager.Instance!.ExtractLocalPlayer();
         else InitializationManager.Instance!.ReloadGame(save: false);
         Frame();
@@ -60,7 +60,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal((things + 3, true, 20), (PlayerDataManager.Instance!.Stash.Items.Count, Gold > gold + 70, Rating));
         Assert.False(GameManager.Instance!.IsWorldLock("apo"));
 
-        // Nobody has counted it yet, unless he begins anew.
+        // The end screen would have counted the experience. Without it, that still waits, or was paid by the restart.
         var levels = LevelManager.Instance!;
         if (hasContinued) Assert.True(levels.GetTotalXpBonus() >= 500);
         else Until(() => levels.CurrentXP >= 500 && levels.GetTotalXpBonus() == 0, "What the end screen would have paid");
@@ -102,7 +102,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal(before.Gear.Select(static item => item.Config), new LoadoutInfo(Q.Me, Q.FP).Gear.Select(static item => item.Config));
     }
 
-    /// Only who stays to the end learns from it, and nobody may gain by leaving at once again and again.
+    /// Only a raid that is played to its end counts as a search for the keycard. Otherwise, players could gain by leaving at once again and again.
     [Theory]
     [InlineData(RaidEnd.Won, 1, 1, 0, 0, 1, true)]
     [InlineData(RaidEnd.Fallen, 1, 0, 1, 3, 1, false)]
@@ -114,7 +114,9 @@ public sealed class RaidFlowTests : PlayedTest
         StartAtHome();
         GameManager.Instance!.UnlockWorld("apo");
         StartRaid("apo");
-        var (game, belongings, told) = (GameManager.Instance, PlayerDataManager.Instance!.Belongings, new List<RaidEnd>());
+        var game = GameManager.Instance;
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        var told = new List<RaidEnd>();
         for (var i = 0; i < 2; i++) game.CountFall("apo", hasFallen: true);
         var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
         var atHome = belongings.Stash.Items.Count(item => item.Config == weapon);
@@ -139,10 +141,10 @@ public sealed class RaidFlowTests : PlayedTest
     [Theory]
     [InlineData(50, true, false, true, 40)]
     [InlineData(4, true, false, true, 0)]
-    [InlineData(0, true, false, true, 0)]      // nothing to lose, and nothing told
+    [InlineData(0, true, false, true, 0)]      // nothing to lose, and nothing shown
     [InlineData(50, false, false, true, 50)]   // enemies cost no rating
-    [InlineData(50, true, true, true, 50)]     // he gets up again
-    [InlineData(50, true, false, false, 50)]   // a wrong guess
+    [InlineData(50, true, true, true, 50)]     // the player gets up again
+    [InlineData(50, true, false, false, 50)]   // a wrong prediction
     public void A_death_costs_rating_once_when_a_player_caused_it(int before, bool byPlayer, bool hasDefibrillator, bool isTrue, int after)
     {
         StartRaid("desert");
@@ -153,7 +155,9 @@ public sealed class RaidFlowTests : PlayedTest
         if (isTrue)
         {
             ref var health = ref Q.FP.Ref<Health>(Q.Me);
-            (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, hasDefibrillator, 1);
+            health.IsDead = true;
+            health.IsReviving = hasDefibrillator;
+            health.ReviveTimer = 1;
             Q.FP.Ref<PlayerCharacter>(Q.Me).LastDamageSource = killer;
             SimulationEvents.Raise(killed);
         }
@@ -209,7 +213,7 @@ public sealed class RaidFlowTests : PlayedTest
         Frame();
         UIManager.Instance!.ShowPopup<SettingsScreen>();
 
-        // Those who live where he lands get up one after the other.
+        // The enemies around the landing site get up one after the other.
         Frame(64 * 10);
         var before = Q.FP.Count<Enemy>();
         Frame(64 * 80);
@@ -219,7 +223,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.InRange(PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Duration, 130, 132);
     }
 
-    /// What the raid itself does when he gets on.
+    /// Does what the raid does when the player boards the helicopter.
     void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;

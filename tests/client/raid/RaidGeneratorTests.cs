@@ -6,7 +6,7 @@ public sealed class RaidGeneratorTests
 {
     static BalancingSettings Balancing => GameAssets.Only<BalancingSettings>();
 
-    /// Every mode gives a raid that fits its figures, whatever the dice say.
+    /// Every mode generates a raid that fits its figures, with any seed.
     [Theory]
     [InlineData("mode_desert")]
     [InlineData("mode_apo")]
@@ -41,7 +41,7 @@ public sealed class RaidGeneratorTests
         }
     }
 
-    /// Two friends were shot dead by one before they could walk.
+    /// A turret there would shoot players before they can walk.
     [Theory]
     [InlineData("mode_resi")]
     [InlineData("mode_desert")]
@@ -88,7 +88,7 @@ public sealed class RaidGeneratorTests
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(1, 0)]     // somebody has to cost less than what is left
+    [InlineData(1, 0)]     // an enemy must cost less than what is left
     [InlineData(2, 1)]
     [InlineData(40, 39)]
     public void Guards_cost_their_budget_but_for_one(int budget, int least)

@@ -7,7 +7,7 @@ public sealed class AfterRaidTests : RelayedTest
 {
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    /// "In Match" stood over a player who sorted a full stash, for as long as that took. The last page of a fall or a match leads straight home.
+    /// A player who sorts a full stash after his raid isn't "In Match" any more. The last page of a fall or a match leads straight home.
     [Theory]
     [InlineData("wins", "desert", true)]
     [InlineData("wins", "desert", false)]    // without a relay
@@ -27,7 +27,7 @@ public sealed class AfterRaidTests : RelayedTest
         EndScreen page = end == "wins" ? UIManager.Instance!.GetScreen<ExploreSuccessPopup>()! : UIManager.Instance!.GetScreen<HUDGameOver>()!;
         UntilTheRelay(() =>
         {
-            // A new level has the screen for itself.
+            // A new level has the screen to itself.
             if (UIManager.Instance.GetScreen<LevelUPScreen>() is { CanContinue: true } level) level.ContinueXP();
             return page.FinalButton.ActiveInTree;
         });
@@ -83,7 +83,7 @@ public sealed class AfterRaidTests : RelayedTest
         return lin;
     }
 
-    /// With something that finds no room in the stash.
+    /// Ends the raid for the player, who carries an item that has no room in the stash.
     void End(bool hasWon)
     {
         var (find, me) = (New("arc_gun"), Q.Me);

@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-/// A player isn't in his raid while it goes on or ends: nothing is there twice, and nothing is gone without a word.
+/// A player is away while his raid goes on or ends: no item exists twice, and none vanishes without a message.
 public sealed class AwayTests : CableTest
 {
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
-    /// He has lent his gun to a stranger, who has gone home with it.
+    /// The player has lent his gun to a stranger, who has gone home with it.
     [Theory]
     [InlineData("leaves by the menu", false, 1)]
     [InlineData("loses his line", true, 0)]
@@ -44,7 +44,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal((false, keepsRest, lost), (Things().Contains("smg"), Things().Contains("plate"), Belongings.LostLoadouts.All.Count));
     }
 
-    /// A friend's computer is off, or has another address the next day.
+    /// As when the raid ran on a friend's computer, which is off or has another address the next day.
     [Fact]
     public void Whose_server_never_answers_reads_where_his_things_are_and_has_them_when_no_raid_can_go_on_any_more()
     {
@@ -71,7 +71,7 @@ public sealed class AwayTests : CableTest
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
     }
 
-    /// One question was in vain before, and the next one finds no line either.
+    /// The relay was asked in vain once before, and there is no connection for the next question either.
     [Fact]
     public void Whose_machine_sleeps_for_a_night_still_has_what_he_was_flown_out_with()
     {
@@ -107,7 +107,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal(70, page._screenLoot.Gold);
     }
 
-    /// The friends' map, while another one is chosen at home.
+    /// The raid was on the friends' map, and another one is chosen at home.
     [Fact]
     public void A_keycard_that_was_carried_out_meanwhile_opens_the_map_behind_its_own()
     {
@@ -119,7 +119,8 @@ public sealed class AwayTests : CableTest
         Pass(3);
         Kill(Save);
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("keycard")));
-        (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
+        Truth.Ref<PlayerLink>(me).Gold = 70;
+        Truth.Ref<PlayerCharacter>(me).Extracted = true;
         UntilTheRelay(static () => IsAtHome);
         SocialManager.Instance!.Choice.SelectRaid("desert");
         var raids = GameManager.Instance.PlayDataInfo.availablePlayDatas;
@@ -188,7 +189,7 @@ public sealed class AwayTests : CableTest
         UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.weapon_id: "smg" }]);
     }
 
-    /// As often as he does it: nobody else teaches him to walk and shoot.
+    /// This holds however often the player does it: nothing else teaches him to walk and shoot.
     [Fact]
     public void Who_ends_the_game_in_his_first_lesson_begins_it_anew()
     {

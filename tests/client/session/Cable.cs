@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Draskel.Client.Tests;
 
-/// Between the client and the relay. It can be pulled out.
+/// Passes packets between the client and the relay, unless it is pulled out.
 sealed class Cable(int relay) : IDisposable
 {
     readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
@@ -25,7 +25,7 @@ sealed class Cable(int relay) : IDisposable
         foreach (var (client, socket) in far) Carry(socket, (_, packet) => near.Send(packet, client));
     }
 
-    /// Each client has an address of its own there, too.
+    /// The socket by which the relay knows this client: each client has its own address there.
     UdpClient Beyond(IPEndPoint client) =>
         far.TryGetValue(client, out var known) ? known : far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
 

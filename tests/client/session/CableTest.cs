@@ -2,17 +2,17 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A player whose line to the relay can be pulled out.
+/// A player whose connection to the relay can be broken.
 public abstract class CableTest : RelayedTest
 {
     protected CableTest() => Cable = new(Port);
 
     private protected Cable Cable { get; set; }
 
-    /// What the next start finds.
+    /// The save file's text, which the next start loads. Empty: there is no save.
     protected static string Save => SaveManager.HasSave ? File.ReadAllText(SaveManager.SaveFilePath) : "";
 
-    /// All that the player has, at home and with him.
+    /// The ids of all the player's items, in his stash and on him.
     protected static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
         .Select(item => ItemConfigs.ConfigOf(item)!.ID).Order());
 
@@ -34,7 +34,7 @@ public abstract class CableTest : RelayedTest
         BeginBesideStranger("desert_FTUE");
     }
 
-    /// As the only player there.
+    /// Begins a raid in which the player is alone.
     protected void BeginAlone()
     {
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
@@ -43,14 +43,14 @@ public abstract class CableTest : RelayedTest
         UntilTheRelay(() => HasBegun);
     }
 
-    /// His raid goes on, and he is at home.
+    /// Breaks the connection, and returns once the player is at home. His raid goes on.
     protected void LoseLine()
     {
         Cable.IsOut = true;
         UntilTheRelay(static () => IsAtHome);
     }
 
-    /// The line is back, and with it the question whether he is.
+    /// Restores the connection, waits for the question whether the player wants to go back, and answers it.
     protected void Answer(string answer)
     {
         Cable.IsOut = false;
@@ -58,7 +58,7 @@ public abstract class CableTest : RelayedTest
         Press(answer);
     }
 
-    /// Both are in the room, and he has all that he wears. What that is comes back.
+    /// Returns when both players are in the room, before the raid begins. The result: all items of the player.
     protected string WaitBesideStranger()
     {
         StartAtHome();
@@ -73,7 +73,7 @@ public abstract class CableTest : RelayedTest
         return things;
     }
 
-    /// Nobody hears of it, and nothing is written any more.
+    /// Ends the game like a crash: it sends and saves nothing more. `save`: the file that the next start loads.
     protected void Kill(string save)
     {
         Cable.IsOut = true;

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Raids that end through nobody's doing.
+/// Raids that end through no player's fault.
 public sealed class CalledOffTests : CableTest
 {
     /// The relay has failed, or a guest never met his leader there.
@@ -31,10 +31,11 @@ public sealed class CalledOffTests : CableTest
         UIManager.Instance!.ShowPopup<SettingsScreen>();
         LoseLine();
 
-        // The next one, at the same address.
+        // A new relay starts at the same address.
         EndRelay();
         StartRelay();
-        (Cable.Relay, Cable.IsOut) = (Port, false);
+        Cable.Relay = Port;
+        Cable.IsOut = false;
         UntilToldAtHome("Your raid is over");
         Frame(5);
         Assert.Equal(things, Things());
@@ -56,7 +57,7 @@ public sealed class CalledOffTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// A session that finds out by itself that it can't go on has ended before anybody is told.
+    /// A session that notices itself that it can't go on has ended before the raid is called off.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

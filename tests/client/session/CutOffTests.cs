@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// What becomes of a player's things, and what he is told, when his line or his program ends in a raid or beside its end.
+/// What becomes of a player's items, and what he is shown, when his connection or his program ends during a raid or near its end.
 public sealed class CutOffTests : CableTest
 {
     static readonly PlayData desert = GameAssets.Find<PlayData>("mode_desert_ftue");
@@ -11,7 +11,7 @@ public sealed class CutOffTests : CableTest
 
     readonly object? usualTimer = TimerRaid.GetValue(desert);
 
-    /// His character stands there, for everybody to hit. A new start has forgotten what he had found.
+    /// The player's character stays in the raid, for everybody to hit. After a restart the game no longer knows what he had found.
     [Theory]
     [InlineData("line", 2, 70, "Beaten by Wim_")]
     [InlineData("game", 1, 0, "Beaten by Wim_")]
@@ -28,7 +28,9 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
         if (lost == "game") Kill(Save);
         else LoseLine();
-        (Truth.Ref<PlayerCharacter>(me).LastDamageSource, Truth.Ref<Health>(me).CurrentValue, Truth.Ref<Health>(me).IsDead) = (rival, 0, true);
+        Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+        Truth.Ref<Health>(me).CurrentValue = 0;
+        Truth.Ref<Health>(me).IsDead = true;
         Pass(1);
         Cable.IsOut = false;
         var page = UIManager.Instance?.GetScreen<HUDGameOver>();
@@ -75,7 +77,7 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome($"Your character is no longer there. {RaidEndManager.KitIsLost}");
     }
 
-    /// However he comes home from a raid that hadn't begun when he saw it last, and to which nobody else came.
+    /// The raid hadn't begun when the player last saw it, and nobody else has come to it. He may leave it in any way.
     [Theory]
     [InlineData("leaves")]
     [InlineData("closes the game")]
@@ -126,7 +128,7 @@ public sealed class CutOffTests : CableTest
             else Kill(Save);
             UntilTheRelay(static () => IsAtHome);
 
-            // Only the relay knows that he has lost nothing.
+            // Only the relay knows that the player has lost nothing.
             Cable.IsOut = false;
             if (goes == "program") UntilTheRelay(static () => Asks("Give it up"));
             if (goes == "program") Press("Give it up");
@@ -135,7 +137,7 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(static () => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         Frame(5);
 
-        // Once, also when the program ends now.
+        // The price is paid back only once, even if the program ends now.
         Kill(Save);
         UntilTheRelay(() => IsAtHome);
         Frame(5);
@@ -154,7 +156,7 @@ public sealed class CutOffTests : CableTest
         Frame(30);
         Assert.True(result.IsOpen);
 
-        // What he has lost comes first, then what he has learnt.
+        // The player first reads what he has lost, and then what he has learnt.
         UntilTheRelay(() =>
         {
             foreach (var button in Scenes.FindAll<Button>().Where(static button => button.Caption == "Continue").ToArray()) button.Clicked.Raise();
@@ -162,7 +164,7 @@ public sealed class CutOffTests : CableTest
         });
     }
 
-    /// He came home without a word, and looked for what he had carried.
+    /// Otherwise, the player would come home without a message, and look for the items that he had carried.
     [Fact]
     public void Whose_game_ended_in_a_raid_that_he_played_alone_is_told_so_once()
     {
@@ -179,7 +181,7 @@ public sealed class CutOffTests : CableTest
         static bool Says(string words) => Words().Any(line => line.StartsWith(words, StringComparison.Ordinal));
     }
 
-    /// His machine may fall asleep in the moment between the end and the page that tells it.
+    /// The player's machine may fall asleep between the raid's end and the page that shows it.
     [Fact]
     public void Who_loses_his_line_when_he_has_just_fallen_is_told_how()
     {
@@ -191,13 +193,13 @@ public sealed class CutOffTests : CableTest
         Assert.False(UIManager.Instance!.IsCovered);
     }
 
-    /// Whatever the moment, a new start finds his weapon in one place, and each raid is counted once.
+    /// Whenever the program is killed, the next start finds the player's weapon in one place, and each raid is counted once.
     [Theory]
     [InlineData("waits for others", false, "Back to your raid", 0, 0)]
-    [InlineData("waits for others", false, "Give it up", 0, 0)]   // nobody had come
+    [InlineData("waits for others", false, "Give it up", 0, 0)]   // no other player had come
     [InlineData("plays", false, "Back to your raid", 0, 0)]
     [InlineData("plays", false, "Give it up", 0, 0)]              // nobody else was in it
-    [InlineData("is aboard", false, "", 1, 1)]                    // the relay has seen it
+    [InlineData("is aboard", false, "", 1, 1)]                    // the relay has seen the player board
     [InlineData("reads his result", false, "", 1, 1)]
     [InlineData("goes home", false, "", 1, 1)]
     [InlineData("plays", true, "", 0, 0)]                         // that raid ends with the program
@@ -245,14 +247,14 @@ public sealed class CutOffTests : CableTest
         int Owned() => PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Count(item => item.Config == weapon);
     }
 
-    /// A raid whose time is up kills whoever is still there. Who comes back to it finds the same rules.
+    /// Begins a raid whose time is soon up, which kills all players in it. The changed rules also hold for a player who comes back to it.
     static void EndSoon(Action begin)
     {
         TimerRaid.SetValue(desert, 12);
         begin();
     }
 
-    /// The relay has to know how things stand before he gets on.
+    /// Brings the player out of the raid by helicopter. The relay must know the raid's state before he boards.
     void FlyOut()
     {
         var exit = EntityHandle.None;
@@ -260,10 +262,11 @@ public sealed class CutOffTests : CableTest
             if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
         Protect(Q.Me);
 
-        // Whoever comes back in the first minute would step a raid in which nobody was moved.
+        // A player who comes back soon after the start runs the raid from its beginning, where the following changes are missing.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
         ref var zone = ref Truth.Ref<Extraction>(exit);
-        (zone.State, zone.DelayBeforeLeaving) = (ExtractionState.READY, 0);
+        zone.State = ExtractionState.READY;
+        zone.DelayBeforeLeaving = 0;
         Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);
@@ -277,7 +280,7 @@ public sealed class CutOffTests : CableTest
         base.Dispose();
     }
 
-    /// And starts the game again.
+    /// Closes the game by its window, and starts it again.
     void CloseWindow()
     {
         Engine.Engine.Close();

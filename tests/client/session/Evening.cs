@@ -3,20 +3,20 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A player's whole client over a true relay, with somebody else beside him. Whatever may befall him can come in any order.
+/// A player's whole client, with a real relay and a second player. All that can happen to him may come in any order.
 sealed class Evening : CableTest
 {
     const string Gun = "smg", Desert = "desert_FTUE";
 
     const int Gold = 1000, MostMishaps = 8;
 
-    /// The last ones of the table. Often he answers before anything else happens.
+    /// How many mishaps, the last of the table, answer a question. An open question is often answered before anything else happens.
     const int Answers = 3;
 
     /// Seconds until the next mishap.
     static readonly float[] pauses = [0, .1f, 1, 3, 3, 12, 12, 70];
 
-    /// False: it couldn't happen just now. The number chooses among what is there.
+    /// `Happen` returns false if the mishap isn't possible now. Its number chooses among several possibilities.
     public static readonly (string Name, Func<Evening, int, bool> Happen)[] Mishaps =
     [
         ("he sets out with somebody", static (him, _) => him.SetOut(Desert, players: 2)),
@@ -47,7 +47,7 @@ sealed class Evening : CableTest
         ("he presses a button", static (him, number) => him.PressAny(number)),
     ];
 
-    /// What must hold when calm has returned. Each says what is wrong, if anything is.
+    /// What must hold once nothing more happens. `Fault` says what is wrong. Null: nothing is.
     static readonly (string Name, Func<Evening, string?> Fault)[] Rules =
     [
         ("No error is logged", static him => him.Errors()),
@@ -65,7 +65,7 @@ sealed class Evening : CableTest
 
     readonly string[] things;
 
-    /// What he has seen and pressed, for whoever looks into a failure.
+    /// The screens that the player has seen and the buttons that he has pressed, to explain a failure.
     readonly List<string> diary = [];
     readonly List<(int Mishap, int Number)> happened = [];
     int rooms;
@@ -95,16 +95,16 @@ sealed class Evening : CableTest
 
     static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
 
-    /// As it is true. He may play another one than his last one's relay does. Where a server has ended nothing happens any more.
+    /// The true state of the player's raid: the relay's frame. His own, if his raid has no relay or the server has ended.
     Frame Raid => IsInRaid && !IsRelayed || !hasServer ? Q.FV : Truth;
 
     EntityHandle Own => Find(isOther: false);
     EntityHandle Other => Find(isOther: true);
 
-    /// His own game hears only after a while that the other one is gone.
+    /// The player's own game notices only after a while that the other one has gone.
     bool IsOtherThere => Clock.SinceStart < seenAt + 3;
 
-    /// Which rule is broken, and how: none if all hold when calm has returned.
+    /// Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.
     public (string Rule, string Fault)? Play(IEnumerable<(int Mishap, int Number)> steps)
     {
         try
@@ -131,7 +131,7 @@ sealed class Evening : CableTest
 
     static string Name(InventoryItem item) => ItemConfigs.ConfigOf(item)!.ID;
 
-    /// What is read there, for whoever looks into a failure.
+    /// The texts on the screen, to explain a failure.
     static string Screen() => string.Join(" | ", Words().Where(static words => words.Length > 8).Distinct().TakeLast(12))
         + $" raids {PlayerDataManager.Instance?.Belongings.Raids.Count}, loading {UIManager.Instance.OrNone()?.IsLoading}";
 
@@ -141,7 +141,7 @@ sealed class Evening : CableTest
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
     }
 
-    /// What was lost can be bought back, whoever has found it meanwhile. The pistol for empty hands is his when he gets out with it.
+    /// A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get, may be kept from a raid.
     string? Twice()
     {
         if (isTaken && isForgotten) return null;
@@ -155,7 +155,7 @@ sealed class Evening : CableTest
         return Tell(thing => Of(has, thing) < Of(things, thing) && !(thing == Gun && (isGiven || (isDropped && hasWon))));
     }
 
-    /// Only what raids cost is gone, and only for those that he has played. Whoever flies out may have found some.
+    /// Gold may be missing only for the price of raids that the player has played. If he has flown out, he may also have found some.
     string? Money()
     {
         var (gold, price) = (ResourceManager.Instance!.gold.amount, GameAssets.Find<PlayData>("mode_scifi").cost);
@@ -263,12 +263,13 @@ sealed class Evening : CableTest
         Cable.IsOut |= isKilled;
         EndRelay();
         Carry();
-        (Cable.IsOut, hasServer) = (wasOut, false);
+        Cable.IsOut = wasOut;
+        hasServer = false;
         PartFromStranger();
         return true;
     }
 
-    /// Whose game and server were both killed in a raid has what he knew last, which may be what he had brought.
+    /// Notes that the game was killed or the server ended. After both, the player has what his game knew last, which may be only what he had brought.
     void Forget(ref bool mishap)
     {
         mishap = true;
@@ -279,7 +280,8 @@ sealed class Evening : CableTest
     {
         if (hasServer) return false;
         StartRelay();
-        (Cable.Relay, hasServer) = (Port, true);
+        Cable.Relay = Port;
+        hasServer = true;
         return true;
     }
 
@@ -288,7 +290,8 @@ sealed class Evening : CableTest
         EndServer(isKilled: true);
         StartRelay();
         Cable.Dispose();
-        (Cable, hasServer) = (new(Port) { IsOut = Cable.IsOut }, true);
+        Cable = new(Port) { IsOut = Cable.IsOut };
+        hasServer = true;
         MeetAt(Cable.Port);
         return true;
     }
@@ -318,7 +321,7 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// He lays it down, and the other one picks it up.
+    /// The player drops his gun, and the other one picks it up.
     bool GiveGun()
     {
         if (Other.IsNone) return false;
@@ -350,7 +353,7 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// As a finger would: nothing that is covered.
+    /// Presses a button as a finger would: none that is covered.
     bool PressAny(int number)
     {
         Button[] buttons = [.. Scenes.FindAll<Button>().Where(static button => button.Interactable && IsAt(UiCamera.ToScreen(button.Node.Position), button.Node))];
@@ -368,7 +371,7 @@ sealed class Evening : CableTest
         return false;
     }
 
-    /// All is well again, he answers whatever he is asked, and the helicopter brings him home. From a match he just goes.
+    /// Server and connection work again, the player answers all questions, and the helicopter brings him home. He leaves a match by the menu.
     void ComeToRest()
     {
         StartServer();
@@ -377,7 +380,7 @@ sealed class Evening : CableTest
         {
             Pass(2);
 
-            // Nobody hears any more what has become of raids whose server is elsewhere now.
+            // Raids whose server has moved can't be asked about any more. They expire here.
             if (i == 30 && IsAtHome) TurnClock(ReconnectInformation.Lifetime);
             foreach (var caption in (string[])["Give it up", "OK!", "Continue", "Keep waiting"])
                 if (Scenes.FindAll<Button>().FirstOrDefault(button => button.Caption == caption) is { } button) button.Clicked.Raise();
@@ -399,7 +402,7 @@ sealed class Evening : CableTest
         return HasBegun;
     }
 
-    /// He can lose his things to somebody only while both are there, and he is away.
+    /// Also notes when the player may lose items: to the other one only while both characters are in the raid and he is away.
     protected override void Carry()
     {
         base.Carry();
@@ -410,7 +413,7 @@ sealed class Evening : CableTest
         if (!Other.IsNone) seenAt = Clock.SinceStart;
         mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
 
-        // Enemies need no help.
+        // Enemies can kill the player at any time.
         mayLose |= HasBegun && Q.FV.IsDead(Q.Me);
     }
 
@@ -421,7 +424,7 @@ sealed class Evening : CableTest
         if (sight != seen) diary.Add($"{Clock.SinceStart:0} {seen = sight}");
     }
 
-    /// Whatever was logged has been judged.
+    /// The logged errors have been checked by a rule already.
     public override void Dispose()
     {
         Faults();

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Chance decides what befalls a player. `MISHAPS="1000 200"` plays 200 evenings from the thousandth on, and `ORDER="0/4 6/5"` one that a failure has told.
+/// Random mishaps befall a player. `MISHAPS="1000 200"` plays 200 evenings from the thousandth on, and `ORDER="0/4 6/5"` the one that a failure has printed.
 [Collection("client")]
 public sealed class EveningTests
 {
@@ -28,7 +28,7 @@ public sealed class EveningTests
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
-    /// Leaves out whatever isn't needed for it.
+    /// Leaves out all steps that the failure doesn't need, and describes the others.
     static string Shorten(IReadOnlyList<(int Mishap, int Number)> steps, ref (string Rule, string Fault) failure)
     {
         for (var i = steps.Count - 1; i >= 0; i--)

@@ -1,15 +1,15 @@
 namespace Draskel.Client.Tests;
 
-/// A player was gone from a raid before it was over for him, and hears at home what it has left him.
+/// A player leaves a raid before it is over for him, and reads at home what it has left him.
 public sealed class LeftRaidTests : CableTest
 {
     static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
 
-    /// His gun is in one place, whoever was there and whenever he asks.
+    /// The player's gun is in exactly one place, no matter which players were there and when his game asks.
     [Theory]
     [InlineData("gives it up", "others", "at once", false)]
     [InlineData("gives it up", "nobody", "at once", true)]
-    [InlineData("gives it up", "the dead", "at once", true)]         // they may look on, and can take nothing
+    [InlineData("gives it up", "the dead", "at once", true)]         // spectators can take nothing
     [InlineData("gives it up", "others", "after the next raid", false)]
     [InlineData("gives it up", "nobody", "after the next raid", true)]
     [InlineData("is killed", "others", "after a minute", false)]
@@ -54,7 +54,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Equal((isBack, isBack ? 0 : 1), (Things().Contains("smg"), Lost.All.Count(static lost => ItemConfigs.ConfigOf(lost.LoadoutInfoSave.weapon)!.ID == "smg")));
         if (isBack && when != "after the next raid") Assert.Equal(things, Things());
 
-        // That was all of it, also for the next start.
+        // The raid is settled for good: after the next start nothing more comes.
         Kill(Save);
         UntilTheRelay(static () => IsAtHome);
         Cable.IsOut = false;
@@ -63,7 +63,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Equal(isBack, Things().Contains("smg"));
     }
 
-    /// The line was dead as he boarded, or broke then for more than a minute.
+    /// The connection was dead when the player boarded, or broke then for more than a minute.
     [Fact]
     public void Who_was_flown_out_without_seeing_it_has_all_that_he_had_there()
     {
@@ -74,7 +74,8 @@ public sealed class LeftRaidTests : CableTest
         Pass(3);
         LoseLine();
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
-        (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
+        Truth.Ref<PlayerLink>(me).Gold = 70;
+        Truth.Ref<PlayerCharacter>(me).Extracted = true;
         var gold = ResourceManager.Instance!.gold.amount;
         Pass(75);
         Cable.IsOut = false;
@@ -86,7 +87,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Empty(Lost.All);
     }
 
-    /// The question about his last raid is under way just then, and the relay believes in one line of his on its way.
+    /// The game is just asking about the last raid, and the relay accepts only one unfinished connection of a player.
     [Theory]
     [InlineData(2)]
     [InlineData(4)]

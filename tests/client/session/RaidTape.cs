@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A raid as its relay told it to one machine: it can be told again, also to somebody who left it for a while.
+/// Records a raid's messages from the relay to one machine. They can be played again, also for a player who was away for a while.
 sealed class RaidTape : ISessionConnection, IMemberConnection
 {
     const int Slots = 9;
@@ -22,14 +22,14 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
 
     public int Length => room.Tick;
 
-    /// What it does is true for everybody, also for who comes back later.
+    /// Changes the relay's frame. The change is part of the raid for all players, also for one who comes back later.
     public void Change(Action<Frame> change)
     {
         changes.Add((room.Frame!.Number, change));
         change(room.Frame);
     }
 
-    /// After each picture.
+    /// To be called after each frame.
     public void Pass(TimeSpan time)
     {
         now += time;
@@ -44,7 +44,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
     {
         var copy = message.ToArray();
 
-        // Nobody's clock is steered: that would be true for one machine only.
+        // Without the relay's correction of the game's clock, which is right for one machine only.
         if ((MessageKind)copy[0] == MessageKind.Ticks) (copy[5], copy[6]) = (0, 0x80);
         arriving.Enqueue(copy);
         told.Add((room.Tick, copy));
@@ -59,11 +59,11 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         return has;
     }
 
-    /// For somebody who was there from the start.
-    public Line Play() => new(this, [], 0);
+    /// The connection of a player who is there from the start.
+    public Playback Play() => new(this, [], 0);
 
-    /// For somebody who comes back at a tick, with the frame that the relay has then.
-    public Line PlayFrom(int tick)
+    /// The connection of a player who comes back at a tick. It begins with the frame that the relay has then.
+    public Playback PlayFrom(int tick)
     {
         var start = new MessageReader(told.Find(static each => (MessageKind)each.Message[0] == MessageKind.Start).Message);
         var (slot, slots, rate) = (start.Byte(), start.Byte(), start.Byte());
@@ -84,7 +84,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         return new(this, [again, writer.Written.ToArray()], tick);
     }
 
-    /// As the relay has stepped them.
+    /// All ticks as the relay has run them.
     List<RefereeTick> Ticks()
     {
         var ticks = new List<RefereeTick>();
@@ -121,13 +121,13 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         byte[] Next(MessageKind kind, int slot) => items[(kind, slot, taken[(kind, slot)] = taken.GetValueOrDefault((kind, slot)) + 1)];
     }
 
-    /// What is said on it is heard by nobody: the raid goes as it went.
-    public sealed class Line(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
+    /// Plays the recorded messages. What the game sends is ignored: the raid goes as it went.
+    public sealed class Playback(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
     {
         readonly Queue<byte[]> before = new(first);
         int next, tick = start;
 
-        /// After each picture.
+        /// To be called after each frame.
         public void Pass() => tick++;
 
         public void Send(ReadOnlySpan<byte> message, MessageChannel lane) { }

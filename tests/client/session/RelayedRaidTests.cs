@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client in a room of a true relay at this machine.
+/// The whole client in a room of a real relay on this machine.
 public sealed class RelayedRaidTests : RelayedTest
 {
     [Fact]
@@ -19,7 +19,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.NotSame(Q.FP, Q.FV);
         Assert.True(Q.FV.Count<Container>() > 0);
 
-        // Nobody cheats where others could join.
+        // There are no cheats where other players could join.
         DebugPanel.Show();
         Assert.Equal(
             [false, true], ((string[])["Unalive", "ToggleProfiler"]).Select(name => Scenes.FindAll<Button>(inactive: true)
@@ -37,7 +37,6 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.DoesNotContain(lmg.Config, things);
     }
 
-    /// As if he had never set out.
     [Fact]
     public void Who_leaves_while_others_are_awaited_is_home_as_he_was_and_reads_nothing()
     {
@@ -58,7 +57,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// He had no way out: he was taken into the raid alone, and lost what he had with him when he left it.
+    /// Without a way out the player would be taken into the raid alone, and lose his kit when he leaves it.
     [Theory]
     [InlineData("somebody comes")]
     [InlineData("he has loaded")]
@@ -93,7 +92,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// "Match Found!" could stand there for 45 seconds.
+    /// Otherwise, "Match Found!" could stand there for 45 seconds.
     [Fact]
     public void Whoever_waits_for_others_after_a_match_reads_for_whom()
     {
@@ -104,25 +103,27 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.False(Says("Waiting for one more player…"));
         UntilTheRelay(() => Says("Waiting for one more player…"));
 
-        // He comes, and never loads the map.
+        // The other player comes, but never loads the map.
         Stranger = new(Port);
         UntilTheRelay(() => Says("Waiting for Wim_…"));
 
-        // Nor does she wait for him as long as her own game loads.
+        // The text waits until the player's own game has loaded.
         Assert.NotEqual(0, Q.FV.Global.PlayersReady);
         UntilTheRelay(() => HasBegun);
 
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
-    /// Nobody else can know whether that is true, so the raid waits for him. His word may come when she is there already, as often as he likes.
+    /// The relay can't know whether the mate's message is true, so the raid waits for him. It may also come when the player is in the room, and many times.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Whose_mate_calls_it_off_as_the_match_is_found_reads_so_while_the_raid_waits(bool isLate)
     {
         StartAtHome();
-        var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
+        var social = SocialManager.Instance!;
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        var lin = Backend.Enter("Lin");
         Backend.IsCrowded = true;
         lin.SetStatus("1");
         lin.JoinParty(social.Squad.Current!.Id);
@@ -147,7 +148,7 @@ public sealed class RelayedRaidTests : RelayedTest
             lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
     }
 
-    /// Rivals can have it asked again and again.
+    /// Rivals can cause this question again and again.
     [Fact]
     public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()
     {
@@ -160,7 +161,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// Every client plays them, and only one of them tells the raid where they end.
+    /// Every client shows executions, and only one of them tells the raid where they end.
     [Fact]
     public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
     {
@@ -176,7 +177,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// With the fullest bag, and all commands that he may send in a raid or at home.
+    /// Tried with the fullest bag, and with all commands that a player may send in a raid or at home.
     [Fact]
     public void Nothing_that_an_honest_client_says_is_too_long_for_the_relay()
     {
@@ -248,7 +249,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 
-    /// Whoever is there first may have a changed client.
+    /// The first player in the room may have a changed client.
     [Fact]
     public void What_is_played_in_a_match_says_the_server()
     {
@@ -263,7 +264,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
-    /// "Your leader pays" stood on his screen.
+    /// On his way the player has read "Your leader pays".
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {
@@ -290,7 +291,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// Friends may live far from each other, and a match can come before the leader has said where he looks for one.
+    /// Friends may live far from each other, and a match can come before the leader has told the squad in which region he searches.
     [Fact]
     public void The_server_knows_in_which_region_a_room_is()
     {
@@ -311,7 +312,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
-    /// Else his mate would still be on the way to him.
+    /// Otherwise, the player would still be on his way to help him.
     [Fact]
     public void The_seconds_over_a_fallen_mate_are_over_when_he_is_taken_away_with_his_dead_line()
     {
@@ -331,13 +332,13 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(Enumerable.Range(read[^1], read.Count).Reverse(), read);
         Assert.InRange(read.Count, 19, 22);
 
-        // The worse his line was, the further ahead his last inputs were.
+        // The worse the mate's connection was, the further ahead his last inputs were.
         Assert.InRange(read[^1], 1, 2);
     }
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]    // still when it has begun
+    [InlineData(false)]    // still loading when the raid has begun
     public void Nobody_has_lost_the_line_whose_game_is_busy_with_loading_the_raid(bool isReadyInTime)
     {
         StartAtHome();
@@ -359,7 +360,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
     }
 
-    /// His game had said nothing while it loaded, and a bot had stood in for him.
+    /// The mate's game sent nothing while it loaded, and a bot had his place.
     [Fact]
     public void A_mate_who_arrives_late_has_not_lost_the_line_and_nobody_is_missed_for_him()
     {
@@ -373,7 +374,8 @@ public sealed class RelayedRaidTests : RelayedTest
         HashSet<string> news = [];
         Stranger = null;
         Hear(5);
-        (mate.IsReady, Stranger) = (true, mate);
+        mate.IsReady = true;
+        Stranger = mate;
         Hear(5);
         Assert.DoesNotContain(news, static line => line.EndsWith("has lost the line") || line.EndsWith("has left the raid"));
 
@@ -392,7 +394,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// The server hears of him seconds before his character moves again.
+    /// The server knows that the mate is back some seconds before his character moves again.
     [Fact]
     public void A_mate_whose_line_was_lost_in_a_raid_is_back_when_he_plays_again()
     {
@@ -418,7 +420,7 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool Reads(string news) => Words().Contains(news);
     }
 
-    /// She is asked back, and comes.
+    /// The mate is asked whether she wants to come back, and does.
     [Fact]
     public void Nobody_gives_up_a_mate_whose_line_breaks_on_the_way_into_the_raid()
     {
@@ -433,7 +435,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Contains("You are one squad again.", Words());
     }
 
-    /// The news waited for him at home.
+    /// Otherwise, the news would wait for the player at home.
     [Fact]
     public void Who_has_left_a_raid_reads_nothing_of_a_mate_who_still_loads_it()
     {
@@ -462,7 +464,7 @@ public sealed class RelayedRaidTests : RelayedTest
         });
     }
 
-    /// In an arena his next characters come while he is away.
+    /// In an arena the mate's next characters appear while he is away.
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -472,7 +474,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Pass(4);
         var told = 0;
         AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
-        (Stranger, Truth.Global.Playing) = (null, !isOver);
+        Stranger = null;
+        Truth.Global.Playing = !isOver;
         Pass(5);
         for (var life = 0; life < 2 && !isOver; life++)
         {
@@ -492,14 +495,16 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// His character stands there like one that is played, and nothing else says that nobody will come.
+    /// The mate's character looks like one that is played, and nothing else says that he won't come.
     [Theory]
     [InlineData("desert")]
-    [InlineData("arena")]    // there his next character comes while he is away
+    [InlineData("arena")]    // there the mate's next character appears while he is away
     public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead(string raid)
     {
         BeginBesideStranger(raid);
-        var (mate, news, notice) = (Stranger!, HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI, Scenes.Find<HelpNotice>()!);
+        var mate = Stranger!;
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
+        var notice = Scenes.Find<HelpNotice>()!;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
         Assert.False(IsToldOfLine());
@@ -508,7 +513,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(IsToldOfLine);
         if (raid == "arena")
         {
-            // Until the relay speaks again this is a guess.
+            // This is a prediction until the relay's next message.
             var old = MateOfMine();
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
@@ -516,7 +521,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
         UntilTheRelay(() =>
         {
-            // He dies there as soon as his mate is only stunned.
+            // The player dies as soon as his mate is merely stunned. Then his next character is struck down.
             if (Truth.TryGet(Q.Me, out LastStand fall) && !fall.IsActive)
             {
                 Protect(Q.Me, MateOfMine());
@@ -550,7 +555,7 @@ public sealed class RelayedRaidTests : RelayedTest
         var (worn, gold) = (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount);
         Meet();
 
-        // On the way there the raid may be told from its beginning, with the old character.
+        // While the player joins, his machine may run the raid from its start, with his old character.
         UntilTheRelay(() => Q.IsPlaying && Q.Me.IsNone && CameraRig.Subject.Alive() && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal(1, Q.FV.Count<CharacterController3D>());
         Assert.Equal((1, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
@@ -569,7 +574,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// The player's hands are ahead of the raid: a press that was quicker than his character would be for nothing.
+    /// Inputs are ahead of the raid: a press that reaches it before the character is in the zone would be lost.
     [Fact]
     public void Who_calls_the_helicopter_as_soon_as_he_can_gets_it()
     {
@@ -593,7 +598,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
     }
 
-    /// His squad is matched as soon as he is ready.
+    /// Joins a leader's squad, which is matched as soon as the player is ready.
     SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
     {
         StartAtHome();
@@ -610,7 +615,7 @@ public sealed class RelayedRaidTests : RelayedTest
         return social;
     }
 
-    /// She is in his squad, and comes later.
+    /// Sets out with Lin, who is in the player's squad and comes later.
     (FakeClient Lin, string Squad) SetOutWithLin()
     {
         StartAtHome();
@@ -622,7 +627,7 @@ public sealed class RelayedRaidTests : RelayedTest
         return (lin, squad);
     }
 
-    /// The server sends both to the same raid.
+    /// Searches for a match. The server sends the player and Wim to the same raid.
     void FindWim()
     {
         var social = SocialManager.Instance!;
@@ -633,7 +638,7 @@ public sealed class RelayedRaidTests : RelayedTest
         FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
     }
 
-    /// Each thing with its place.
+    /// All items of the player, each with its place.
     static string Has()
     {
         var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);

@@ -3,8 +3,8 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client and a true relay at this machine. Others may play too.
-/// Time passes for all of them only with the client's frames, so it is the same on every machine, however busy.
+/// The whole client and a real relay on this machine. Other players may join.
+/// Time passes for all of them only with the client's frames, so the tests run alike on busy machines.
 public abstract class RelayedTest : PlayedTest
 {
     internal const string Room = "room";
@@ -30,7 +30,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected int Port => relay.Port;
 
-    /// The raid as its relay sees it. Whatever is changed there is soon true for everybody. His own, where no relay carries it.
+    /// The relay's frame of the raid. A change there soon reaches all players. Without a relay: the client's own frame.
     protected Frame Truth
     {
         get
@@ -42,17 +42,21 @@ public abstract class RelayedTest : PlayedTest
 
     protected Stranger? Stranger { get; set; }
 
-    /// From all who would strike them down before it is time: whom they meet in a raid is chance.
+    /// Protects characters from all attackers. Which of them they meet in a raid is random.
     protected void Protect(params EntityHandle[] characters)
     {
         Truth.Global.Friendly = true;
-        foreach (var character in characters) (Truth.Ref<Target>(character).IsActive, Truth.Ref<Dodge>(character).InitialChances) = (false, 100);
+        foreach (var character in characters)
+        {
+            Truth.Ref<Target>(character).IsActive = false;
+            Truth.Ref<Dodge>(character).InitialChances = 100;
+        }
     }
 
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
-    /// In a raid for two, with somebody whom he doesn't know.
+    /// Begins a raid for two, with `Stranger` as the second player.
     protected void BeginBesideStranger(string raid, string id = "stranger")
     {
         if (!IsAtHome) StartAtHome();
@@ -63,7 +67,7 @@ public abstract class RelayedTest : PlayedTest
         UntilTheRelay(() => HasBegun);
     }
 
-    /// At home, with one that he hasn't had before.
+    /// Gives the player at home a new weapon, and equips it.
     protected void TakeUp(string weapon)
     {
         var belongings = PlayerDataManager.Instance!.Belongings;
@@ -72,7 +76,7 @@ public abstract class RelayedTest : PlayedTest
         Frame(5);
     }
 
-    /// All that could be lost.
+    /// Takes off everything that could be lost.
     protected void TakeOff()
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
@@ -80,12 +84,12 @@ public abstract class RelayedTest : PlayedTest
         Frame(20);
     }
 
-    /// The server sends everybody there.
+    /// The address to which the server sends all players.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
     protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
 
-    /// Anybody. The raid is the one for which the client has set out, or chosen before, and then for two.
+    /// Admits every player. The raid is the one for which the client has set out. While it is still at home: the chosen one, for two players.
     static Task<Pass?> Admit(string user, Guid game, string room)
     {
         var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);
@@ -111,16 +115,17 @@ public abstract class RelayedTest : PlayedTest
 
     protected void TurnClock(TimeSpan by) => time.Advance(by);
 
-    /// Whatever lies between the client and the relay.
+    /// For tests that put something between the client and the relay.
     protected virtual void Carry() { }
 
     public override void Dispose()
     {
-        // His own machine is wrong for a moment then, and says so.
+        // After a change to the relay's frame, the client's own one is wrong for a moment, which is logged.
         if (hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
         Stranger?.Leave();
         relay.Dispose();
-        (MultiplayerManager.NewClient, TimerManager.Time) = (usualClient, TimeProvider.System);
+        MultiplayerManager.NewClient = usualClient;
+        TimerManager.Time = TimeProvider.System;
         base.Dispose();
     }
 }

@@ -10,14 +10,16 @@ public sealed class ReturnTests : CableTest
     [Theory]
     [InlineData("game", 5)]
     [InlineData("line", 5)]
-    [InlineData("raid", 5)]    // The game begins anew while his line is whole.
-    [InlineData("line", 61)]   // Others' frames bring him back: he doesn't see the start again.
+    [InlineData("raid", 5)]    // the game restarts while its connection is whole
+    [InlineData("line", 61)]   // after a minute a frame brings the player back, without the raid's start
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
         modifiers[0].Value = AssetGuid.Of("mod_brute");
         BeginBesideStranger();
         UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
-        var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
+        var me = Q.Me;
+        var gold = ResourceManager.Instance!.gold.amount;
+        var things = Things();
         Assert.Contains(ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
         SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
@@ -30,7 +32,7 @@ public sealed class ReturnTests : CableTest
         Cable.IsOut = false;
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
-        // His squad's yard takes the question's place.
+        // The squad's page at home closes the question, which must come again.
         UIManager.Instance!.HideAll();
         Answer("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
@@ -39,7 +41,7 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
 
-        // A game that was started anew has forgotten what he did.
+        // A restarted game no longer knows what the player did.
         if (lost != "line") return;
         var statistics = PlayerStatisticsManager.Instance!;
         Assert.Equal((1, done), (statistics.LocalPlayersGameStatistics.RaidStarted, statistics.LocalPlayersCurrentRaidStatistics));
@@ -95,7 +97,9 @@ public sealed class ReturnTests : CableTest
     public void Who_finds_nobody_else_in_his_raid_plays_on_alone()
     {
         BeginBesideStranger();
-        var (me, things, lost) = (Q.Me, Things(), Q.FV.Number);
+        var me = Q.Me;
+        var things = Things();
+        var lost = Q.FV.Number;
 
         LoseLine();
         UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.Number > lost + 720);
@@ -106,7 +110,7 @@ public sealed class ReturnTests : CableTest
         Assert.Equal((me, things, 1), (Q.Me, Things(), Q.FV.Count<PlayerLink>()));
     }
 
-    /// As after a minute: nobody's character waits any longer.
+    /// A character waits for its player for only a minute.
     [Fact]
     public void Who_comes_back_when_his_character_has_gone_is_told()
     {
@@ -124,7 +128,7 @@ public sealed class ReturnTests : CableTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// Others wait for whoever is missing, but not for long. "Match Found!" or "Loading…" stood over his headquarters for good.
+    /// The others don't wait long for a missing player. Neither "Match Found!" nor "Loading…" may then cover his headquarters for good.
     [Theory]
     [InlineData("line is dead", "Room Join Failed")]
     [InlineData("server gives a wrong address", "Room Join Failed")]
@@ -165,7 +169,7 @@ public sealed class ReturnTests : CableTest
         Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
     }
 
-    /// Nobody has heard yet what he brings.
+    /// The relay doesn't know yet what the player brings.
     [Fact]
     public void Whose_line_breaks_on_the_way_into_his_raid_has_lost_nothing()
     {
@@ -180,7 +184,7 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// The player read that his raid was over and all his things were back, while his character still stood there with them.
+    /// Otherwise, the player would read that his raid is over and all his items are back, while his character still stands there with them.
     [Fact]
     public void Whose_line_breaks_on_the_way_back_into_his_raid_is_asked_again()
     {
@@ -196,10 +200,10 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Asks("Back to your raid"));
     }
 
-    /// On a map that is still shut to the player himself.
+    /// The friend's map is still locked for the player himself.
     [Theory]
     [InlineData(1)]
-    [InlineData(2)]   // somebody is still awaited
+    [InlineData(2)]   // another player is still awaited
     public void Who_comes_back_to_a_friends_raid_after_a_new_start_counts_it_as_that_one(int players)
     {
         StartAtHome();
@@ -213,7 +217,7 @@ public sealed class ReturnTests : CableTest
         Cable.IsOut = false;
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
-        // Nobody else is there.
+        // A player who is alone in his raid loses nothing.
         Assert.Equal(players == 1, Words().Any(static words => words.Contains("You lose nothing", StringComparison.Ordinal)));
         Assert.NotEqual("rome", GameManager.Instance!.PlayData.id);
         Press("Back to your raid");
@@ -221,7 +225,7 @@ public sealed class ReturnTests : CableTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// His character still stands there with all that he had brought, and the others can begin without him.
+    /// The player's character still stands there with all that he had brought, and the others can begin without him.
     [Fact]
     public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
     {
@@ -242,7 +246,7 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
-    /// In the crates that he can choose from.
+    /// The perks that the player can choose from.
     static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreak_Pickable>().Select(static crate => crate.Perk.Name).Order());
 
     public override void Dispose()

@@ -1,15 +1,15 @@
 namespace Draskel.Client.Tests;
 
-/// Whoever comes back to his raid has before him what he would have if he had never left.
+/// A player who comes back to his raid sees what he would see if he had never left.
 [Collection("client")]
 public sealed class SameRaidTests
 {
-    // The dead lie there for four seconds: afterwards everybody sees the same of them.
+    // The dead lie there for four seconds. Only after that are they the same for a player who was away.
     const int TicksAway = 300, TicksToSettle = 300, TicksBetween = 60, SecondsOfRaid = 40;
 
     static readonly string[] news = ["/Seats", "/Announcements"];
 
-    /// Nor does an emptied case tell any more what lay in it.
+    /// Things that aren't compared: their views depend on what lay in them, which an emptied one no longer shows.
     static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
@@ -35,7 +35,7 @@ public sealed class SameRaidTests
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Take(40)));
     }
 
-    /// He has pressed "Board", and heard of nothing any more.
+    /// The player has pressed "Board", and no more messages reach him.
     [Fact]
     public void Whose_line_broke_as_he_boarded_has_carried_out_his_things()
     {
@@ -44,7 +44,7 @@ public sealed class SameRaidTests
         using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
     }
 
-    /// Each thing of the raid by itself, and the HUD. News are heard once, and rubble lies there only for those who saw it fall.
+    /// Whether this is compared: the HUD, and each thing of the raid. News are shown only once, and rubble lies there only for players who saw it fall.
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
     /// One game, from its start to its end.
@@ -85,7 +85,7 @@ public sealed class SameRaidTests
                 tape.Change(Board);
             }
 
-            // His own machine knew nothing of it.
+            // The client didn't know of the change, and has logged the difference.
             Faults();
 
             static void Board(Frame frame)
@@ -96,11 +96,11 @@ public sealed class SameRaidTests
             }
         }
 
-        /// What is there some seconds after each of the moments. Whoever is away comes back just then.
+        /// What can be seen some seconds after each of the moments. `isAway`: the player was away, and comes back at that moment.
         public List<Dictionary<string, string>> Watch(RaidTape tape, List<int> moments, bool isAway)
         {
-            var line = tape.Play();
-            MultiplayerManager.Instance!.ConnectToSessionGame(line, 1);
+            var playback = tape.Play();
+            MultiplayerManager.Instance!.ConnectToSessionGame(playback, 1);
             var seen = new List<Dictionary<string, string>>();
             foreach (var moment in moments)
             {
@@ -109,7 +109,7 @@ public sealed class SameRaidTests
                     PlayTo(moment - TicksAway);
                     MultiplayerManager.OnDisconnectedEvent.Raise();
                     Frame(1, Step);
-                    MultiplayerManager.Instance!.Reconnect(line = tape.PlayFrom(moment));
+                    MultiplayerManager.Instance!.Reconnect(playback = tape.PlayFrom(moment));
                 }
                 PlayTo(moment + TicksToSettle);
                 seen.Add(Seen.Still(Pass));
@@ -130,9 +130,9 @@ public sealed class SameRaidTests
                 for (; frames > 0; frames--)
                 {
                     Frame(1, Step);
-                    line.Pass();
+                    playback.Pass();
 
-                    // The robot looks into boxes. That pauses what lies behind it, and ends when the line breaks.
+                    // The recorded robot opens boxes. That pauses what lies behind the bag, but not for a player whose connection broke since then.
                     if (UIManager.Instance!.GetScreen<InventoryScreen>() is { IsOpen: true } bag) bag.Hide();
                 }
             }

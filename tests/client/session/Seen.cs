@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// All that a player has before him, in words: what stands in the world and in which state, and what can be read and pressed.
+/// Describes all that a player sees: what stands in the world and in which state, and what can be read and pressed.
 static class Seen
 {
     public const string Moving = "moving";
 
-    /// What walks, turns or blinks within a quarter of a second is at another point of it each time.
+    /// `Moving` stands for all that changes within a quarter of a second: it is at another point of its movement each time.
     public static Dictionary<string, string> Still(Action<int> pass)
     {
         var before = Now();
@@ -34,7 +34,7 @@ static class Seen
         {
             if (!component.Enabled) continue;
 
-            // Who has bled out lies there like the other dead.
+            // A character that has bled out lies there like the other dead.
             if (component is Animator animator) Add("animation", animator.StateOf().Replace("Collapsed", "Dead"));
             if (component is Engine.Text text) Add("text", text.Value);
             if (component is Image image) Add("image", $"{image.Sprite?.Name} {image.Color}");
@@ -59,7 +59,7 @@ static class Seen
         return node;
     }
 
-    /// Never below zero by nothing.
+    /// The added zero turns -0 into 0.
     static float Near(float value) => MathF.Round(value * 4) / 4 + 0f;
 
     static Vector3 Round(Vector3 value) => new(Near(value.X), Near(value.Y), Near(value.Z));

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Whoever carries the raid may say anything, or nothing.
+/// A relay may send anything, or nothing.
 public sealed class StrangeRelayTests : CableTest
 {
     static RoomClient Client => MultiplayerManager.Instance!.Client!;
@@ -14,7 +14,7 @@ public sealed class StrangeRelayTests : CableTest
         return start.Written;
     }
 
-    /// Either one took his kit from him, or left him in a world that stood still.
+    /// Otherwise, either message could take the player's kit from him, or leave him in a world that stands still.
     [Theory]
     [InlineData((int)RoomMessage.Welcome)]
     [InlineData((int)RoomMessage.JoinRefused)]
@@ -31,7 +31,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Equal(things, Things());
     }
 
-    /// It is let in by a true relay, and told that the raid has gone on for three days.
+    /// A real relay lets the game in. Then a message says that the raid has been running for three days.
     [Theory]
     [InlineData("")]
     [InlineData("Leave")]
@@ -55,7 +55,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// Whoever opens a private room says what is played there, and may have a changed client.
+    /// The player who opens a private room decides what is played there, and may have a changed client.
     [Theory]
     [InlineData("nothing")]
     [InlineData(PlayData.Intro)]
@@ -72,7 +72,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Equal(things, Things());
     }
 
-    /// It goes on, and never begins: the relay has told it nothing of him, or has sent a frame that waits for hours.
+    /// The raid runs but never begins: the player has no character in it, or it waits for hours.
     [Theory]
     [InlineData(false, 40, 60)]
     [InlineData(true, 120, 150)]
@@ -90,7 +90,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.InRange(Clock.Time - since, from, to);
     }
 
-    /// He waited there for good: the match's start, which lifts the cover, comes no more.
+    /// Otherwise, the player would wait for ever: the match's start, which removes the loading screen, doesn't come again.
     [Fact]
     public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
     {

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Somebody who opens the room, and never does what is asked of a leader.
+/// A second player, who can open the room but never does what is asked of a leader.
 public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnection
 {
     const int TicksBetweenWords = 30;
@@ -23,13 +23,13 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
 
     public string Room { get; init; } = RelayedTest.Room;
 
-    /// That he would like to play.
+    /// The mode that this player asks for.
     public string Mode { get; init; } = "";
 
-    /// Says so again and again, whatever is going on.
+    /// Whether the player keeps saying that he is ready, whatever happens.
     public bool IsReady { get; set; }
 
-    /// His game hangs, and his line holds.
+    /// The player's game hangs, but its connection holds.
     public bool IsBusy { get; set; }
 
     public void Play()

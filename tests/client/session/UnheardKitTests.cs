@@ -1,16 +1,16 @@
 namespace Draskel.Client.Tests;
 
-/// The raid has just started for a player, and his line breaks before anybody has heard what he brings.
+/// The raid has just started for a player, and his connection breaks before the relay knows what he brings.
 public sealed class UnheardKitTests : CableTest
 {
     bool breaks;
 
-    /// The others begin without him. He stood there with nothing, or had lost what never was there.
+    /// The others begin without the player. He must neither stand there with nothing nor lose what was never there.
     [Theory]
     [InlineData("smg", "Back to your raid", false)]
     [InlineData("smg", "Back to your raid", false, 2)]
     [InlineData("smg", "Back to your raid", true)]
-    [InlineData("", "Back to your raid", false)]   // nobody goes there with empty hands
+    [InlineData("", "Back to your raid", false)]   // a player without a weapon gets one
     [InlineData("smg", "Give it up", false)]
     [InlineData("smg", "Give it up", true)]
     public void He_still_has_it_once_whether_he_comes_back_or_not(string weapon, string answer, bool isKilled, int times = 1)
@@ -31,7 +31,7 @@ public sealed class UnheardKitTests : CableTest
             UntilTheRelay(() => Cable.IsOut);
             if (isKilled) Kill(Save);
 
-            // By then the relay, too, believes that somebody plays there.
+            // By then the relay, too, counts the raid as played.
             UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && IsAtHome);
             Assert.True(Stranger.Raid!.Game!.Verified.Global.Playing);
             breaks = times > 1;

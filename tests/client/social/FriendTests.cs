@@ -35,7 +35,7 @@ public sealed class FriendTests : SocialTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // Bob hasn't heard of her request when he asks himself.
+    [InlineData(true)]   // Bob hasn't heard of Ann's request when he asks himself
     public void Two_who_ask_each_other_by_name_are_friends_at_once(bool isSameMoment)
     {
         Ann.Friends.TryAddFriend("bob_");
@@ -61,7 +61,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(hasCode ? [] : ["Bob_"], Names(Ann.Friends.PendingFriendRequests));
     }
 
-    /// Whoever was her friend may have passed the old one on.
+    /// The former friend may have passed the old link on.
     [Fact]
     public void Whoever_has_ended_a_friendship_shares_another_link()
     {
@@ -89,15 +89,15 @@ public sealed class FriendTests : SocialTest
         Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
     }
 
-    /// The server keeps no news for whoever isn't there.
+    /// The server keeps no news for players who aren't connected.
     [Fact]
     public void Whose_line_was_lost_knows_who_has_gone_meanwhile()
     {
         Befriend();
-        var line = (FakeClient)Ann.Client;
-        line.Lose(forGood: false);
+        var connection = (FakeClient)Ann.Client;
+        connection.Lose(forGood: false);
         Bob.Client.Dispose();
-        line.Reconnect();
+        connection.Reconnect();
         Frame(8);
         Assert.Equal((1, 0), (Ann.Friends.Friends.Count, Ann.Friends.OnlineFriends.Count));
     }
@@ -136,7 +136,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
     }
 
-    /// He was taken for known, and nobody asked again.
+    /// Otherwise, the friend would count as followed already, and the server wouldn't be asked again.
     [Fact]
     public void A_friend_whom_the_line_was_too_bad_to_follow_is_followed_when_friends_are_read_again()
     {

@@ -18,7 +18,7 @@ public sealed class InvitationTests : SocialTest
 
     [Theory]
     [InlineData("2.1.0", "2.1.0", null)]
-    [InlineData("2.1.0", null, null)]   // A game of that age doesn't say.
+    [InlineData("2.1.0", null, null)]   // a game of that age doesn't send its version
     [InlineData("2.1.0", "2.0.9", "Your friend is using an outdated version of the game!")]
     [InlineData("2.1.0", "2.2", "You are using an outdated version of the game!")]
     public void An_invitation_counts_only_between_equal_versions(string mine, string? theirs, string? problem)
@@ -57,7 +57,7 @@ public sealed class InvitationTests : SocialTest
         Do(Ann.Invitations.ComeHome);
         Assert.Contains("Bob_ has invited you to play!", Dialog);
 
-        // The next raid begins before he has answered.
+        // The next raid begins before the player has answered.
         Ui.HideAll();
         Do(Ann.Invitations.ComeHome);
         Frame(32);
@@ -66,7 +66,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
-    /// He joined somebody whom he hadn't read of.
+    /// Otherwise, the player could join a friend whose name he hasn't read.
     [Theory]
     [InlineData("JOIN!", "Ann_ Bob_")]
     [InlineData("DECLINE", "Ann_")]
@@ -77,7 +77,7 @@ public sealed class InvitationTests : SocialTest
         Do(() => late.Invitations.InviteToSquad(Ann.Id));
         Assert.Contains("Bob_ has invited you to play!", Dialog);
 
-        // What was meant for the button that stood there before counts for nothing: he left his squad by it.
+        // A press that was meant for the button in the same place before doesn't count. The player could leave his squad by it.
         Click(answer);
         Frame(64);
         Assert.Contains("Bob_ has invited you to play!", Dialog);
@@ -86,18 +86,18 @@ public sealed class InvitationTests : SocialTest
         Frame(64);
         Assert.Equal(squad, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order()));
 
-        // Whoever has found a squad isn't called away from it.
+        // A player who has just joined a squad isn't called away from it.
         if (answer == "JOIN!") Assert.Null(Dialog);
         else Assert.Contains("Cleo has invited you to play!", Dialog);
     }
 
-    /// The keys with which players go through the pages after a raid took him out of his squad.
+    /// Otherwise, the keys that lead through the pages after a raid could take the player out of his squad.
     [Fact]
     public void Who_would_leave_a_mate_reads_it_and_has_to_choose_that_before_a_key_does_it()
     {
         Meet();
 
-        // He goes by keys, so the ring is there already.
+        // The player uses the keys, so the focus ring is there already.
         Open<SocialScreen>();
         Strike(Key.Down);
         var late = Enter("Cleo");
@@ -111,7 +111,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Equal((null, "Ann_ Cleo"), (Dialog, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order())));
     }
 
-    /// What he has read of costs him nothing, and then somebody joins him.
+    /// The player has read a question that costs him nothing, and then a mate joins him.
     [Fact]
     public void Who_finds_a_mate_while_he_is_asked_is_asked_again()
     {
@@ -125,7 +125,7 @@ public sealed class InvitationTests : SocialTest
         Assert.NotNull(Ann.Squad.GetSquadMember(Bob.Id));
     }
 
-    /// "This squad no longer exists" would be all that he gets.
+    /// The player could only get the answer "This squad no longer exists".
     [Fact]
     public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
     {
@@ -157,7 +157,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Contains("Bob_ has invited you to play!", Dialog);
     }
 
-    /// Each new dialog costs time, and a thousand of them in one frame stopped the game.
+    /// Each new dialog costs time: a thousand of them in one frame would stop the game.
     [Fact]
     public void A_friend_who_asks_again_and_again_asks_one_question()
     {

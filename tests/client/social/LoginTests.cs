@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player's line to the server, from the game's start to its end.
+/// The player's connection to the server, from the game's start to its end.
 public sealed class LoginTests : PlayedTest
 {
     static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
@@ -29,7 +29,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    /// Whoever always starts with the same friend's server couldn't even play alone.
+    /// Otherwise, a player whose game always uses the same friend's server couldn't even play alone.
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
@@ -46,7 +46,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => SocialManager.Instance is { Friends.Friends: [{ User: var user }] } && user.Id == friend.User.Id, "His friend");
     }
 
-    /// A game that was left on at a second computer ended the one that its player played at the first.
+    /// The player has logged in at a second computer. A login here would end his game there.
     [Fact]
     public void Without_a_friends_server_the_player_stays_alone_while_he_is_elsewhere()
     {
@@ -66,7 +66,7 @@ public sealed class LoginTests : PlayedTest
         Until(ReturnsToFriends, "His friends' server");
     }
 
-    /// What stood in his way had nothing to do with him, and he was called nothing.
+    /// The player can do nothing about the failure, and still needs a name.
     [Fact]
     public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
     {
@@ -105,7 +105,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
-    /// Or an account would belong to a secret that is lost at the next start.
+    /// Otherwise, an account would belong to a secret that is lost at the next start.
     [Fact]
     public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
     {
@@ -116,7 +116,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(former, DeviceKey.ReadFormer());
     }
 
-    /// Or all whose files have the same damage would be one player.
+    /// Otherwise, all players whose files have the same damage would be one.
     [Theory]
     [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0")]
     [InlineData("0f8fad5b-d9cb-469f")]
@@ -139,7 +139,7 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         SocialManager.Instance!.TrySetUsername(" Nova  7 ");
 
-        // Whoever runs a server can call him what he likes, but only there.
+        // The server's owner can rename the player, but only there.
         SocialManager.Instance.Client.ChangeNames("CHEATER", "Cheater");
         MoveTo(Backend);
         Assert.Equal("Cheater", SocialManager.Instance!.Account.DisplayName);
@@ -147,7 +147,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
-    /// A hostile one claimed that it knew him by that id, and the game forgot what was owed to the true one.
+    /// `hasSameId`: the other server knows the player by the same id, as a hostile one could claim. The game must still know what it owes to the first one.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -167,7 +167,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(20, SocialManager.Instance!.Rating.Elo);
     }
 
-    /// What the last game has kept for all accounts, or for each id.
+    /// An older version has kept this for all accounts together, or for each id.
     [Theory]
     [InlineData("owed_rating")]
     [InlineData("owed_rating user-1")]
@@ -183,9 +183,9 @@ public sealed class LoginTests : PlayedTest
     [Theory]
     [InlineData(24, "at home", false)]
     [InlineData(26, "at home", true)]
-    [InlineData(26, "in a raid", false)]    // He would lose it.
-    [InlineData(26, "ready", false)]    // His leader would go without him.
-    [InlineData(26, "logged in elsewhere", false)]    // He would end his game there.
+    [InlineData(26, "in a raid", false)]    // the player would lose it
+    [InlineData(26, "ready", false)]    // the leader would go without him
+    [InlineData(26, "logged in elsewhere", false)]    // the player's game there would end
     public void Whoever_was_away_for_long_begins_anew(int seconds, string where, bool beginsAnew)
     {
         if (where == "in a raid") StartRaid();
@@ -210,7 +210,7 @@ public sealed class LoginTests : PlayedTest
         if (where != "in a raid") Until(() => IsAtHome, "The headquarters");
     }
 
-    /// The link that had made them friends was followed again with each start.
+    /// The link that has made them friends must not be followed again with each start.
     [Fact]
     public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
     {
@@ -261,42 +261,42 @@ public sealed class LoginTests : PlayedTest
     public void A_lost_line_is_shown_until_it_is_back_or_given_up()
     {
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
-        line.Lose(forGood: false);
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        connection.Lose(forGood: false);
         Frame();
         Assert.True(UIManager.Instance!.reconnectText.Active);
-        line.Reconnect();
+        connection.Reconnect();
         Frame();
         Assert.False(UIManager.Instance.reconnectText.Active);
-        Assert.True(line.IsPatient);
+        Assert.True(connection.IsPatient);
 
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(140, .1f);
         Assert.Contains("Connection to server lost!", Dialog);
         Assert.Single(Events("Disconnect"));
-        line.Reconnect();
+        connection.Reconnect();
         Frame(2);
         Assert.Null(Dialog);
 
-        line.Lose();
+        connection.Lose();
         Frame();
         Assert.Contains("Connection to server lost!", Dialog);
     }
 
-    /// The server was gone, and with it his raid. He never read the second.
+    /// When a server ends, the connection and the raid are gone. The player must read of both.
     [Fact]
     public void A_lost_line_takes_no_other_news_from_the_player()
     {
         const string news = "Your raid is over. Its server has ended.";
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
+        var connection = (FakeClient)SocialManager.Instance!.Client;
         DialogScreen.Show(DialogScreen.DialogType.Error, "", news, static () => { }, null);
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(140, .1f);
         Assert.Contains(news, Dialog);
         Press("OK!");
         Assert.Contains("Connection to server lost!", Dialog);
-        line.Reconnect();
+        connection.Reconnect();
         Frame(2);
         Assert.Null(Dialog);
     }
@@ -319,7 +319,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
-    /// The question went with the next thing that happened, and a raid began with nobody at this machine.
+    /// Otherwise, the next event could close the question, and a raid would begin with nobody at this machine.
     [Theory]
     [InlineData("searches")]
     [InlineData("searches without a line")]
@@ -332,7 +332,7 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         Backend.IsCrowded = true;
         var (social, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
-        var line = (FakeClient)social.Client;
+        var connection = (FakeClient)social.Client;
         GameManager.Instance!.UnlockWorld("apo");
         var isGuest = what is "is ready" or "follows his leader";
         if (isGuest) Await(social.Squad.JoinSquad(OpenSquad(lin).Id));
@@ -347,13 +347,13 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal((true, what != "is ready"), (social.Matchmaking.IsReady, social.Matchmaking.CanStay));
         if (what == "searches without a line")
         {
-            line.Lose(forGood: false);
+            connection.Lose(forGood: false);
             Frame(60, .1f);
         }
 
-        line.Lose(new BackendException(401, problem));
+        connection.Lose(new BackendException(401, problem));
         if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
-        if (what == "searches") FakeClient.Match("match", "apo", line, lin);
+        if (what == "searches") FakeClient.Match("match", "apo", connection, lin);
         Frame(150, .1f);
         Assert.Equal((true, false, false), (IsAtHome, social.Matchmaking.IsInMatchOrFakeMatch, social.Matchmaking.IsReady));
         Assert.Contains(problem, Dialog);
@@ -365,7 +365,7 @@ public sealed class LoginTests : PlayedTest
         }
     }
 
-    /// Either dialog could hide the other. Without the question he would stand at home with a dead line.
+    /// Either dialog could hide the other. Without the question the player would be at home with a dead connection.
     [Fact]
     public void Who_gets_into_no_raid_because_he_has_logged_in_somewhere_else_is_still_asked_to_try_again()
     {
@@ -380,7 +380,8 @@ public sealed class LoginTests : PlayedTest
         social.Matchmaking.SetReadyStatus(true);
         Frame(8);
         var silence = new TaskCompletionSource();
-        (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachableException("The connection to the server is lost."));
+        Backend.Silence = silence.Task;
+        Backend.Failures["FindRelay"] = new BackendUnreachableException("The connection to the server is lost.");
         FakeClient.Match("match", "apo", (FakeClient)social.Client, lin);
         ((FakeClient)social.Client).Lose(new BackendException(401, problem));
         Frame(8);
@@ -391,15 +392,15 @@ public sealed class LoginTests : PlayedTest
         Until(() => Dialog?.Contains(problem) == true, "The question");
     }
 
-    /// He would stand in his squad as somebody else, and never be ready.
+    /// Otherwise, the player would be in his squad as somebody else, and never be ready.
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {
         StartAtHome();
-        var line = (FakeClient)SocialManager.Instance!.Client;
-        line.Lose(forGood: false);
-        Await(line.Login("another player's device"));
-        line.Reconnect();
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        connection.Lose(forGood: false);
+        Await(connection.Login("another player's device"));
+        connection.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
     }

@@ -26,7 +26,7 @@ public sealed class MatchmakingTests : SocialTest
         return Task.CompletedTask;
     }
 
-    /// Without a code: nobody answers.
+    /// Lets this request fail with an error code. 0: the server doesn't answer.
     void Fail(string request, int code) =>
         Backend.Failures[request] = code > 0 ? new BackendException(code, "That didn't work.") : new BackendUnreachableException("The server doesn't answer.");
 
@@ -47,7 +47,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
-    /// Of the readiness that is told to the squad, or of the search.
+    /// `request`: the message to the squad that the player is ready, or the search.
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("Search")]
@@ -63,7 +63,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
 
-    /// He had the old squad still, or none at all, and "Play" did nothing.
+    /// Otherwise, the player would have the old squad or none, and "Play" would do nothing.
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("LeaveParty")]
@@ -90,7 +90,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Ann.Matchmaking.IsReady);
     }
 
-    /// A server hears only so much, and lets those wait who say more.
+    /// A server takes a limited number of messages, and makes players wait who send more.
     [Fact]
     public void What_is_said_a_thousand_times_before_the_server_answers_goes_out_once()
     {
@@ -115,7 +115,7 @@ public sealed class MatchmakingTests : SocialTest
 
     [Theory]
     [InlineData("apo")]
-    [InlineData("rome")]    // he looks at another raid
+    [InlineData("rome")]    // the player looks at another raid
     public void Who_takes_his_play_back_before_the_server_has_heard_it_stays_at_home(string raid)
     {
         var silence = new TaskCompletionSource();
@@ -171,7 +171,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(why == "no weapon", Dialog?.Contains("Equip a weapon first") == true);
     }
 
-    /// The news that he is at home again may come last.
+    /// The news that Bob is at home again may come last.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -186,7 +186,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// The server lets a guest who has searched as its leader say that his search is over.
+    /// The server lets a guest who has searched as leader report that his search is over.
     [Theory]
     [InlineData("true")]
     [InlineData("false")]
@@ -211,7 +211,7 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Assert.True(Ann.Matchmaking.IsInMatchmaking && Bob.Matchmaking.IsInMatchmaking);
 
-        // Their lines are taken up again, Bob's first.
+        // Their connections are restored, Bob's first.
         var squad = Ann.Squad.Current!.Id;
         foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Socket.LeaveParty(squad);
         foreach (var player in (SocialPlayer[])[Bob, Ann]) player.Socket.JoinParty(squad, again: true);
@@ -235,7 +235,7 @@ public sealed class MatchmakingTests : SocialTest
         Pass(4);
         Assert.Equal((0, true, true), (Started.Length, Ann.Matchmaking.IsInMatchmaking, Bob.Matchmaking.IsInMatchmaking));
 
-        // Nobody searches twice.
+        // No second search begins.
         Ready(Bob);
         Assert.Equal(["Ann searches"], heard);
         Pass(2);
@@ -270,7 +270,8 @@ public sealed class MatchmakingTests : SocialTest
     [Fact]
     public void Nobody_searches_before_his_region_is_known()
     {
-        (Backend.IsCrowded, GameOf(Ann).Region) = (true, "");
+        Backend.IsCrowded = true;
+        GameOf(Ann).Region = "";
         Ready(Ann);
         Assert.False(Ann.Matchmaking.IsInMatchmaking);
         GameOf(Ann).Region = "eu";
@@ -336,7 +337,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(2, Started.Length);
     }
 
-    /// He read "Waiting for Ann_..." until he gave up.
+    /// Otherwise, Bob would read "Waiting for Ann_..." until he gives up.
     [Theory]
     [InlineData("CancelSearch", 500)]
     [InlineData("CancelSearch", 0)]
@@ -356,10 +357,10 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((false, false, 0), (Bob.Matchmaking.CanStay, Bob.Matchmaking.IsReady, Started.Length));
     }
 
-    /// She played, and he waited.
+    /// Otherwise, Ann would play while Bob waits.
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // by then
+    [InlineData(true)]    // the leader is at home again by then
     public void A_mate_follows_his_leader_as_soon_as_the_server_tells_him_where_she_is(bool isLeaderHome)
     {
         Backend.IsCrowded = true;
@@ -390,7 +391,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
     }
 
-    /// He read "Ready" beside her name for good, and she wasn't.
+    /// Otherwise, Bob would read "Ready" beside Ann's name for good, although she isn't.
     [Fact]
     public void A_mate_sees_that_his_leader_isnt_ready_when_her_word_arrives_after_she_has_given_it_up()
     {
@@ -423,7 +424,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// Or the two would step different raids.
+    /// Otherwise, their machines would run different raids.
     [Fact]
     public void A_mate_to_whom_nobody_said_that_there_are_no_bots_hears_it_at_the_start()
     {
@@ -451,7 +452,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
     }
 
-    /// Lessons, too, ask for a raid.
+    /// Bob's lessons, too, may try to choose a raid.
     [Fact]
     public void Only_the_leader_chooses_where_the_squad_goes()
     {
@@ -462,7 +463,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("rome rome", Chosen);
     }
 
-    /// Or his keycard would open the wrong map.
+    /// Otherwise, the player's keycard would open the wrong map.
     [Fact]
     public void Who_is_still_in_a_raid_hears_at_home_where_the_leader_goes_next()
     {
@@ -474,7 +475,7 @@ public sealed class MatchmakingTests : SocialTest
         Do(Bob.Matchmaking.ComeHome);
         Assert.Equal("rome rome", Chosen);
 
-        // Unless he leads by then.
+        // If Bob leads by then, he keeps his own choice.
         GameOf(Bob).IsAtHome = false;
         Do(() => Choose(Ann, "apo"));
         Do(() => Ann.Squad.LeaveSquad());
@@ -483,14 +484,14 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("apo rome", Chosen);
     }
 
-    /// He would step another raid there than the one for which he was ready.
+    /// Otherwise, the player's machine would run another raid than the one for which he was ready.
     [Fact]
     public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next()
     {
         Meet();
         Ready(Bob);
         Ready(Ann);
-        GameOf(Bob).IsAtHome = true;    // the relay hasn't let him in yet
+        GameOf(Bob).IsAtHome = true;    // the relay hasn't let Bob in yet
         Do(() => Choose(Ann, "rome"));
         Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
         Assert.Equal(("rome apo", 1), (Chosen, GameOf(Bob).Started.Count));
@@ -521,7 +522,7 @@ public sealed class MatchmakingTests : SocialTest
         Frame(8);
         Assert.True(Bob.Matchmaking.IsReady);
 
-        // The leader may press "Play" before he has answered.
+        // The leader may press "Play" before Bob has answered.
         ChooseAlone(false);
         Assert.False(Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
         Frame(8);

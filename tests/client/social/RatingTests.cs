@@ -29,7 +29,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(["Not now."], Faults());
     }
 
-    /// After an evening without a line.
+    /// As after an evening without a connection.
     [Fact]
     public void Wins_that_come_too_fast_for_the_server_count_later()
     {
@@ -58,7 +58,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(15, Ann.Rating.Elo);
     }
 
-    /// Who crashes as his raid ends may come back to it, and see it end again.
+    /// A player whose game crashes as his raid ends may come back to it, and see it end again.
     [Fact]
     public void A_raid_changes_the_rating_once_also_after_a_new_start()
     {
@@ -78,7 +78,7 @@ public sealed class RatingTests : SocialTest
     [InlineData(true, true, 7)]
     public void What_raids_have_changed_counts_once_although_the_server_was_away(bool isHeard, bool hasCrashed, int atOtherComputer = 0)
     {
-        var line = (FakeClient)Ann.Client;
+        var connection = (FakeClient)Ann.Client;
         Do(() => Ann.Rating.AddOrRemoveELO(50));
         Backend.Failures["Call"] = new BackendUnreachableException("Nobody answers.");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
@@ -87,11 +87,11 @@ public sealed class RatingTests : SocialTest
 
         Backend.Failures.Clear();
         var owed = GameOf(Ann).Owed!;
-        if (isHeard) Await(line.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
+        if (isHeard) Await(connection.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
         if (atOtherComputer > 0) Await(Enter("Ann_").Rating.AddOrRemoveELO(atOtherComputer));
         var again = Ann;
         if (hasCrashed) again = Enter("Ann_", owed: owed);
-        else line.Reconnect();
+        else connection.Reconnect();
         Frame(8);
         var right = 60 + atOtherComputer;
         Assert.Equal((right, right), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));
@@ -99,7 +99,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(right + 1, again.Rating.Elo);
     }
 
-    /// Its changes had no id, only the rating when they were sent.
+    /// An older version's changes have no id, only the rating at the time when they were sent.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // Only the answer was lost.

@@ -4,7 +4,7 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client.Tests;
 
-/// The way into a raid when something comes in between: whoever doesn't get there is at home, free to set out again.
+/// The way into a raid when something comes in between. A player who doesn't get there is at home, free to set out again.
 public sealed class SettingOutTests : SocialTest
 {
     readonly HashSet<SocialPlayer> covered = [];
@@ -21,16 +21,16 @@ public sealed class SettingOutTests : SocialTest
         }
     }
 
-    /// Whatever the leader's game says, in whatever order.
+    /// The leader's game may send anything, in any order.
     [Theory]
     [InlineData("ready, search, nobody, start", true)]
-    [InlineData("ready, search, start", true)]               // the word that nobody was found got lost
+    [InlineData("ready, search, start", true)]               // the message that nobody was found got lost
     [InlineData("ready, start", true)]                       // without opponents by choice
     [InlineData("ready, search, match", true)]
     [InlineData("ready, match, search", true)]
     [InlineData("search, ready, nobody, start", true)]
     [InlineData("ready, search, not ready, ready, nobody, start", true)]
-    [InlineData("search, start", false)]                     // who isn't ready doesn't follow
+    [InlineData("search, start", false)]                     // a member who isn't ready doesn't follow
     [InlineData("search, nobody, start", false)]
     [InlineData("search, match", false)]
     [InlineData("nobody, start", false)]
@@ -38,22 +38,22 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, not ready, nobody, start", false)]
     [InlineData("ready, search, not ready, match", false)]
     [InlineData("ready, search, stop, start", false)]
-    [InlineData("ready, start elsewhere, start elsewhere", false)]    // he was ready for another place
+    [InlineData("ready, start elsewhere, start elsewhere", false)]    // Bob was ready for another map
     [InlineData("ready, search, nobody, start elsewhere", false)]
-    [InlineData("ready, match elsewhere", false)]            // his leader has searched for that, and told him nothing
+    [InlineData("ready, match elsewhere", false)]            // the leader has searched for that map, and Bob doesn't know it
     [InlineData("ready, search, match elsewhere", false)]
     [InlineData("ready, search, nobody, choose elsewhere, start elsewhere", false)]
     [InlineData("ready, search, nobody, choose elsewhere, match elsewhere", false)]
     [InlineData("squad only, ready, start squad only", true)]
     [InlineData("ready, squad only, start squad only", true)]
-    [InlineData("squad only, ready, match", false)]          // he wanted no opponents
+    [InlineData("squad only, ready, match", false)]          // Bob wanted no opponents
     [InlineData("squad only, ready, search, match", false)]
     [InlineData("squad only, ready, start", false)]
     [InlineData("squad only, ready, with opponents, match", false)]
     [InlineData("ready, search, nobody, not ready, start", false)]
-    [InlineData("ready, start in another room", false)]      // there may be no rules
+    [InlineData("ready, start in another room", false)]      // there may be no rules in it
     [InlineData("ready, start after ages", true)]
-    [InlineData("ready, search, silence, start", true)]      // her game has hung
+    [InlineData("ready, search, silence, start", true)]      // the leader's game has hung
     [InlineData("ready, search, silence, match", true)]
     [InlineData("ready, search, nobody, silence, start", true)]
     [InlineData("ready, search, silence, lost line", false)]
@@ -71,7 +71,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(comes || !covered.Contains(Bob));
         if (comes) return;
 
-        // Nothing holds him at home.
+        // Bob can still set out by himself.
         Do(() => Bob.Squad.LeaveSquad());
         Ready(Bob);
         Pass(6);
@@ -90,13 +90,13 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told, why);
     }
 
-    /// At once: whoever is found in the next seconds would wait for him, and she would go with strangers.
+    /// The search ends at once. Otherwise, players found in the next seconds would wait for Bob, and Ann would go with strangers.
     [Theory]
     [InlineData("cancels", false, "Bob_ isn't ready any more")]
     [InlineData("isn't ready", true, "Bob_ isn't ready any more")]
     [InlineData("loses his line", false, "Bob_'s line is lost")]
     [InlineData("loses his line", true, "Bob_'s line is lost")]
-    [InlineData("leaves", false, null)]    // a farewell says so
+    [InlineData("leaves", false, null)]    // the message that Bob has left says so
     [InlineData("leaves", true, null)]
     public void A_leader_without_her_mate_stays_at_home_and_knows_why(string what, bool soloPlay, string? told)
     {
@@ -121,7 +121,7 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
-    /// She stayed ready without a word, and his next "Ready" took her along from wherever she was at home.
+    /// Otherwise, Ann would stay ready without knowing it, and Bob's next "Ready" would take her along, wherever she is at home.
     [Fact]
     public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
     {
@@ -135,7 +135,7 @@ public sealed class SettingOutTests : SocialTest
         Frame(8);
         Assert.Equal((false, "Your squad isn't ready yet"), (Ann.Matchmaking.IsReady, Scenes.Find<NotificationTextUI>()?.Node.InChildren<Engine.Text>()!.Value));
 
-        // He knows that she waits, and she sets out with her next press.
+        // Bob knows that Ann waits, and she sets out with her next press.
         Assert.True(Bob.Squad.GetSquadMember(Ann.Id) is { IsCalling: true, IsReady: false });
         Ready(Bob);
         Pass(2);
@@ -143,7 +143,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// She has thought better of it before he heard that she searches. Otherwise he reads why.
+    /// Bob is asked again only if Ann has called the search off before he heard of it. Otherwise, he reads why it is over.
     [Theory]
     [InlineData("ready, stop", 1)]
     [InlineData("ready, search, stop", 0)]
@@ -159,7 +159,7 @@ public sealed class SettingOutTests : SocialTest
     [Theory]
     [InlineData("search, stop", "Ann_ has called the search off")]
     [InlineData("search, lost line", "Ann_'s line is lost")]
-    [InlineData("search, silence", null)]    // he may be matched at any moment
+    [InlineData("search, silence", null)]    // Bob may be matched at any moment
     [InlineData("search, cancel", "You left the queue")]
     [InlineData("search, nobody, start", null)]
     public void Who_follows_reads_why_he_stays_at_home(string story, string? told)
@@ -171,7 +171,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told == null ? [] : [told], why);
     }
 
-    /// The guest heard nothing of these seconds, and the leader had no way back.
+    /// In these seconds the guest knows that the raid begins, and the leader has a way back.
     [Theory]
     [InlineData(true, "Ann_ has called the search off")]
     [InlineData(false, "Bob_ isn't ready any more")]
@@ -189,7 +189,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// He was found for the last one, and stayed at home without a word.
+    /// Otherwise, a match for the last choice would come, and the player would stay at home without a message.
     [Theory]
     [InlineData("rome", false)]
     [InlineData("apo", true)]
@@ -224,7 +224,8 @@ public sealed class SettingOutTests : SocialTest
 
         // Only the search has to wait for its answer.
         var silence = new TaskCompletionSource();
-        (GameOf(Ann).Region, Backend.Silence) = ("eu", silence.Task);
+        GameOf(Ann).Region = "eu";
+        Backend.Silence = silence.Task;
         Frame(4);
         Backend.Silence = Task.CompletedTask;
         if (what == "the leader leaves") Do(() => Ann.Squad.LeaveSquad());
@@ -236,7 +237,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// His leader is on her way by then, and would wait for him there.
+    /// Ann is on her way by then, and would wait for Bob in the raid.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // nobody was found, and the squad begins alone
@@ -258,7 +259,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
-    /// The server takes only so many words from him, and he needs them himself.
+    /// The server takes a limited number of messages from Bob, and he needs them himself.
     [Theory]
     [InlineData("start")]
     [InlineData("call the raid off")]
@@ -281,7 +282,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// They have searched for opponents in their own raid, and could lose their kits in another one.
+    /// The squad has searched for opponents in its own raid, and could lose its kits in another one.
     [Fact]
     public void No_match_is_in_a_room_where_others_choose_the_raid()
     {
@@ -292,7 +293,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// The server calls him to a match when she comes to it.
+    /// The server calls Bob to a match only when Ann comes to it.
     [Fact]
     public void Nobody_waits_for_a_leader_who_comes_too_late_for_her_match()
     {
@@ -318,7 +319,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
-    /// Both are at home, and get into a raid as soon as they want to.
+    /// Asserts that both players are at home, and get into a raid as soon as they want to.
     void AssertFree()
     {
         Assert.Empty(covered);

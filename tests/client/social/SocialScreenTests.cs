@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player meets Ann and Bob with his mouse.
+/// The player uses the friends' screens with his mouse. Ann and Bob are the other players.
 public sealed class SocialScreenTests : SocialTest
 {
     static SocialManager Me => SocialManager.Instance!;
@@ -34,7 +34,7 @@ public sealed class SocialScreenTests : SocialTest
 
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
 
-        // F is the key for "Ready" there.
+        // F is the key for "Ready" on that page, and doesn't confirm.
         Press(Key.F, framesAfter: 20);
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
@@ -50,7 +50,7 @@ public sealed class SocialScreenTests : SocialTest
         Type(Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name or link"), "ann_");
         Assert.Equal(Me.Account.Id, Assert.Single(Ann.Friends.PendingFriendRequests).User.Id);
 
-        // The next F is for "Ready", and no letter of another name.
+        // The next F means "Ready", and isn't typed into the field.
         Frame(20);
         Input.Typed.Add('f');
         Frame();
@@ -82,7 +82,7 @@ public sealed class SocialScreenTests : SocialTest
             Do(() => Ann.Socket.LeaveParty(Me.Squad.Current!.Id));
         }
 
-        // He is asked by his name, so it must be the one that he has now.
+        // Players are asked by their names, so the list must show the present one.
         Do(() => Ann.TrySetUsername("Anna B"));
         Open<SocialScreen>();
         Click("Met lately");
@@ -169,7 +169,7 @@ public sealed class SocialScreenTests : SocialTest
         Type(field, "No-va");
         Assert.Equal(("Nova 7", "Nova 7"), (Me.Account.User.DisplayName, field.Value));
 
-        // He reads why, and types another one. Its F is no press of "Play".
+        // The player reads why, and types another name. The F in it is no press of "Play".
         Strike(Key.F);
         Input.Typed.AddRange("Jeff");
         Input.Keys.Add(Key.F);
@@ -208,7 +208,7 @@ public sealed class SocialScreenTests : SocialTest
 
     List<(string Party, string Raid)> Invited { get; } = [];
 
-    /// The button in the row or panel of this name.
+    /// Clicks the button in the row or panel of this name.
     void Click(string caption, string place) => Click(Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, place)).Node);
 
     static bool IsIn(Node? node, string place) => node != null && (node.Name == place || IsIn(node.Parent, place));

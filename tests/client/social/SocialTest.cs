@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Two players who can meet, each with a line, a game and screens of his own. Dialogs of both come up on the one screen that there is.
+/// Two players who can meet, each with a connection and a game of his own. The dialogs of both appear on the same screen.
 public abstract class SocialTest : MenuTest
 {
     protected SocialTest() => (Ann, Bob) = (Enter("Ann_"), Enter("Bob_"));
@@ -18,7 +18,7 @@ public abstract class SocialTest : MenuTest
         return player;
     }
 
-    /// Who may still be waiting for the server.
+    /// Starts the game of a player, who may still be waiting for the server afterwards.
     protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null, string[]? met = null)
     {
         var client = Backend.Connect();
@@ -29,14 +29,14 @@ public abstract class SocialTest : MenuTest
         return player;
     }
 
-    /// What a player does begins in a frame, and what he waits for goes on in one.
+    /// Runs a player's action as in the game: it begins in a frame, and continues in frames after each wait.
     protected void Do(Func<Task> act, int frames = 8)
     {
         MainThread.Post(() => MainThread.Forget(act(), "What the player does"));
         Frame(frames);
     }
 
-    /// Bob comes to Ann.
+    /// Bob joins Ann's squad.
     protected void Meet()
     {
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
@@ -60,7 +60,7 @@ public abstract class SocialTest : MenuTest
 
     protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 
-    /// Notes the raids that he would start.
+    /// Notes the raids that the player would start.
     public sealed class Game : IPlayersGame
     {
         public List<string> Started { get; } = [];

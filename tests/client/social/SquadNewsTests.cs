@@ -2,19 +2,21 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// What the player hears of his mates and friends, and what not.
+/// Which news of his mates and friends the player gets, and which not.
 public sealed class SquadNewsTests : MateTest
 {
     [Fact]
     public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
     {
         StartAtHome();
-        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.Squad.Current!.Id);
+        var lin = Backend.Enter("Lin");
+        var connection = (FakeClient)SocialManager.Instance!.Client;
+        var squad = SocialManager.Instance.Squad.Current!.Id;
         lin.JoinParty(squad);
         Until(static () => SocialManager.Instance.Squad.Members.Count > 1, "The squad");
-        line.Dispose();
-        line.Reconnect();
-        line.JoinParty(squad, again: true);
+        connection.Dispose();
+        connection.Reconnect();
+        connection.JoinParty(squad, again: true);
         Until(static () => Words().Contains("Lin leads the squad now"), "The news");
     }
 
@@ -28,7 +30,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
     }
 
-    /// The page before a raid holds the news back, and it was told there.
+    /// The page before a raid holds news back, which would then appear in the raid.
     [Fact]
     public void Who_has_left_his_squad_reads_nothing_of_it_in_the_next_raid()
     {
@@ -42,7 +44,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance.IsTelling("You left the squad"));
     }
 
-    /// Whoever comes back to his raid after a crash is taken into his squad there.
+    /// A player who comes back to his raid after a crash also comes back to his squad there.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -62,7 +64,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(!isInRaid, isTold);
     }
 
-    /// The news waits while the way into a raid covers the yard. Two who accept each other's invitations at once come and go.
+    /// News waits while the page before a raid covers the headquarters. Two players who accept each other's invitations at once come and go in that time.
     [Theory]
     [InlineData("stays", "Player Lin joined the squad")]
     [InlineData("leaves", "Player Lin left the squad")]
@@ -133,7 +135,7 @@ public sealed class SquadNewsTests : MateTest
         Until(() => Words().Contains(told), told);
     }
 
-    /// He had come home when his line ended, so his status says nothing of it.
+    /// Lin was at home when the connection ended, so the status says nothing of it.
     [Theory]
     [InlineData(false, "Lin is offline")]
     [InlineData(true, "")]
@@ -151,7 +153,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(told, HearOfLin());
     }
 
-    /// She went alone among strangers, and read of him only in the raid.
+    /// Otherwise, the leader would go alone among strangers, and read of her mate only in the raid.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -178,7 +180,7 @@ public sealed class SquadNewsTests : MateTest
         Until(() => me.Matchmaking.IsReady || me.Matchmaking.IsInMatchmaking, "Her way into the raid");
     }
 
-    /// Each comes back by himself, and the player was first.
+    /// After the server's restart each player comes back by himself. This one is first.
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "Lin is offline")]
@@ -277,7 +279,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains("Lin has called the search off", Words());
     }
 
-    /// The page of the next search takes the place of the news, which then came back.
+    /// The next search's page closes the first news, which must not come back afterwards.
     [Fact]
     public void Who_is_called_off_twice_reads_only_the_last_reason()
     {
@@ -305,7 +307,7 @@ public sealed class SquadNewsTests : MateTest
         }
     }
 
-    /// Whoever has lost it, or never got there, can't come back to it.
+    /// A mate who has lost the raid, or never got there, can't come back to it.
     [Theory]
     [InlineData(false, "This raid goes on without them.", "This raid goes on without them.")]
     [InlineData(true, "Who has only lost the line soon comes back.", "You are one squad again.")]
@@ -325,7 +327,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains(back, Words());
     }
 
-    /// It waited behind the page that tells how the raid has ended.
+    /// The page that shows how the raid has ended holds news back. This one is no longer true when that page closes.
     [Fact]
     public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
     {
@@ -345,7 +347,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.DoesNotContain("online again", HearOfLin());
     }
 
-    /// In the next seconds.
+    /// All news of Lin in the next seconds.
     string HearOfLin()
     {
         var heard = new HashSet<string>();

@@ -25,7 +25,7 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         Assert.Equal((true, "Play"), (IsShown, Offered));
 
-        // Who would rather see the yard sees whoever comes next.
+        // A player who has closed the page sees it again when another one joins.
         HUDManager.Instance!.SwitchBetweenHQAndSquad();
         Assert.False(IsShown);
         lin.JoinParty(me.Squad.Current.Id);
@@ -33,11 +33,13 @@ public sealed class SquadScreenTests : MateTest
         Assert.True(IsShown);
     }
 
-    /// He and his leader waited for each other.
+    /// Otherwise, the player and his leader would wait for each other.
     [Fact]
     public void Who_looks_through_his_stash_hears_that_his_leader_has_changed_the_raid()
     {
-        var (lin, me, screens) = (Join(), SocialManager.Instance!, UIManager.Instance!);
+        var lin = Join();
+        var me = SocialManager.Instance!;
+        var screens = UIManager.Instance!;
         Choose(lin, "desert", soloMode: true);
         me.Matchmaking.SetReadyStatus(true);
         Frame(8);
@@ -69,7 +71,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal("Next raid: Rome, with opponents", Banner);
     }
 
-    /// Open there, it would take his controls away.
+    /// In the raid the open page would take the player's controls away.
     [Fact]
     public void It_stays_closed_in_the_raid_of_who_has_pressed_play_twice_while_the_server_was_slow()
     {
@@ -85,7 +87,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(IsShown);
     }
 
-    /// Also who is no friend.
+    /// This also holds for a mate who is no friend.
     [Fact]
     public void A_mate_who_is_in_a_raid_isnt_only_called_not_ready()
     {
@@ -106,7 +108,7 @@ public sealed class SquadScreenTests : MateTest
             .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid");
     }
 
-    /// Escape presses whatever closes something. Nobody is sent away by it.
+    /// Escape presses buttons that close something, but never the one that sends a mate away.
     [Fact]
     public void A_leader_who_strikes_escape_at_home_keeps_his_mate()
     {
@@ -126,7 +128,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(isSentAway);
     }
 
-    /// Or his leader could hold him there.
+    /// Otherwise, a leader could keep a guest on that page.
     [Fact]
     public void Who_follows_into_a_search_leaves_its_page_by_escape()
     {
@@ -148,7 +150,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// The page opened, and nobody closed it any more.
+    /// Otherwise, the page would open after the search has ended, and never close.
     [Fact]
     public void A_search_that_ends_in_the_frame_in_which_it_begins_leaves_no_page_behind()
     {
@@ -162,7 +164,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// Whether he could go there by himself or not.
+    /// This holds whether the player could go there by himself or not.
     [Fact]
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
@@ -177,7 +179,7 @@ public sealed class SquadScreenTests : MateTest
         static IEnumerable<Engine.Text> Choice() => Scenes.Find<SelectedPlayDataDisplay>()!.Node.AllInChildren<Engine.Text>();
     }
 
-    /// Or whoever joins him and is ready would begin a raid in which he doesn't expect to be.
+    /// Otherwise, the next player who joins and is ready would begin a raid that this one doesn't expect.
     [Fact]
     public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
     {
@@ -190,7 +192,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((true, false), (me.Squad.IsLeader, me.Matchmaking.IsReady));
     }
 
-    /// The tick stayed, and his new leader waited for him.
+    /// With the old tick on his button the player would feel ready, and his new leader would wait for him.
     [Fact]
     public void Who_was_ready_in_his_last_squad_isnt_told_that_he_is_in_the_next()
     {
@@ -210,7 +212,7 @@ public sealed class SquadScreenTests : MateTest
         static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
     }
 
-    /// It has one seat a team, so a mate would land there as an opponent.
+    /// The easier raid has one place for each team, so a mate would land there as an opponent.
     [Theory]
     [InlineData(true, "desert")]
     [InlineData(false, "desert_FTUE")]
@@ -246,7 +248,7 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
 
-        // A card that he has carried out there is no reason to begin with that one.
+        // The keycard that the player has carried out there opens the next map, but doesn't choose it.
         game.EndSearch(hasKeyCard: true);
         Assert.False(game.IsWorldLock("constru"));
 
@@ -343,7 +345,7 @@ public sealed class SquadScreenTests : MateTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
-    /// She waited for him, and he for her.
+    /// Otherwise, the player and his leader would wait for each other.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -355,14 +357,16 @@ public sealed class SquadScreenTests : MateTest
         Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
-    /// He read that all were ready, and nobody set out.
+    /// Otherwise, the mate would read that all are ready, and nobody would set out.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Whoever_leads_tells_the_squad_that_she_waits_and_sets_out_only_with_her_next_press(bool isInStash)
     {
         StartAtHome();
-        var (lin, me, isWaiting) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        var lin = Backend.Enter("Lin");
+        var me = SocialManager.Instance!;
+        var isWaiting = false;
         lin.PartyData += data =>
         {
             if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS)
@@ -382,12 +386,14 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (me.Matchmaking.IsReady, me.Matchmaking.IsInMatchmaking));
     }
 
-    /// She couldn't have set out, however ready he was.
+    /// The leader couldn't set out, however ready her mate is.
     [Fact]
     public void Whoever_leads_without_a_weapon_hears_of_that_and_calls_nobody()
     {
         StartAtHome();
-        var (lin, me, isCalled) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        var lin = Backend.Enter("Lin");
+        var me = SocialManager.Instance!;
+        var isCalled = false;
         lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS;
         lin.JoinParty(me.Squad.Current!.Id);
         lin.SetStatus("1");
@@ -461,7 +467,7 @@ public sealed class SquadScreenTests : MateTest
         var figure = place.PlayerView.CharacterView;
         Assert.Equal((shownOutfit, shownWeapon), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID));
 
-        // Somebody of whom only a part is known keeps the rest.
+        // A member of whom only a part is known keeps the rest.
         place.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "", new() { skinToneIndex = 3 });
         Assert.Equal(("outfit_5", shownWeapon, 3), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID, figure.SkinToneIndex));
 
@@ -493,7 +499,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
     }
 
-    /// What the one at home says. None: it hangs out of sight.
+    /// The text of the banner at home. Null: it hangs out of sight.
     static string? Banner => Scenes.Find<MatchmakingStatusWidget>()!.Node.AllInChildren<Engine.Text>().Select(static text => text.Value).FirstOrDefault();
 
     void Choose(FakeClient leader, string raidID, bool soloMode)

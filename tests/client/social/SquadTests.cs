@@ -10,8 +10,9 @@ public sealed class SquadTests : SocialTest
     [Fact]
     public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
     {
-        (GameOf(Ann).Loadout.outfit_id, GameOf(Bob).Loadout.weapon_id) = ("scout", "rifle");
-        Ann.Choice.SelectRaid("arena");    // of testers
+        GameOf(Ann).Loadout.outfit_id = "scout";
+        GameOf(Bob).Loadout.weapon_id = "rifle";
+        Ann.Choice.SelectRaid("arena");    // a raid for testers
         Meet();
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
         Assert.Equal((true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader));
@@ -38,7 +39,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
-    /// The server takes only so many messages of each player. Whoever has asked hears the newest, once.
+    /// The server takes a limited number of messages from each player. Many requests get one more answer, with the newest state.
     [Fact]
     public void Nobody_makes_another_ones_game_talk_without_end()
     {
@@ -68,7 +69,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
     }
 
-    /// He founded one of his own in between, and was in a squad of which the server knew nothing.
+    /// Otherwise, Bob could found a squad of his own in between, and be in one of which the server knows nothing.
     [Fact]
     public void Who_invites_somebody_while_he_is_on_his_way_to_a_friend_comes_to_him()
     {
@@ -105,7 +106,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("Ann_ Bob_", Names(Ann));
     }
 
-    /// His mate read that he had left, and joined.
+    /// The mate must not read that the player has left and joined again.
     [Theory]
     [InlineData(true, "Squad is full!")]
     [InlineData(false, "This squad no longer exists.")]
@@ -146,7 +147,7 @@ public sealed class SquadTests : SocialTest
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
 
-    /// He is told of his squad each time when his line is taken up again, and was in one of which the server knew nothing.
+    /// After each reconnection the server sends the player his squad. He must not end up in one of which the server knows nothing any more.
     [Fact]
     public void Who_leaves_a_squad_before_he_has_taken_up_that_he_is_in_it_stays_out()
     {
@@ -174,10 +175,10 @@ public sealed class SquadTests : SocialTest
         Assert.Single(GameOf(Ann).Started);
     }
 
-    /// Who has led reads that she is asked again: her mate may lead now.
+    /// A leader is asked again, since her mate may lead now.
     [Theory]
     [InlineData("guest", "his line is away")]
-    [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // his mate saw him ready, and played alone in a raid for two
+    [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // otherwise, his mate would see him ready, and play alone in a raid for two
     [InlineData("leader", "his line is away")]
     [InlineData("leader", "he hasn't taken up yet who is in his squad")]
     [InlineData("alone", "his line is away")]
@@ -185,16 +186,18 @@ public sealed class SquadTests : SocialTest
     {
         if (who != "alone") Meet();
         var (me, mate) = who == "guest" ? (Bob, Ann) : (Ann, Bob);
-        var (line, asked, silence) = ((Online.FakeClient)me.Client, 0, new TaskCompletionSource());
+        var connection = (Online.FakeClient)me.Client;
+        var asked = 0;
+        var silence = new TaskCompletionSource();
         me.Notices.OnAskedAgain.Subscribe(this, () => asked++);
         if (who != "alone") Ready(mate);
-        line.Lose(forGood: false);
+        connection.Lose(forGood: false);
         Frame(8);
         if (when == "his line is away") Ready(me);
         else me.InTurn(() => silence.Task, "Something that takes long");
         Assert.Empty(GameOf(me).Started);
 
-        TakeUpLine(me, me.Squad.Current!.Id);
+        RestoreConnection(me, me.Squad.Current!.Id);
         if (when != "his line is away") Ready(me);
         silence.SetResult();
         Frame(8);
@@ -216,7 +219,7 @@ public sealed class SquadTests : SocialTest
         ((Online.FakeClient)Bob.Client).Lose(forGood: false);
         if (raid != "apo") Ann.Choice.SelectRaid(raid);
         Frame(8);
-        TakeUpLine(Bob, Bob.Squad.Current!.Id);
+        RestoreConnection(Bob, Bob.Squad.Current!.Id);
         Pass(3);
         Assert.Equal((isReady, isReady ? 0 : 1), (Bob.Matchmaking.IsReady, asked));
         Assert.Equal(isReady, Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
@@ -238,7 +241,7 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
-    /// Whoever he meets next would take the place of them all.
+    /// Otherwise, the next player whom he meets would take the place of them all.
     [Fact]
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {
@@ -252,7 +255,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal([met, Ann.Id], GameOf(me).Met);
     }
 
-    /// She was told that only leaders may call a raid off, and stayed.
+    /// Otherwise, Ann would read that only leaders may call a raid off, and stay in the squad.
     [Fact]
     public void Who_leaves_a_squad_while_her_line_is_lost_is_out_of_it_afterwards()
     {
@@ -260,7 +263,7 @@ public sealed class SquadTests : SocialTest
         var squad = Ann.Squad.Current!.Id;
         ((Online.FakeClient)Ann.Client).Dispose();
         Do(() => Ann.Squad.LeaveSquad());
-        TakeUpLine(Ann, squad);
+        RestoreConnection(Ann, squad);
         Assert.Equal((null, "Ann_", "Bob_"), (Dialog, Names(Ann), Names(Bob)));
         Assert.NotEqual(squad, Ann.Squad.Current!.Id);
     }
@@ -274,7 +277,7 @@ public sealed class SquadTests : SocialTest
         Ann.Choice.SelectRaid("rome");
         Frame(8);
         Assert.Equal("apo", Bob.Game.Raids.currentPlayData!.id);
-        TakeUpLine(Ann, Ann.Squad.Current!.Id);
+        RestoreConnection(Ann, Ann.Squad.Current!.Id);
         Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
     }
 
@@ -323,7 +326,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Ann.Squad.GetSquadMember(Ann.Id)!.IsReady));
     }
 
-    /// A server that was started anew gives the squad to whoever comes back first.
+    /// After its restart, a server lets the first player who comes back lead the squad.
     [Fact]
     public void Who_leads_since_the_line_is_back_chooses_for_himself()
     {
@@ -334,12 +337,12 @@ public sealed class SquadTests : SocialTest
         Assert.True(GameOf(Bob).Raids.soloPlay);
 
         var squad = Bob.Squad.Current!.Id;
-        Online.FakeClient[] lines = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
-        foreach (var line in lines) line.Dispose();
-        foreach (var line in lines)
+        Online.FakeClient[] connections = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
+        foreach (var connection in connections) connection.Dispose();
+        foreach (var connection in connections)
         {
-            line.Reconnect();
-            Do(() => line.JoinParty(squad, again: true));
+            connection.Reconnect();
+            Do(() => connection.JoinParty(squad, again: true));
         }
         Assert.Equal((false, true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader, GameOf(Bob).Raids.soloPlay));
     }
@@ -365,7 +368,7 @@ public sealed class SquadTests : SocialTest
         Assert.Contains("You have been kicked from the squad!", Words());
     }
 
-    /// Else his next game would take him there, and whoever was sent away might lead by then.
+    /// Otherwise, the player's next start would take him there, and the member who was sent away might lead by then.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -393,11 +396,11 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("", GameOf(again).LastSquad);
     }
 
-    /// His squad was there, and his game forgot it.
+    /// The squad still exists, and the player's game must not forget it.
     [Theory]
     [InlineData(500, 2, true)]
     [InlineData(429, 2, true)]
-    [InlineData(500, 15, false)]    // he needn't wait for ever, and can come back with his next start
+    [InlineData(500, 15, false)]    // the player needn't wait for ever, and can come back with his next start
     [InlineData(403, 2, false)]
     public void Who_begins_anew_while_the_server_is_busy_comes_back_to_his_squad(int code, int seconds, bool isBack)
     {
@@ -412,14 +415,14 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(code == 403 ? "" : squad, GameOf(again).LastSquad);
     }
 
-    /// The first news is of his squad. Nobody answers him before he can speak again.
-    void TakeUpLine(SocialPlayer player, string squad)
+    /// Restores a player's connection. The first message is of his squad, and he gets no answers before he can send again.
+    void RestoreConnection(SocialPlayer player, string squad)
     {
-        var (line, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
+        var (connection, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
         Do(() =>
         {
-            line.JoinParty(squad, again: true);
-            line.Reconnect();
+            connection.JoinParty(squad, again: true);
+            connection.Reconnect();
             Backend.Silence = silence.Task;
             return Task.CompletedTask;
         });

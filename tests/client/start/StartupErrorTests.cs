@@ -15,7 +15,7 @@ public sealed class StartupErrorTests : ClientTest
         Assert.Contains("content/pictures", words);
     }
 
-    /// No window would open, or it would begin with a new player.
+    /// Otherwise, no window would open, or the game would begin with a new player.
     [Fact]
     public void Whoever_cannot_reach_his_own_folder_is_told_so()
     {

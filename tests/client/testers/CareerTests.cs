@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Some evenings of somebody who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
+/// A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
 public sealed class CareerTests : PlayedTest
 {
     const int Raids = 2, MostMinutes = 20;
@@ -9,7 +9,9 @@ public sealed class CareerTests : PlayedTest
     [Fact]
     public void What_a_player_wins_and_buys_is_his_once_and_what_he_pays_and_loses_is_gone()
     {
-        var (book, faults, raids) = (new Ledger.Book(), new List<string>(), 0);
+        var book = new Ledger.Book();
+        var faults = new List<string>();
+        var raids = 0;
         var ledger = new Ledger(book);
         ledger.Faulty.Subscribe(this, faults.Add);
         MultiplayerManager.OnGameStarted.Subscribe(this, () => raids++);
@@ -29,7 +31,7 @@ public sealed class CareerTests : PlayedTest
         Assert.Contains("shop", book.Spent.Keys);
         Assert.Contains("skills", book.Spent.Keys);
 
-        // The next evening.
+        // The next evening, after a restart.
         SaveManager.Instance!.Save();
         Scenes.Load(GameScenes.Start);
         Frame(3);

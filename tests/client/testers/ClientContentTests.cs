@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class ClientContentTests : ClientTest
 {
-    /// The designers' own may have a raid in front that is being tried out.
+    /// In place of the designers' start.json, in which the first raid may be one that is being tried out.
     const string Start = """
         {
           "avoidFTUE": false, "outfit": "outfit_1", "starterItems": ["pistol_basic", "runner"],
@@ -61,7 +61,7 @@ public sealed class ClientContentTests : ClientTest
 
     [Theory]
     [InlineData("missions/battle_pass.table.json", "Get a friend request accepted")]
-    [InlineData("missions/normal.table.json", "Open 10 crates")]    // a popup tells how far he is
+    [InlineData("missions/normal.table.json", "Open 10 crates")]    // a popup shows the progress
     [InlineData("missions/story.table.json", "Open the Supply Drop")]
     [InlineData("modifiers/friendly/mod_friendly.json", "hurt each other")]
     [InlineData("missions/story.table.json", "Patrol ahead")]

@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-// In here it wins over the generator, whose frames have members of the same names.
+// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 public sealed class RobotTests : HudTest
 {
-    /// Though he has enough in his bag to leave.
+    /// This holds although the robot has enough in its bag to leave.
     [Fact]
     public void Whoever_has_begun_to_open_a_safe_stays_until_he_has_emptied_it()
     {
@@ -16,7 +16,7 @@ public sealed class RobotTests : HudTest
         var (robot, safe) = (new Robot(hands), stage.Put("box_safe", 0, 2, "ring"));
         stage.Open(stage.Exit);
         Q.FV.Global.TimeSpentInRaid = 200;
-        Frame();   // all who would have come until then
+        Frame();   // all enemies appear that would have come until then
         Carry("ring");
         Assert.Equal("to the exit", Advice());
 

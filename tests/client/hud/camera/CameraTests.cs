@@ -87,7 +87,7 @@ public sealed class CameraTests : PlayedTest
         AssertAt(above);
         Assert.Single(Cameras._targetGroup.Members);
 
-        // Who comes back before he has left.
+        // A member is added again while it is still leaving the group.
         Cameras.AddMemberToTargetGroup(boss, weight: 3, radius: 1, seconds: 0);
         Frame(2);
         Cameras.RemoveMemberFromTargetGroup(boss, 1);

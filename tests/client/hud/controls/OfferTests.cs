@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// What the contextual button offers, and what its click brings about.
+/// What the contextual button offers, and what a click on it does.
 public sealed class OfferTests : SteeredTest
 {
     static Offers Offers => Offers.Instance!;
@@ -19,7 +19,7 @@ public sealed class OfferTests : SteeredTest
         var card = Meet("keycard");
         Assert.Equal($"Loot {ItemManager.GetItem("keycard")!.Name}", Offered);
 
-        // Neither a passer-by nor a mate who takes the item leaves a stale offer.
+        // No outdated offer stays when the player has walked past something else or a mate has taken the item.
         Offers.HideContextualActionButton();
         Q.FP.Destroy(card);
         var taken = Q.FP.Ref<Pickable>(shotgun);
@@ -30,7 +30,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// It stood there twice, in the middle of a fight. The name of another item would be read as that of the button.
+    /// The button has the item's name already, and the name of another item would be read as the button's.
     [Fact]
     public void While_an_item_is_offered_its_button_names_it_and_nothing_on_the_ground_does()
     {
@@ -63,7 +63,7 @@ public sealed class OfferTests : SteeredTest
         Assert.True(Offers.CompareButton.IsShown);
     }
 
-    /// It stayed on the screen, all over the map.
+    /// Otherwise, the offer would stay on the screen wherever the player goes.
     [Fact]
     public void An_item_that_was_only_met_by_a_wrong_guess_is_offered_no_longer()
     {
@@ -76,7 +76,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// He stood on it without a button until he walked away and came back.
+    /// Otherwise, the player would stand on the item without a button until he walks away and comes back.
     [Fact]
     public void An_item_is_offered_again_when_only_a_wrong_guess_has_ended_its_offer()
     {
@@ -110,20 +110,20 @@ public sealed class OfferTests : SteeredTest
         foreach (var box in Q.FP.Each<Container>()) Q.FP.Ref<Inventory>(box).AddWhole(Q.FP, ref card);
         var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
 
-        // Long enough for a tick to fall into the frame of the press.
+        // Frames are so long that a tick runs in the one in which the key is pressed.
         Input.Keys.Add(Key.F);
         Frame(20, 1f / 30);
         Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
         Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
 
-        // What lies there has to be found first.
+        // The box's items have to be found first.
         Input.Keys.Clear();
         Frame(64 * 2);
         Strike(Key.F);
         Frame(20);
         Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
 
-        // There is room to put something in, but nothing more to find.
+        // The box can be opened to put something in, but nothing more is to be found.
         Frame(64);
         Assert.Equal(("Open Crate (empty)", Engine.Widgets.ButtonStyle.Second), (Offered, First.juicyButton.Style));
     }
@@ -146,7 +146,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
     }
 
-    /// The first button put it into his backpack, and he fought on with his fists.
+    /// If the first button put it into his backpack, the player would fight on with his fists.
     [Fact]
     public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
     {
@@ -184,7 +184,7 @@ public sealed class OfferTests : SteeredTest
         Change(exit, ExtractionState.WAITING);
         Assert.Equal("Call", Offered);
 
-        // Nothing that comes and goes in the zone takes it away for good.
+        // Other offers that come and go in the zone don't remove this one for good.
         Offers.ShowHackAutomaticTurretButton(exit, "Turret");
         Offers.HideContextualActionButton(exit);
         Strike(Key.F);
@@ -202,7 +202,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The helicopter landed while he knelt there. Another press flew him out, and his mate died.
+    /// The helicopter may land while the player kneels beside his mate. One more press would fly him out, and the mate would die.
     [Fact]
     public void The_press_that_helps_a_mate_up_beside_the_helicopter_never_leaves_him_there()
     {
@@ -229,7 +229,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Board", Offered);
     }
 
-    /// The helicopter landed just as he reached for it. He flew off without it, and was offered it on board.
+    /// The helicopter may land just as the player reaches for the perk. He would fly off without it, and be offered it on board.
     [Fact]
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
@@ -247,7 +247,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The helicopter's button lay over it, and there was no other way to take it.
+    /// If the helicopter's button took the place of theirs, perks and items there couldn't be taken.
     [Theory]
     [InlineData(ExtractionState.WAITING, "Call")]
     [InlineData(ExtractionState.READY, "Board")]
@@ -269,7 +269,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
     }
 
-    /// Without a word of what happened before his view was made.
+    /// The helicopter's view gets no events from the time before it was created.
     [Fact]
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
     {
@@ -320,7 +320,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The press that was meant for the mate finished off the foe who fell beside him.
+    /// Otherwise, a press meant for the mate would finish off the foe who falls beside him.
     [Fact]
     public void A_foe_who_is_down_waits_until_no_mate_lies_there()
     {
@@ -349,7 +349,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Execute", Offered);
     }
 
-    /// Nobody raises the offers anew when he comes to himself.
+    /// No event raises the offers again when the stun ends.
     [Fact]
     public void Whoever_is_stunned_is_offered_everything_again_afterwards()
     {
@@ -390,7 +390,7 @@ public sealed class OfferTests : SteeredTest
         Frame(32);
         Assert.Equal((true, "2x Gold", hint._verticalOffset), (hint.Node.Active, hint._text.Value, hint.Node.LocalPosition.Y));
 
-        // A name would stand over the page that tells the dead what they have lost.
+        // The name would cover the page that shows a dead player what he has lost.
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
         Frame(32);
         Assert.False(hint.Node.Active);
@@ -422,7 +422,7 @@ public sealed class OfferTests : SteeredTest
         return things;
     }
 
-    /// Has no view that would offer it, and passes for anything.
+    /// Creates an entity that can stand for a box, a turret, a mate or a foe. It has no view that would offer it.
     static EntityHandle Thing()
     {
         var thing = Q.FP.Create();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// From keys, mouse and fingers to what the ticks are told.
+/// How keys, mouse and fingers become the inputs of ticks.
 public sealed class SteeringTests : SteeredTest
 {
     [Fact]
@@ -137,7 +137,8 @@ public sealed class SteeringTests : SteeredTest
     public void A_stick_that_is_no_number_or_too_long_does_not_get_into_a_tick()
     {
         Land();
-        (Controls.MovementJoystick.input, Controls.AimJoystick.input) = (new(0, 7), new(float.NaN, 1));
+        Controls.MovementJoystick.input = new(0, 7);
+        Controls.AimJoystick.input = new(float.NaN, 1);
         var input = Scenes.Find<LocalInput>()!.PollInput();
         Controls.ResetControls();
         Assert.Equal((new FixedVector2(0, 1), default, false), (input.MoveDirection, input.AimDirection, input.FireButton.IsDown));
@@ -180,7 +181,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // by a burn, while he finishes somebody off
+    [InlineData(true)]   // the player dies of a burn while he executes a foe
     public void Who_dies_on_his_knees_is_not_asked_to_steer_again(bool isExecuting)
     {
         Land();
@@ -193,7 +194,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
 
-    /// He would slide along while he still hangs on the rope, or kneels.
+    /// Otherwise, the player would slide along while he still hangs on the rope, or kneels.
     [Theory]
     [InlineData("lands")]
     [InlineData("kneels")]
@@ -226,7 +227,7 @@ public sealed class SteeringTests : SteeredTest
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]   // he would walk on by himself
+    [InlineData(false)]   // the player would walk on by himself
     public void A_thumb_that_is_lifted_while_he_kneels_pushes_no_more(bool staysDown)
     {
         Land();
@@ -243,7 +244,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
-    /// He walked away from the mate whom he helped, behind his open bag.
+    /// Otherwise, the player would walk away from the mate whom he helps, behind his open bag.
     [Fact]
     public void A_thumb_that_still_lies_there_when_a_screen_opens_while_he_kneels_has_to_land_anew()
     {
@@ -301,13 +302,13 @@ public sealed class SteeringTests : SteeredTest
             bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        // Some frames aren't quiet: an enemy wakes up, a foot comes down.
+        // Some frames do allocate: an enemy wakes up, a foot comes down.
         Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
     }
 
     static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
-    /// His first key that did nothing.
+    /// For a new player this is the first key that does nothing.
     [Fact]
     public void Who_cannot_dash_yet_reads_where_he_learns_it()
     {

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Tests;
 
-/// A preview, seen by a camera, since figures that nobody sees aren't posed.
+/// A preview figure in front of a camera, since figures outside the picture aren't posed.
 public sealed class CharacterViewTests : ClientTest
 {
     readonly PlayerView view = PlayerView.BuildPreview().Get<PlayerView>()!;
@@ -35,8 +35,9 @@ public sealed class CharacterViewTests : ClientTest
         Frame(20);
         Assert.Equal(1, Muzzle.Forward.Z, .001f);
 
-        // Aiming anew doesn't break the reload off.
-        (Rig.IsReloading, Rig.IsAiming) = (true, false);
+        // Aiming again doesn't interrupt the reload.
+        Rig.IsReloading = true;
+        Rig.IsAiming = false;
         Rig.IsAiming = true;
         Frame(100);
         Assert.InRange(Muzzle.Forward.Y, .5f, 1);
@@ -134,7 +135,8 @@ public sealed class CharacterViewTests : ClientTest
 
         var changes = 0;
         Rig.OnOutfitViewChangedEvent.Subscribe(this, () => changes++);
-        (Rig.HairStyleIndex, Rig.HideHelmet) = (2, false);
+        Rig.HairStyleIndex = 2;
+        Rig.HideHelmet = false;
         Assert.Equal(1, changes);
     }
 

@@ -3,7 +3,7 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client.Tests;
 
-/// What the raid does to characters, and what their views make of it.
+/// How the views of characters show what happens to them in a raid.
 public sealed class PlayerViewTests : SquadTest
 {
     static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
@@ -54,7 +54,7 @@ public sealed class PlayerViewTests : SquadTest
         var notice = Scenes.Find<HelpNotice>()!;
         Assert.Equal("", notice.Words);
         StrikeDown(Q.Me, Foe);
-        Assert.Equal("Your mate can still help", notice.Words);   // a bot without a mind counts as a player
+        Assert.Equal("Your mate can still help", notice.Words);   // a bot whose AI was removed counts as a player
         Frame(2);
         var words = notice.Node.InChildren<Text>()!;
         Assert.True(Engine.Lettering.Measure.Size(words.Style, words.Value).X < ((UiRect)notice.Node.Children[0]).Size.X);
@@ -62,7 +62,7 @@ public sealed class PlayerViewTests : SquadTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]   // only its poison fells him
+    [InlineData(true)]   // only the enemy's poison fells the player
     public void Who_bleeds_to_death_is_told_who_felled_him_even_if_that_one_is_gone(bool isGoneBefore)
     {
         LandWithSquad();
@@ -124,7 +124,7 @@ public sealed class PlayerViewTests : SquadTest
         return UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
     }
 
-    /// Some time was left on his clock.
+    /// The player dies although he had some time left.
     [Theory]
     [InlineData("is beaten")]
     [InlineData("is stunned")]
@@ -293,7 +293,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.True(Xp("Revive Ally") > 0);
     }
 
-    /// Nobody helps while he walks or shoots. He often does when he comes running in the middle of a fight.
+    /// A player can't help while he walks or shoots, as he often does when he comes running in the middle of a fight.
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
@@ -323,7 +323,7 @@ public sealed class PlayerViewTests : SquadTest
         }
     }
 
-    /// On a slow line he stands beside his mate a moment before the others see it.
+    /// With a slow connection the player stands beside his mate a moment before other machines know it.
     [Fact]
     public void Who_pressed_too_early_to_help_is_offered_it_again()
     {
@@ -352,7 +352,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("Open", Offer);
     }
 
-    /// They often fall behind one, in the middle of a fight.
+    /// Mates often fall behind a box, in the middle of a fight.
     [Fact]
     public void A_box_covers_no_mate_who_lies_beside_it()
     {
@@ -375,7 +375,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(("Locomotion", "Open"), (StateOf(Mate), Offer));
     }
 
-    /// Nothing can stop the blow.
+    /// An execution that has begun can't be stopped.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -415,7 +415,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
-    /// At the moment when he dies, not when he falls.
+    /// The experience comes when the opponent dies, not when he falls.
     [Theory]
     [InlineData("desert", false)]
     [InlineData("arena", false)]
@@ -438,7 +438,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
-    /// As everybody who comes back to a raid finds them.
+    /// As a player who comes back to a raid finds the dead.
     [Fact]
     public void Who_was_dead_before_he_is_seen_lies_with_closed_eyes_and_without_a_ring()
     {
@@ -570,7 +570,8 @@ public sealed class PlayerViewTests : SquadTest
         var help = view.InChildren<LastStandRecoveryTimerView>(inactive: true)!;
         StrikeDown(Mate);
         ref var fallen = ref Q.FP.Ref<LastStand>(Mate);
-        (fallen.DeathCountDown, fallen.DelayBeforeDeath) = (Fixed.Ratio(72, 10), 20);
+        fallen.DeathCountDown = Fixed.Ratio(72, 10);
+        fallen.DelayBeforeDeath = 20;
         Frame();
         Assert.Equal((true, "8", false), (death.IsVisible, death._countdownText.Value, help._healEffect.IsPlaying));
         Assert.Equal(.36f, death.FillAmount, .01f);

@@ -22,7 +22,7 @@ public abstract class SquadTest : SteeredTest
         Pass(3);
         Sweep();
 
-        // The raid may have drawn a truce.
+        // The raid's random modifier may be a truce.
         Q.FP.Global.Friendly = false;
     }
 
@@ -40,7 +40,7 @@ public abstract class SquadTest : SteeredTest
     protected void Equip(string id, EquipmentSlotType slot) =>
         Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = Item(id) });
 
-    /// All his health, and then as long as it takes to fall.
+    /// Takes all of the victim's health, and returns once he has fallen.
     protected void StrikeDown(EntityHandle victim, EntityHandle source = default)
     {
         var hit = new DamageInfo { Target = victim, Source = source, Value = 5000, IsDirectDamage = true };

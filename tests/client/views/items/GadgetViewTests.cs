@@ -92,7 +92,7 @@ public class GadgetViewTests : ItemTest
         Assert.Empty(Playing(EffectLooks.Healing));
     }
 
-    /// It was a third as wide, and half full when the missile struck.
+    /// The mark shows players where and when the missile strikes.
     [Fact]
     public void Each_missile_has_a_mark_that_is_as_wide_as_its_blast_and_full_when_it_strikes()
     {
@@ -123,9 +123,11 @@ public class GadgetViewTests : ItemTest
         Frame(2);
         Assert.False(preview.IsVisible);
 
-        // Nobody stands here who could be aimed at.
+        // There is no target here, so the throw gets a place to aim at.
         ref var use = ref Q.FP.Ref<QuickActionItemSlot_2>(Q.Me).QuickActionInventoryItem.Data.QuickActionItem;
-        (use.IsInUse, use.AnticipationTimer, use.TargetDestination) = (true, 0, new(4, 0, 6));
+        use.IsInUse = true;
+        use.AnticipationTimer = 0;
+        use.TargetDestination = new(4, 0, 6);
         Frame(10);
         var points = preview._trajectoryLine.Points;
         Assert.Equal((11, preview.Node.Position, new(4, 0, 6)), (points.Count, points[0], points[^1]));

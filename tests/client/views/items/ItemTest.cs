@@ -1,9 +1,9 @@
 namespace Draskel.Client.Tests;
 
-/// At home, where nobody else makes a sound or an effect. What the simulation wouldn't do there, a test tells the views itself.
+/// At home, where nothing else makes a sound or an effect. Tests themselves raise the events that the simulation doesn't raise there.
 public abstract class ItemTest : PlayedTest
 {
-    /// Of another team, as far as views can tell.
+    /// An entity that doesn't exist. Views take it for one of another team.
     protected static readonly EntityHandle Stranger = new(Lockstep.Frame.MaxEntities - 1, 1);
 
     readonly List<string> heard = [];
@@ -18,7 +18,7 @@ public abstract class ItemTest : PlayedTest
 
     protected static PlayerView Me => EntityViews.Find(Q.Me)!.Node.Get<PlayerView>()!;
 
-    /// Since the last time that anybody asked.
+    /// The sounds that were played since the last call.
     protected string[] Heard()
     {
         string[] all = [.. heard];

@@ -14,7 +14,7 @@ public class ItemViewTests : ClientTest
             Assert.NotEmpty(view.Description);
             Assert.InRange(view.PickablePreviewTransform.Scale, .1f, 10);
 
-            // It can stand in a scene without an owner, as it does in previews.
+            // The view can stand in a scene without an owner, as it does in previews.
             view.Node.Copy();
         }
         Frame(2);

@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
 {
-    /// Of no team. The shots of somebody who isn't in the raid would vanish.
+    /// An emitter of no team. Shots of one that isn't in the raid would vanish.
     static readonly EntityHandle Nobody = EntityHandle.None;
 
     [Fact]
@@ -91,7 +91,7 @@ public class ProjectileViewTests : ItemTest
 
     static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
 
-    /// Of the quietest of many frames: the session and the managers do something now and then.
+    /// How many bytes the quietest of many frames allocates: the session and the managers do something now and then.
     long Garbage() => Enumerable.Range(0, 16).Min(_ =>
     {
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -99,14 +99,19 @@ public class ProjectileViewTests : ItemTest
         return GC.GetAllocatedBytesForCurrentThread() - before;
     });
 
-    /// It hangs high in the air for a second, and hurts nobody.
+    /// Launches a projectile high in the air, which is there for a second and hurts nobody.
     EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default, Vector3? at = null)
     {
         var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), (at ?? new(0, 30, 0)).ToFixed(), FixedQuaternion.Identity);
         ref var projectile = ref Q.FP.Ref<Projectile>(entity);
-        (projectile.Emitter, projectile.TargetsCollisionRadius, projectile.SubEntityCount) = (emitter, radius, 0);
-        (projectile.ProjectileTravelType, projectile.TravelSpeed, projectile.MaxLifeTime) = (ProjectileTravelType.DIRECTION_BASED, 1, 1);
-        (projectile.ShallExpireWithLifeTime, projectile.ShallExpireWithTraveledDistance) = (true, false);
+        projectile.Emitter = emitter;
+        projectile.TargetsCollisionRadius = radius;
+        projectile.SubEntityCount = 0;
+        projectile.ProjectileTravelType = ProjectileTravelType.DIRECTION_BASED;
+        projectile.TravelSpeed = 1;
+        projectile.MaxLifeTime = 1;
+        projectile.ShallExpireWithLifeTime = true;
+        projectile.ShallExpireWithTraveledDistance = false;
         projectile.ShallExpireOnDestinationReached = false;
         Frame();
         return EntityViews.Find(entity)!;

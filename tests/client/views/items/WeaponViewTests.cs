@@ -115,7 +115,7 @@ public class WeaponViewTests : ItemTest
         Assert.Equal((false, false), State());
         Assert.Contains("laser.cooling", Heard());
 
-        // Nothing is told of a cold one for which it was changed.
+        // If the hot laser is exchanged for a cold one, no event ends its effects.
         Tell(new EventWeaponOverheatingStarted { Source = Q.Me });
         Tell(new EventWeaponReloadingStarted { Source = Q.Me });
         Assert.Equal((true, true), State());
@@ -205,7 +205,7 @@ public class WeaponViewTests : ItemTest
         return (T)Me.CharacterView.WeaponView!;
     }
 
-    /// At the origin, pointing along z.
+    /// A stranger's weapon at the origin, pointing along z.
     T Strangers<T>(string id) where T : WeaponView
     {
         var owner = new Node { new EntityView(Stranger), Content.Build(id) };

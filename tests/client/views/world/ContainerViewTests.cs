@@ -39,7 +39,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Equal("", Offer);
     }
 
-    /// As everything stands there for who comes back to his raid.
+    /// As a player who comes back to his raid finds these things.
     [Fact]
     public void What_was_opened_used_or_broken_before_it_is_seen_looks_so_and_pays_nothing()
     {
@@ -86,7 +86,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.True(Bag.IsOpen);
     }
 
-    /// On a slow line both had run past it before it opened. Every press on its things would be refused.
+    /// With a slow connection another player may have taken the box before it opens. Every press on its items would be refused.
     [Fact]
     public void A_box_that_somebody_else_has_in_hand_by_now_is_closed()
     {
@@ -122,7 +122,7 @@ public sealed class ContainerViewTests : StagedTest
         Frame(3);
         Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
 
-        // Those whom the noise has called would push him away.
+        // The enemies that the noise has called would push the player away.
         Until(() =>
         {
             foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
@@ -134,7 +134,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);
     }
 
-    /// Each beginning calls enemies.
+    /// Each time a safe begins to open, enemies are called.
     [Fact]
     public void Whoever_goes_on_pressing_begins_to_open_a_safe_only_once()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-// In here it wins over the generator, whose frames have members of the same names.
+// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 public sealed class EnemyViewTests : StagedTest
@@ -34,7 +34,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Empty(warnings);
     }
 
-    /// A boss of three metres' height has his head behind the HUD as soon as he stands two metres up the picture.
+    /// A boss three metres tall has his head behind the HUD as soon as he stands two metres up the picture.
     [Theory]
     [InlineData("boss_brute", 2)]
     [InlineData("boss_brute", 5)]
@@ -59,7 +59,7 @@ public sealed class EnemyViewTests : StagedTest
         var head = Assert.Single(NodeOf(giant).Children, static part => part.Name == "Head");
         Assert.InRange(picture.ToViewport(head.Position).Y, .6f, .93f);
 
-        // One below him doesn't draw the picture away from the player.
+        // A giant below the player doesn't move the picture away from him.
         Stage.Move(giant, 0, -7);
         Seconds(.5f);
         Assert.InRange(picture.ToViewport(NodeOf(Q.Me).Position).Y, .35f, .65f);
@@ -115,7 +115,7 @@ public sealed class EnemyViewTests : StagedTest
         foreach (var enemy in (EntityHandle[])[fodder, swarm, brute]) Stage.Kill(enemy);
         Frame(2);
 
-        // A guess that came true on another tick is told again.
+        // A prediction that came true in another tick raises its event again.
         SimulationEvents.Show(new EventKilled { character = fodder, killer = Q.Me });
         Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.numberOfEnnemiesKilled, Xp("KillEnemy")));
 
@@ -142,7 +142,7 @@ public sealed class EnemyViewTests : StagedTest
                 area = spawned.DamageAreaEntity;
         });
 
-        // He chooses his attack by chance and by how far away he is, so he is kept there until he has taken this one.
+        // The enemy chooses attacks at random and by his distance, so he is kept there until he has used this one.
         for (var frame = 0; frame < 60 * 240 && area.IsNone; frame++)
         {
             if (!Q.FV.Ref<Enemy>(enemy).CurrentAttackAnticipationHasStarted && frame % 20 == 0 && kind == "enemy_brute")
@@ -164,7 +164,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
 
-    /// Players watch his fists, and run when they come down.
+    /// Players watch the brute's fists, and run when they come down.
     [Theory]
     [InlineData(1.66f)]
     [InlineData(.6f)]
@@ -177,9 +177,11 @@ public sealed class EnemyViewTests : StagedTest
         slam.AnticipationDuration = clock.AnticipationDuration = seconds.ToFixed();
         try
         {
-            var (enemy, hasHit, heights) = (Put("enemy_brute", 0, 2.5f), false, new List<float>());
+            var enemy = Put("enemy_brute", 0, 2.5f);
+            var hasHit = false;
+            var heights = new List<float>();
 
-            // By chance he may jump instead.
+            // The brute may also jump, at random.
             SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, spawned =>
                 hasHit |= Q.FV.TryGet(spawned.DamageAreaEntity, out View view) && view.Template == AssetGuid.Of("slam_area"));
             for (var frame = 0; frame < 60 * 240 && !hasHit; frame++)
@@ -258,7 +260,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Equal((0, false), (Markers.Length, AnimatorOf(enemy).GetBool("isCharging")));
     }
 
-    /// As everybody who comes back to a raid finds them.
+    /// As a player who comes back to a raid finds the dead.
     [Theory]
     [InlineData("enemy_grenade")]
     [InlineData("enemy_brute")]
@@ -295,7 +297,9 @@ public sealed class EnemyViewTests : StagedTest
     [InlineData("enemy_drone", "laser")]
     public void An_attack_is_seen_coming_for_a_quarter_of_a_second(string kind, string sign)
     {
-        var (enemy, frames, hasStruck) = (Put(kind, 0, 6), 0, false);
+        var enemy = Put(kind, 0, 6);
+        var frames = 0;
+        var hasStruck = false;
         SimulationEvents.Subscribe<EventWeaponAction>(Q.Game, action => hasStruck |= action.Source == enemy);
         var laser = NodeOf(enemy).InChildren<WeaponView>()!.Laser;
         Until(() =>
@@ -362,7 +366,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Same(NodeOf(second).Get<EntityView>(), bubbles.Node.InParents<EntityView>());
         Assert.True(bubbles.IsPlaying);
 
-        // It was never true, and nobody says so.
+        // The second enemy was never really poisoned, and no event says so.
         Seconds(1);
         Assert.False(bubbles.IsPlaying);
     }
@@ -386,7 +390,7 @@ public sealed class EnemyViewTests : StagedTest
     [Fact]
     public void A_crowd_of_150_walks_and_hears_the_events_of_others_without_garbage()
     {
-        // About nobody, so that all that is counted is the hearing.
+        // Events about no entity, so that only their handling is measured.
         object[] events =
         [
             new EventDamaged(), new EventKilled(), new EventWeaponEquipped(), new EventWeaponAnticipation(), new EventWeaponAction(),
@@ -403,7 +407,7 @@ public sealed class EnemyViewTests : StagedTest
         Seconds(3);
         Assert.All(crowd, enemy => Assert.True(AnimatorOf(enemy).Enabled));
 
-        // The raid's clock gets a new text once a second, so no single frame may be counted on.
+        // Once a second the raid's clock gets a new text. `Garbage.Of` takes the best of several frames, so that doesn't count.
         for (var i = 0; i < 20; i++) Assert.Equal(0, Garbage.Of(() => Frame()));
         Assert.Equal(withoutCrowd, Garbage.Of(TellAll));
 

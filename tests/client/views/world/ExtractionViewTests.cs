@@ -6,12 +6,12 @@ public sealed class ExtractionViewTests : StagedTest
 {
     static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
 
-    /// An open one in the middle.
+    /// Puts an open landing site into the middle.
     ExtractView Zone(string prototype, bool isOwn = true)
     {
         var zone = Stage.Put(prototype, 0, 0);
 
-        // As in raids.
+        // Turned as in raids.
         Q.FV.Place(zone, Q.FV.Ref<Transform3D>(zone).Position, FixedQuaternion.Identity);
         Q.FV.Ref<Extraction>(zone).TeamID = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamID + (isOwn ? 0 : 1));
         Frame(3);
@@ -58,7 +58,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(view.ExtractionHelicopter!.Node.Active);
     }
 
-    /// On a bad line somebody may seem to have died who lives.
+    /// With a bad connection, a player who lives may seem to have died.
     [Fact]
     public void The_helicopter_waits_until_it_is_sure_that_nobody_comes()
     {
@@ -115,7 +115,8 @@ public sealed class ExtractionViewTests : StagedTest
     {
         RaidEndManager.Instance!.HasReturned = hasComeBack;
         ref var zone = ref Q.FV.Ref<Extraction>(Stage.Put("extraction", 0, 0));
-        (zone.TeamID, zone.State) = (Q.FV.Ref<PlayerLink>(Q.Me).TeamID, ExtractionState.WAITING);
+        zone.TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
+        zone.State = ExtractionState.WAITING;
         Frame(5);
         Assert.Equal(told, DialogueManager.Instance!.Current?.text);
     }
@@ -136,7 +137,7 @@ public sealed class ExtractionViewTests : StagedTest
         static bool IsSaid(FloatingText text) => text.Top.Contains("landing site", StringComparison.Ordinal);
     }
 
-    /// The camera leads the aim, by up to three units.
+    /// The camera moves towards the aim, by up to three units.
     [Fact]
     public void The_seconds_of_the_hold_stay_in_one_place_and_off_whoever_holds_the_zone()
     {
@@ -155,7 +156,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// Wherever the zone lies in the picture.
+    /// This holds wherever the zone lies in the picture.
     [Fact]
     public void The_seconds_that_count_lie_under_nothing()
     {
@@ -184,7 +185,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(ScreenPinController.RectOverlaps(hud.Map.Cross, hud.Pins.Countdown, out _, 0, 0));
     }
 
-    /// The picture moves with him, and faster than the words would glide.
+    /// The picture moves with the player, and faster than the message would glide.
     [Fact]
     public void The_pilots_message_never_covers_the_countdown_while_the_player_runs()
     {
@@ -201,7 +202,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// It lay under the compass.
+    /// Otherwise, the name would lie under the compass.
     [Fact]
     public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
     {
@@ -215,7 +216,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(text.Enabled);
     }
 
-    /// It stands there for 45 seconds, and whoever was behind it saw neither himself nor who hit him.
+    /// The helicopter stands there for 45 seconds. A player behind it must see himself and his attackers.
     [Fact]
     public void The_helicopter_lets_through_who_stands_behind_it()
     {

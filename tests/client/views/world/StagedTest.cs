@@ -32,7 +32,7 @@ public abstract class StagedTest : PlayedTest
 
     protected void Seconds(float seconds) => Frame((int)MathF.Round(seconds * 60), 1f / 60);
 
-    /// With its view.
+    /// Puts an entity there, and returns once it has a view.
     protected EntityHandle Put(string prototype, float x, float z, params string[] items)
     {
         var entity = Stage.Put(prototype, x, z, items);
@@ -40,7 +40,7 @@ public abstract class StagedTest : PlayedTest
         return entity;
     }
 
-    /// Counts how often it is raised from now on.
+    /// The ticks in which `notice` is raised from now on.
     protected List<int> Count(Notice notice)
     {
         var times = new List<int>();
