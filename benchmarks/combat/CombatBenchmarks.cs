@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a fight, with all systems and the events that the client hears: walls, a crowd, and so many things that hurt.
+/// One tick of a fight with all systems and events: walls, a crowd, and `Projectiles` and `Areas` that hurt it.
 [MemoryDiagnoser]
 public class CombatBenchmarks
 {
@@ -32,14 +32,14 @@ public class CombatBenchmarks
             Callbacks = _field,
         });
 
-        // Until all lists have the size that they need.
+        // Warms up until all lists have their size.
         _session.Step(2000);
     }
 
     [Benchmark]
     public void Tick() => _session.Step();
 
-    /// Replaces whatever has ended.
+    /// Keeps the fight going: replaces bodies, damage areas and projectiles that are gone.
     private sealed class Battlefield : ISessionCallbacks
     {
         private static readonly AssetGuid Bullet = AssetGuid.Of("bullet");
