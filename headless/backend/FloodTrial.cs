@@ -4,7 +4,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// One account, or one address, does as much as it can, each time for so long. Nobody else may notice.
+/// One account or one address floods the server, in one way after the other, each for `length`. No other player may notice.
 internal sealed class FloodTrial(ServerProcess server, string folder, int seed, TimeSpan length)
 {
     private const int Impatient = 8;
@@ -58,14 +58,14 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// Whoever comes first asks for a room with one place.
+    /// The first of two players asks for a room with a single place, and mustn't keep the second one out by that.
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
         Tell($"{inside} of 2 players in a room that one of them wants for himself", inside == 2);
     }
 
-    /// To a friend, who hears of each one.
+    /// Changes the flooder's status again and again. The victim is his friend, and would be notified each time.
     private async Task Statuses(TrialPlayer flooder, TrialPlayer victim)
     {
         await victim.Client.AddFriends([], [flooder.Name]);
@@ -77,7 +77,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{heard} of {number} changes of status heard", heard <= 2 + Most(10, TimeSpan.FromMinutes(1)));
     }
 
-    /// To his leader, whose line may be a slow one.
+    /// Sends long messages to the squad's leader, whose connection may be slow.
     private async Task Texts(TrialPlayer flooder, TrialPlayer victim)
     {
         await victim.Client.Call(Procedure.rpcInvitePlayerToParty, JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" }));
@@ -89,7 +89,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
     }
 
-    /// Each with somebody who is never to come into it.
+    /// Founds squads, and sends a player away from each who was never in it.
     private async Task Squads(TrialPlayer flooder)
     {
         var founded = await Repeat(async () =>
@@ -100,7 +100,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }
 
-    /// Each for something else, for which the server needs room.
+    /// Starts searches, each for another raid, so that the server has to remember each one.
     private async Task Searches(TrialPlayer flooder)
     {
         var begun = await Repeat(() => flooder.Socket.Search(flooder.SquadId, $"+properties.playDataID:{Guid.NewGuid()}", 2, 4, new Dictionary<string, string>()));
@@ -120,7 +120,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 
-    /// The server's own machine may make as many as it likes, unless it is told otherwise.
+    /// Creates accounts. Without `--new-players` the server would let its own machine create as many as it likes.
     private async Task Accounts()
     {
         using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
@@ -140,7 +140,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         }
     }
 
-    /// Several who never wait for an answer, while somebody else does.
+    /// Several clients send requests without ever waiting for an answer. The victim, who does wait, must still get his in time.
     private async Task Impatience(TrialPlayer victim)
     {
         var quiet = await Measure(victim);
@@ -174,10 +174,10 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return times[times.Count / 2];
     }
 
-    /// So many at once, and as many again within that time.
+    /// How many a limit lets through within `length`: `atOnce` of them at once, and as many again during each `within`.
     private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
-    /// How often it was possible.
+    /// Repeats the attempt for `length`, and returns how often it succeeded.
     private async Task<int> Repeat(Func<Task> attempt)
     {
         var done = 0;

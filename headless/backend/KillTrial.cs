@@ -34,7 +34,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             await stop.CancelAsync();
             await changes;
             _isKilling = false;
-            // Perhaps nobody's line ended there.
+            // Waits until players notice the kill, but not for ever: perhaps none was connected to that server.
             while (players.Sum(player => player.TimesLost) == lost && clock.Elapsed.TotalSeconds < 1) await Task.Delay(1);
             while (!pairs.All(pair => !pair.AreTogether || pair.SeeEachOther) && clock.Elapsed < LongEnough) await Task.Delay(5);
             var back = clock.Elapsed;
@@ -66,7 +66,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         return Task.WhenAll(loops);
     }
 
-    /// Until a server dies under it. With several hosts, the others may have to refuse what concerns the dead one.
+    /// Makes changes until `stop`, or until the connection breaks. While one of several hosts is dead, the others may refuse what concerns it.
     private async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
     {
         await Task.Yield();
@@ -75,7 +75,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             while (!stop.IsCancellationRequested)
             {
                 try { await change(random); }
-                catch (BackendException error) when (error.StatusCode == 429) { await Task.Delay(100); }    // nobody may change so much
+                catch (BackendException error) when (error.StatusCode == 429) { await Task.Delay(100); }    // the player has reached a rate limit
             }
         }
         catch (Exception error) when (error is BackendUnreachableException || (error is BackendException && _isKilling)) { }

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Everybody tries what he may not do. Nothing of it may get through, and nobody's things may change by it.
+/// Players and strangers try everything that they may not do. The server must refuse all of it, and no player's data may change by it.
 internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 {
     private const string Board = "leaderboard_elo", Somebody = "rights of somebody";
@@ -16,14 +16,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     /// The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.
     private TrialPlayer _leader = null!, _guest = null!, _host = null!, _stranger = null!, _friend = null!, _enemy = null!;
 
-    /// The sleeper's line is lost, and the heir leads her squad meanwhile.
+    /// The sleeper has lost her connection, and the heir leads her squad until she is back.
     private TrialPlayer _sleeper = null!, _heir = null!;
     private long _sleepsSince;
 
-    /// Of the host, from before she had enough of somebody.
+    /// The host's invitation code from before the host ended the friendship with the enemy.
     private string _oldCode = "";
 
-    /// Of somebody who has logged in again since.
+    /// An outdated session and game: their player has logged in again since then.
     private Session _old = null!;
     private (Guid Game, string Secret) _oldGame = (Guid.NewGuid(), "");
 
@@ -60,7 +60,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (tries, through + (before == after ? 0 : 1));
     }
 
-    /// A fault of the server is no refusal.
+    /// Whether the attempt got through. An error inside the server counts too, since it is no refusal.
     private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
     {
         try { return await attempt(); }
@@ -79,7 +79,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
         _friend.Dispose();
-        // The enemy was a friend of the host until she had enough of him, and in his squad until he sent her away.
+        // The enemy was the host's friend and in the host's squad, until the host ended both.
         await Meet(_host, _enemy);
         _oldCode = (await _host.Client.ReadAccount()).InviteCode;
         await _host.Client.DeleteFriends(_enemy.Id);
@@ -91,7 +91,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         _sleepsSince = Stopwatch.GetTimestamp();
         while (!await Succeeds(() => Leads(_heir, _sleeper.SquadId))) await Task.Delay(10);
 
-        // If nobody came in, refusals would prove nothing.
+        // If the relay let nobody in, its refusals would prove nothing.
         if (relayPort > 0 && await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3)) < 2)
             throw new InvalidOperationException("The relay lets nobody in.");
     }
@@ -117,7 +117,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         }
     }
 
-    /// All that a score needs, but for the number.
+    /// A valid request to change the stranger's score, if `score` is valid.
     private string Scored(string score) => $$"""{"id":"{{Board}}","ownerId":"{{_stranger.Id}}","score":{{score}}}""";
 
     private async Task AddFriends()
@@ -150,7 +150,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
         Effectless("sending away a leader whose line is lost", async () =>
         {
-            // Her place is kept for five minutes.
+            // The sleeper's place is kept for five minutes.
             if (Stopwatch.GetElapsedTime(_sleepsSince) > TimeSpan.FromMinutes(4)) return false;
             await Say(_heir, _sleeper.SquadId, 10, About(_sleeper));
             return true;
@@ -189,7 +189,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", "", [])));
     }
 
-    /// Whoever hasn't logged in, or shows somebody else's token.
+    /// Requests without a login, with another player's token, or with nonsense.
     private void AddStrangers()
     {
         string[] operations =
@@ -255,7 +255,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return true;
     }));
 
-    /// He may ask, but he isn't taken for a friend.
+    /// The player may ask for friendship, but must have no friend afterwards.
     private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
     {
         try { await attempt(); }
@@ -263,7 +263,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 
-    /// The server does as if nothing were wrong, but tells and changes nothing.
+    /// The server may answer as if nothing were wrong, but must reveal and change nothing. `attempt`: whether it did.
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
     private void Raw(string what, Func<RawLine, Task<long>> attempt) => _attempts.Add((what, async () =>
@@ -272,7 +272,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return await attempt(line) is 0 or >= 500;
     }));
 
-    /// What belongs to those who don't attack.
+    /// The data of players who attack nobody, as text.
     private async Task<string> Describe()
     {
         var text = new StringBuilder();
@@ -296,7 +296,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };
 
-    /// Arguments for every operation at once, all of them sound.
+    /// Valid arguments for all operations in one object.
     private object Everything() => new
     {
         _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder", Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
@@ -310,7 +310,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private Task Say(TrialPlayer player, long opCode, string text) => Say(player, _leader.SquadId, opCode, text);
 
-    /// Only a leader may choose the raid.
+    /// Whether the player leads the squad: only a leader may choose the raid.
     private static async Task<bool> Leads(TrialPlayer player, string squad)
     {
         await Say(player, squad, 5, "");

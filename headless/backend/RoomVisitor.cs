@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Somebody at a relay's door.
+/// A client that tries to enter a relay's room.
 internal sealed class RoomVisitor : IRoomListener
 {
     private static readonly ulong Rules = SharedRaid.ReadRules().Hash;
@@ -17,7 +17,7 @@ internal sealed class RoomVisitor : IRoomListener
 
     private RoomVisitor(string room) => _room = room;
 
-    /// Whether the relay lets him in.
+    /// Whether the relay lets the player in.
     public static async Task<bool> Enter(int relayPort, string userId, Guid game, string secret, string room)
     {
         var visitor = Knock(relayPort, userId, game, secret, room);
@@ -26,7 +26,7 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// How many are inside at once after so long, and as soon as each has his answer.
+    /// How many players are inside at once, when `time` has passed and each of them has an answer.
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
         var secrets = new Dictionary<TrialPlayer, string>();
@@ -50,7 +50,7 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor;
     }
 
-    /// He wants the room for himself.
+    /// Asks for a room with a single place.
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 1));
     void IRoomListener.OnJoinedRoom() => _isInside = true;
     void IRoomListener.OnJoinRoomFailed(string? message) => _isInside = false;

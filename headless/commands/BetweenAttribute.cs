@@ -11,7 +11,7 @@ internal sealed class BetweenAttribute(double least, double most = double.Positi
 {
     public override ValidationResult Validate(CommandParameterContext context)
     {
-        // None where the command chooses it by itself.
+        // Null: the option was left out, and the command chooses the number.
         if (context.Value == null || Convert.ToDouble(context.Value, CultureInfo.InvariantCulture) is var value && value >= least && value <= most)
             return ValidationResult.Success();
 

@@ -22,7 +22,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
-    /// Of each kind.
+    /// How many raids each trick is tried in.
     private const int RaidsBetweenRivals = 3;
 
     private const int Parts = 5;

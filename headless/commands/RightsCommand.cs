@@ -20,10 +20,10 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// Of each flood.
+    /// At most how long each flood lasts.
     private const double UsualSeconds = 5;
 
-    /// All that one may not do, and the floods.
+    /// One for all forbidden requests, and one for each flood. They share the time of `--seconds`.
     private const int Parts = 12;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

@@ -7,16 +7,16 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
-/// Says and hears what a player's machine would, in one raid after the other, and steps none of them.
+/// Sends and receives what a player's machine would, in one raid after the other, but doesn't step the raids.
 internal sealed class LoadPlayer : IRoomListener
 {
-    /// Until then the raid is made, and its players say that they are ready.
+    /// How many ticks it takes until a raid is made and its players have confirmed that they are ready.
     public const int WarmUp = 20 * SessionArguments.GameRate;
 
-    /// Between two looks at how far the relay has stepped a raid. Each costs it a whole frame.
+    /// How many ticks pass between two checks of how far the relay has stepped a raid. For each it has to send a whole frame.
     private const int TicksBetweenLooks = 30 * SessionArguments.GameRate;
 
-    /// As relays have it.
+    /// The same as on relays.
     private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
 
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
@@ -39,7 +39,7 @@ internal sealed class LoadPlayer : IRoomListener
     private string _room = "";
     private bool _isBack, _isRefused;
 
-    /// `roomAt`: where he plays at that time. `looks`: he asks how far the relay has stepped the raid.
+    /// `comes`: when the player connects. `roomAt`: the room that he plays in at a time. `looks`: he checks how far the relay has stepped the raid.
     public LoadPlayer(int port, int number, TimeSpan comes, Func<TimeSpan, string> roomAt, bool looks, LoadFigures figures)
     {
         (_comes, _roomAt, _looks, _figures) = (comes, roomAt, looks, figures);
@@ -49,10 +49,10 @@ internal sealed class LoadPlayer : IRoomListener
         _settings = new RelaySettings { Port = port };
     }
 
-    /// The newest tick that has come.
+    /// The newest tick that was received.
     public int Tick { get; private set; }
 
-    /// He was in a raid that had begun, or was refused.
+    /// Whether the player has been in a raid that had begun, or was refused.
     public bool IsWarm { get; private set; }
 
     public void Service(TimeSpan now)
@@ -63,7 +63,7 @@ internal sealed class LoadPlayer : IRoomListener
         while (_client.TryReceive(out var bytes)) Hear(new MessageReader(bytes));
         if (_client.Room != null && _roomAt(now) != _room) _client.Disconnect();
 
-        // Everybody at a moment of his own, as players do.
+        // Each player sends his input at a moment of his own, as real players do.
         if (_nextInput == default) _nextInput = now + (_random.NextDouble() * TickLength);
         if (now < _nextInput) return;
         _nextInput += TickLength;
@@ -88,7 +88,7 @@ internal sealed class LoadPlayer : IRoomListener
                 (Tick, _nextLook, _punctual) = (0, WarmUp, TimeSpan.MaxValue);
                 Say(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
                 break;
-            // The two before it go along, once there are any.
+            // The newest tick comes with the two before it. The raid's first ticks, which lack them, don't matter here.
             case MessageKind.Ticks when message.Tick() is > 1 and var first && first + 2 > Tick:
                 TakeTick(first + 2);
                 break;
@@ -106,14 +106,14 @@ internal sealed class LoadPlayer : IRoomListener
         Tick = tick;
         IsWarm |= tick >= WarmUp;
 
-        // The most punctual one shows when each should have come.
+        // The most punctual tick shows when each of them should have come.
         var start = _now - (tick * TickLength);
         if (start < _punctual) _punctual = start;
         _figures.Late.Add(start - _punctual);
         if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Say(MessageKind.Command, command));
         if (!_looks || tick < _nextLook || tick % NetworkedSession.ChecksumInterval != 0) return;
 
-        // A wrong hash: the relay says so as soon as it has stepped the tick.
+        // Sends a wrong hash, which the relay objects to as soon as it has stepped the tick.
         (_nextLook, _lookedAt) = (tick + TicksBetweenLooks, _now);
         _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Certain);
     }
@@ -144,7 +144,7 @@ internal sealed class LoadPlayer : IRoomListener
         _client.Disconnect();
     }
 
-    /// Not at once: a relay sends away whoever asks all the time.
+    /// Connects again after a moment: a relay sends away clients that connect all the time.
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         if (cause != DisconnectCause.ClientRequest) _figures.Refuse($"{cause}");

@@ -4,13 +4,13 @@ using System.Net.Sockets;
 
 namespace Draskel.Headless.Load;
 
-/// What a relay with many raids does to its players. `CoreShare`: of one core. `Memory`: for each raid, in bytes.
+/// How well a relay serves many raids at once. `CoreShare`: how much of one core it used. `Memory`: how many bytes for each raid.
 internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double Memory)
 {
-    /// They end one after the other, as they do on a server.
+    /// How long each raid lasts. They end one after the other, as they do on a server.
     private static readonly TimeSpan RaidLength = TimeSpan.FromMinutes(5);
 
-    /// Between the first players of two rooms.
+    /// How long after one room's players the next room's connect.
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.1);
 
     private static readonly int Drivers = Environment.ProcessorCount;
@@ -67,7 +67,7 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
         string RoomAt(int room, TimeSpan now) => $"{room}, raid {(int)((now / RaidLength) + ((double)room / rooms))}";
     }
 
-    /// Until everybody has been in a raid that goes on.
+    /// Waits until each player has been in a running raid, and prints how many have joined so far.
     private static void TellWhoJoins(LoadPlayer?[] all, int players)
     {
         var told = Stopwatch.StartNew();

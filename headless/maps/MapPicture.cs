@@ -43,7 +43,7 @@ internal sealed class MapPicture
         return _text.ToString();
     }
 
-    /// Outdoors sand, in houses blue, and red what is shut off from the rest.
+    /// Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.
     private void DrawGround()
     {
         foreach (var mesh in _map.NavMeshes)
@@ -63,7 +63,7 @@ internal sealed class MapPicture
     {
         foreach (var house in _map.houses)
         {
-            // The walls only: the mesh shows inside.
+            // Only the walls, so that the ground inside stays visible.
             Box(house.x, house.z, house.width - Fixed.Half, house.depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
         }
 

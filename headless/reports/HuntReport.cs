@@ -6,7 +6,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Several hunts in one picture: who won, who hung, how everybody spent the time and what they did.
+/// Prints how several hunts went: who won, which agents got stuck, how all of them spent the time and what they did.
 internal static class HuntReport
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)

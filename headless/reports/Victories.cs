@@ -5,7 +5,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Who beats whom, and from where.
+/// Which weapon beats which, and at what distances.
 internal sealed class Victories
 {
     private readonly int[] _distances;
@@ -27,7 +27,7 @@ internal sealed class Victories
         }
     }
 
-    /// What is wrong with the balance: each weapon should have its place, and none all places.
+    /// What is wrong with the balance: each weapon should win somewhere, and none everywhere.
     public IEnumerable<string> Complaints
     {
         get
