@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Draskel.Trials.Tests;
 
-/// What `headless raid` leaves behind.
+/// The files that `headless raid` writes.
 public sealed class RaidFileTests : IDisposable
 {
     readonly string file = Path.GetTempFileName();
@@ -20,7 +20,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.All(lines, line => Assert.Equal(lines[0].Split(',').Length, line.Split(',').Length));
     }
 
-    /// The one program has the same data as the other, so that can't be why.
+    /// Recording and replay read the same designers' data here, so the data can't be the reason.
     [Fact]
     public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
     {
@@ -28,7 +28,7 @@ public sealed class RaidFileTests : IDisposable
         var bytes = new MemoryStream();
         using (var recording = new GZipStream(File.OpenRead(file), CompressionMode.Decompress)) await recording.CopyToAsync(bytes);
 
-        // Of the last tick's checksum. After it stands only the end.
+        // Changes the last tick's checksum. Only the end mark comes after it.
         bytes.GetBuffer()[bytes.Length - 2] ^= 1;
         using (var damaged = new GZipStream(File.Create(file), CompressionLevel.Fastest)) bytes.WriteTo(damaged);
         var (code, told) = await Tell($"replay {file}");
@@ -37,7 +37,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.DoesNotContain("data", told);
     }
 
-    /// As after adding a map: bots have yet to play there.
+    /// The table lacks a map, as after adding one: bots have yet to play there.
     [Fact]
     public async Task A_month_goes_on_where_the_table_knows_nothing_of_a_map()
     {

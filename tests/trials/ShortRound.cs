@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Trials.Tests;
 
-/// What somebody types, and what tells him that it got past its start. IsTimed: its exit code says how fast this machine is.
-/// FOLDER stands for a folder of its own.
+/// Command lines, and a pattern in their output that shows that they got past their start. FOLDER stands for a temporary folder.
+/// `IsTimed`: the exit code depends on how fast this machine is, and isn't checked.
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
     /// Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.
@@ -30,13 +30,13 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         }
         finally
         {
-            // The server of a game stays for a while, and may be writing there.
+            // The server that a game has started runs on for a while, and may be writing there.
             try { Directory.Delete(folder, recursive: true); }
             catch (IOException) { }
         }
     }
 
-    /// Of "play" or "headless", as those who call them by hand. Once it has told `enough`, it is asked to end.
+    /// Starts "play" or "headless" as it is started by hand. `enough`: once it has printed this, it is asked to end.
     public static async Task<(int Code, string Told)> Start(string[] words, string folder, string? enough = null)
     {
         var program = words[0] == "play" ? "game" : "headless";
