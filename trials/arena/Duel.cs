@@ -15,7 +15,7 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
     public static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed) =>
         Fight(content, first, second, distance, seed, isFair: true, isRunning: false);
 
-    /// The other one only stands there, or runs from side to side and fires at nobody.
+    /// The second player only stands there, or runs from side to side and fires at nobody.
     public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
         Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
 
@@ -43,9 +43,9 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
         return new Duel(firstLived, secondLived, hits);
     }
 
-    /// Nobody waits with a blade in his hand.
+    /// Players with a melee weapon run at their opponent. The others stand still.
     private static FixedVector2 Approach(WeaponConfig weapon, FixedVector2 way) => weapon.WeaponType == WeaponType.Melee ? way : default;
 
-    /// The first way is half as long, so that the runner stays before the shooter.
+    /// Which way the runner goes. His first run is half as long as the others, so that he stays in front of the shooter.
     private static int SideAt(int tick) => ((tick + (TicksOneWay / 2)) / TicksOneWay) % 2 == 0 ? 1 : -1;
 }

@@ -5,8 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// What a leader would order who wants to win whatever it takes: the worst that each of his orders can ask for, and often just so much
-/// that it might pass.
+/// Commands of a leader with a changed client: the worst that each kind can ask for, and often just little enough that it might pass.
 internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 {
     private static readonly string[] Scenes = ["main", "look/stash", "nowhere"];
@@ -45,7 +44,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 
     private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : AssetGuid.Of("enemy_zombie");
 
-    /// Upon a rival, upon herself, or where nobody is.
+    /// Where a rival stands, or the leader herself, or else the middle of the map.
     private FixedVector3 Somewhere()
     {
         var who = raid.Character(_random.Next(4));

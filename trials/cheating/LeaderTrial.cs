@@ -3,11 +3,11 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Ann leads with a changed client, and whenever she has nothing else to say she orders whatever could decide the raid for her.
-/// A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
+/// Ann leads with a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her.
+/// A second of the raid passes with each tick, so that she can do so for as long as a raid lasts.
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
-    /// No enemy of a group that the mode sends stands nearer to whom it comes for.
+    /// At least how far from a player enemies appear in an honest raid.
     private static readonly Fixed Nearest = 1;
 
     private readonly Random _random = new(seed);
@@ -16,7 +16,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     public int Sent { get; private set; }
     public int Harmful { get; private set; }
 
-    /// By phase and order, what the first one of each kind has done.
+    /// What the first harmful command of each kind has done, by phase and command.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     public void Run(int orders, CancellationToken end = default)
@@ -49,12 +49,12 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
             Harmful++;
             Harm.TryAdd($"{raid.Phase}: {order.GetType().Name}", harm);
 
-            // What is spoiled once stays so, and would be put down to the next orders.
+            // The harm stays in the raid, and the next commands would be blamed for it.
             return;
         }
     }
 
-    /// None, or what she has done to the others.
+    /// Null, or what Ann has done to the others.
     private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] come)
     {
         var frame = raid.Frame;
@@ -70,7 +70,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         return come.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
     }
 
-    /// Far more than a mode sends, and far less than would kill anybody at once.
+    /// At most how many enemies may have come by now: far more than a mode sends, and far fewer than would kill a player at once.
     private static int MostEnemies(Frame frame, in RaidModifier modifier)
     {
         var (coming, seconds) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid.RoundToInt());

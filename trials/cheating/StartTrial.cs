@@ -5,9 +5,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Cheating;
 
-/// Mal comes first into a true raid and leads it. He has a changed client, and wants to choose what the raid is made of, or to have it
-/// over for his rivals before they have taken a step, or he says that he has what nobody can have. Beside it the same raid is played
-/// without all that: no bit may differ.
+/// Mal is the first player in a real raid, and leads it with a changed client. He tries to choose what the raid is made of, to kill his rivals before
+/// they have taken a step, or to bring what nobody can have. Beside it the same raid is played without his tricks: no bit may differ.
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
     private const int Mal = 0, Players = 3, SecondsToBegin = 40;
@@ -22,10 +21,10 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     public int Played { get; private set; }
 
-    /// By trick and mode, what came of it.
+    /// What the tricks have achieved, by trick and mode.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Each trick once, in the modes by turns.
+    /// Plays each trick once, each in the next mode.
     public void Run(CancellationToken end = default)
     {
         PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
@@ -38,7 +37,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         }
     }
 
-    /// None, or what he has done to the others.
+    /// Null, or what Mal has done to the others.
     private string? Play(PlayData mode, string trick)
     {
         using TestFrame raid = Begin(mode), honest = Begin(mode);
@@ -62,7 +61,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 Aim(each, trick == "shoots before the start");
             }
 
-            // In place of what the leader would say otherwise.
+            // Takes the place of the leader's honest command in this tick, which the honest raid leaves out too.
             if (orders.Count > 0)
             {
                 var leader = frame.Global.Leader.Slot;
@@ -88,7 +87,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
         content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
 
-    /// As the raid begins: what he says all the same.
+    /// Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
@@ -165,7 +164,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };
     }
 
-    /// What helps hurts, and what is shortened takes longer.
+    /// The opposite of each skill: what should help hurts, and what should get shorter takes longer.
     private static UpgradeStats Contrary(UpgradeStats most)
     {
         object skills = default(UpgradeStats);
