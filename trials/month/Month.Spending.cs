@@ -3,10 +3,10 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Month;
 
-// At home: what is given is taken, what was learnt counts, and the rest of the gold goes where it helps most.
+// At home the player takes all gifts, learns skills, and spends the rest of his gold where it helps most.
 public sealed partial class Month
 {
-    /// He always keeps what the next raids cost.
+    /// How much gold the player may spend. He always keeps what the next raids cost.
     private int ToSpend => _home.Wallet.gold.amount - 3 * Map.cost;
 
     private void Visit()
@@ -35,7 +35,7 @@ public sealed partial class Month
             if (_home.Skills.GetStashCells(grid.Type) is > 0 and var cells) _home.Stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// What found no room is sold, and so is the cheapest where it grows tight.
+    /// Scraps the items that found no room, and the cheapest ones where it grows tight.
     private void MakeRoom()
     {
         foreach (var item in _home.Stash.Overflow.InventoryItems.ToArray()) Scrap(_home.Stash.Overflow, item);
@@ -60,7 +60,7 @@ public sealed partial class Month
         _source = null;
     }
 
-    /// One step in each tree at a time; the cheapest first.
+    /// Learns one step in each tree at a time, the cheapest first.
     private void Learn()
     {
         var upgrades = _home.Skills.All.SelectMany(tree => tree.All).OrderBy(upgrade => upgrade.UpgradeLink.GetNextStep()?.Price.Sum(cost => cost.Amount) ?? 0);
@@ -78,7 +78,7 @@ public sealed partial class Month
         }
     }
 
-    /// There is always something to put on after a death.
+    /// Buys equipment, so that there is always something to put on after a death.
     private void Supply(ItemType type)
     {
         var owned = _home.Stash.GetInventory(type)!.InventoryItems.Count;
@@ -91,7 +91,7 @@ public sealed partial class Month
         }
     }
 
-    /// Something as good as the best that he has, if he hardly notices its price.
+    /// Buys items as good as the player's best, if he hardly notices their price.
     private void Treat()
     {
         foreach (var offer in Offers(ItemType.Weapon).Concat(Offers(ItemType.Armor)).Concat(Offers(ItemType.Passive)).ToArray())
@@ -113,7 +113,7 @@ public sealed partial class Month
     {
         var (config, gold, things) = (_home.Rules.ConfigOf(offer.Item)!, _home.Wallet.gold.amount, _home.Stash.Items.Count);
 
-        // Nothing for the day's gift, whatever the same thing costs on another shelf.
+        // 0 for the day's gift, whatever the same item costs on another shelf.
         var price = _home.Shop.GetPriceShop(offer.Item);
         if (!_home.Shop.TryBuyItem(offer.Item, price)) return;
         var isMoney = config is CoinConfig;

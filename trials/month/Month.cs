@@ -44,7 +44,7 @@ public sealed partial class Month
     public IReadOnlyList<int> MapsOpenedOnDay => _mapsOpenedOnDay;
     public IReadOnlyDictionary<string, int> GoldFrom => _goldFrom;
 
-    /// Of the gold that all upgrades cost: what is still to be spent.
+    /// The share of the gold for all upgrades that is still to be spent.
     public double UpgradesLeft
     {
         get
@@ -57,7 +57,7 @@ public sealed partial class Month
         }
     }
 
-    /// What happened on a day, in one line.
+    /// Plays a day, and returns in one line what happened.
     public string PlayDay()
     {
         _day++;
@@ -86,7 +86,7 @@ public sealed partial class Month
         Unpaid = _unpaid, Lost = _lost, GoldFrom,
     }, JsonSerializerOptions.Web);
 
-    /// He has seen his first raid, and comes for what is given away, as often as there is something.
+    /// The day of a player who has seen only his first raid, and comes as often as there are new gifts.
     private void OnlyCollect()
     {
         if (_day == 1) Learn(0);
@@ -97,10 +97,10 @@ public sealed partial class Month
         }
     }
 
-    /// The last one that is open: there the next keycard lies.
+    /// The last map that is open, where the next keycard lies.
     private PlayData Map => _maps[_mapsOpenedOnDay.Count];
 
-    /// Whoever sleeps closes the game. Everything has to be there again.
+    /// Closes the game until the next evening. After the restart everything has to be there again.
     private void Sleep()
     {
         var before = Owned();
@@ -113,7 +113,7 @@ public sealed partial class Month
     private string[] Owned() =>
         [.. _home.Stash.Items.Select(item => _home.Rules.ConfigOf(item)!.ID).Order(), .. _home.Wallet.resources.Select(resource => $"{resource.amount}")];
 
-    /// False when there was nothing to shoot with but what everybody is given.
+    /// Plays a raid. False: the player had no weapon but the one that everybody is given.
     private bool PlayRaid()
     {
         var (map, random) = (Map, _home.Rules.Random);
@@ -133,7 +133,7 @@ public sealed partial class Month
         return hadWeapon;
     }
 
-    /// The table doesn't tell what he killed and opened, so that comes from his experience.
+    /// The table doesn't say what the player has killed and opened, so his experience points decide it.
     private void DoMissions(Outcome outcome)
     {
         const int XpOfKill = 7, XpOfCrate = 60;
@@ -157,7 +157,7 @@ public sealed partial class Month
         _home.Stash.AddInventoryItems(loadout.Items.Concat(outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!))));
     }
 
-    /// The first raid is a lesson.
+    /// Opens the next map if a keycard was found, or after enough raids. The first raid is a lesson and doesn't count.
     private void Search(bool hasKeyCard)
     {
         if (_home.Progress.Story.Chapter == Chapter.Arrival || _mapsOpenedOnDay.Count == _maps.Length - 1 || !Map.OpensNext(hasKeyCard, ++_searches)) return;
@@ -165,7 +165,7 @@ public sealed partial class Month
         _searches = 0;
     }
 
-    /// The first raid ends with the second level, and the story with it.
+    /// Adds a raid's experience points. The first raid always brings the second level, and ends the story.
     private void Learn(int xp)
     {
         var levels = _home.Progress.Levels;
@@ -180,7 +180,7 @@ public sealed partial class Month
         levels.CleanBonus();
     }
 
-    /// The best of each kind, as far as there are slots for it.
+    /// Puts on the best item for each slot that is unlocked.
     private LoadoutInfo Dress()
     {
         var worn = new List<(EquipmentSlotType, InventoryItem)>();

@@ -8,7 +8,7 @@ public sealed class RaidBook
 {
     private readonly Dictionary<(string Map, Fate Fate), Outcome[]> _outcomes;
 
-    /// Maps: in the order in which players open them.
+    /// `maps`: in the order in which players open them.
     public RaidBook(IEnumerable<Outcome> outcomes, string[] maps)
     {
         _outcomes = outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
@@ -19,11 +19,11 @@ public sealed class RaidBook
         Sources = maps.ToDictionary(map => map, map => known.MinBy(other => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map)))!);
     }
 
-    /// Whose results each map takes: its own, or the nearest one's if too few have played there. Raids grow harder and richer from map to map.
+    /// The map whose results each map uses: its own, or the nearest with results if it has too few. Raids grow harder and richer from map to map.
     public IReadOnlyDictionary<string, string> Sources { get; }
 
     public static RaidBook Read(string file, string[] maps) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine), maps);
 
-    /// Of somebody who got out of there, or who didn't.
+    /// A random result of a character that got out of a raid on this map, or that died there.
     public Outcome Draw(string map, bool isOut, ClientRandom random) => random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
 }

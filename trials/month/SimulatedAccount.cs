@@ -46,7 +46,7 @@ public sealed class SimulatedAccount : TimeProvider
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
 
-    /// Wherever the machine stands.
+    /// The same on machines of all time zones.
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override DateTimeOffset GetUtcNow() => _now;
@@ -59,7 +59,7 @@ public sealed class SimulatedAccount : TimeProvider
         Passes.TryBeginNext();
     }
 
-    /// Closes the game, and finds everything in its save again.
+    /// Saves everything and reads it again, as a restart of the game does.
     public void Restart()
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
@@ -86,7 +86,7 @@ public sealed class SimulatedAccount : TimeProvider
         Missions.StartTimers();
     }
 
-    /// Missions of the board pay by a call, and make no other that matters here.
+    /// Missions of the board pay through a call. None of their other calls matters here.
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))

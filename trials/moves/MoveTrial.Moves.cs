@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// What players do with their things, through the same rules as fingers.
+// What the player does with his items, through the same rules as with his fingers on the screen.
 public sealed partial class MoveTrial
 {
     private static readonly EquipmentSlotType[] _slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
@@ -33,7 +33,7 @@ public sealed partial class MoveTrial
         _ => Do("went into a raid", GoIntoRaid),
     };
 
-    /// Only who got out makes room in his stash meanwhile.
+    /// What the player does between the end of a raid and his home. Only a player who got out has items to move.
     private string MoveOnTheWayHome() => _random.Next(_account.Belongings.Won == null ? 1 : 10) switch
     {
         0 => Do("went home", GoHome),
@@ -139,7 +139,7 @@ public sealed partial class MoveTrial
         if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.hardCurrency.TryRemove)) return "buying back refused";
         _books.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
 
-        // Only what was lost, and only once.
+        // Only what was lost there comes back, and only once.
         if (_books.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _books.Enter(item);
         return "bought back";
     }
@@ -179,7 +179,7 @@ public sealed partial class MoveTrial
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];
 
-    /// One that his screens show.
+    /// Any grid that the player's screens show.
     private ItemPlace AnyGrid()
     {
         var (mine, place) = (ItemPlace.In(_account.Character), _random.Next(10));

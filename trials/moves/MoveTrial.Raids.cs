@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// Out and back. What each way home costs is worked out here once more, from what lies in the raid.
+// Raids from the way there to the way back. What each end costs is calculated here once more, from what lies in the raid.
 public sealed partial class MoveTrial
 {
     private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
@@ -13,10 +13,10 @@ public sealed partial class MoveTrial
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
 
-    /// All that he can lose. What he wears of it he can buy back.
+    /// All items that the player can lose in the raid, and those of them that he wears, which he can buy back.
     private InventoryItem[] _brought = [], _gear = [];
 
-    /// Decided: the raid is over for him, and only its end is still shown.
+    /// `Decided`: the raid is over for the player, and only its end is still shown.
     private enum Stay { Home, Raid, Decided }
 
     private void GoHome()
@@ -32,7 +32,7 @@ public sealed partial class MoveTrial
         _account.Enter(Belongings.Stay.Raid, _seed++);
         if (_random.Next(8) == 0)
         {
-            // Nobody else has come.
+            // No other player has come.
             _account.Settle(RaidEnd.CalledOff);
             GoHome();
             return;
@@ -44,7 +44,7 @@ public sealed partial class MoveTrial
         var worn = Places.WornBy(_account);
         if (!hadWeapon)
         {
-            // Everybody gets one, and nobody gets it back.
+            // A player without a weapon is given one, which he can't buy back.
             _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
             worn[(int)EquipmentSlotType.Weapon] = default;
         }
@@ -70,7 +70,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// Everything that he carries is worth something at home, and so are its upgrades.
+    /// Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.
     private void Extract()
     {
         var (frame, me) = (_account.Frame, _account.Character);
@@ -85,7 +85,7 @@ public sealed partial class MoveTrial
         Save();
     }
 
-    /// Home, where some things are only worth money.
+    /// Enters an item that comes home, where some are only worth money.
     private void Bring(InventoryItem item)
     {
         switch (_account.Rules.ConfigOf(item))
@@ -96,7 +96,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// By death, or by leaving.
+    /// The player dies or leaves, and loses everything but his outfit.
     private void Lose(string end)
     {
         var worn = Places.WornBy(_account);
@@ -112,14 +112,14 @@ public sealed partial class MoveTrial
         GoHome();
     }
 
-    /// So many upgrades had what went through such an end.
+    /// Counts the upgrades of items that went through this kind of end.
     private void CountLevels(string end, InventoryItem[] items)
     {
         var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);
         _counts[$"levels {end}"] = _counts.GetValueOrDefault($"levels {end}") + levels;
     }
 
-    /// His line breaks, and he is back before anything else has happened.
+    /// The player's connection breaks, and he is back before anything else has happened.
     private string LoseLine()
     {
         if (_account.UnderWay.Count > 0) return "kept his line";

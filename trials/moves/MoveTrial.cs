@@ -17,7 +17,7 @@ public sealed partial class MoveTrial : IDisposable
     private PlayedAccount _account;
     private MoveLedger _books;
 
-    /// As it was when the program saved last.
+    /// The last save, and the ledger of that moment.
     private string _save = "";
     private MoveLedger _saved;
     private int _nextRestart;
@@ -47,17 +47,17 @@ public sealed partial class MoveTrial : IDisposable
     public int Lost => _books.LostUnits;
     public int Doubled => _books.DoubledUnits;
 
-    /// How often each thing was done.
+    /// How often each kind of move was made.
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    /// One move, and whatever it has led to. What went wrong, or null.
+    /// Makes one move and checks what it has led to. Returns what went wrong, or null.
     public string? Move()
     {
         var name = _stay == Stay.Home ? MoveAtHome() : MoveInRaid();
         Moves++;
         _counts[name] = _counts.GetValueOrDefault(name) + 1;
 
-        // Mostly the next one comes before the session has answered.
+        // Mostly the next move comes before the session has carried out this one.
         for (var ticks = _random.Next(4); ticks > 0; ticks--)
         {
             if (Step() is { } misplaced) return $"Move {Moves}, {name}: {misplaced}.";
@@ -79,7 +79,7 @@ public sealed partial class MoveTrial : IDisposable
     private static InventoryItem New(ItemConfig config) =>
         InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
 
-    /// One tick. What comes from the stash has to lie where it was put, turned as it was held.
+    /// Runs one tick. An item from the stash has to lie where it was put, turned as it was held. Returns what is wrong, or null.
     private string? Step()
     {
         var put = _account.UnderWay.FirstOrDefault() as AddNewInventoryItemCommand;
@@ -119,10 +119,10 @@ public sealed partial class MoveTrial : IDisposable
         if (_stay == Stay.Raid) Keep(_saved, [.. _brought, .. OutfitLeft]);
     }
 
-    /// All that nobody can lose.
+    /// The player's outfit, which is all that he can't lose.
     private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
-    /// The stash and these are all that is left.
+    /// Leaves only the stash and these items in the ledger.
     private void Keep(MoveLedger books, IEnumerable<InventoryItem> items)
     {
         var left = new Places(_account.Rules);
@@ -141,7 +141,7 @@ public sealed partial class MoveTrial : IDisposable
         _books = _saved.Copy();
         GoHome();
 
-        // It ended with the program, and he has back what he had brought.
+        // The raid ended with the program, and the player has back what he had brought.
         if (_account.Raid != null) _account.Settle(RaidEnd.CalledOff);
     }
 

@@ -19,7 +19,7 @@ public sealed record PlayedRaid
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
 
-    /// Somebody wanted no more of it before its own end or its last minute came.
+    /// Whether the raid was cancelled before its own end or its last minute.
     [JsonIgnore] public bool IsBrokenOff => End == "broken off";
 
     public double Seconds { get; set; }
@@ -28,7 +28,7 @@ public sealed record PlayedRaid
     /// Teams whose score opened their way out.
     public int TeamsWithExit => WaysOutOpenedAfter.Count;
 
-    /// Seconds, one for each of those teams.
+    /// After how many seconds each way out opened. Teams that never opened theirs are missing.
     public List<int> WaysOutOpenedAfter { get; } = [];
     public int Characters { get; set; }
     public int Extracted { get; set; }
@@ -44,31 +44,31 @@ public sealed record PlayedRaid
 
     public Casualties Casualties { get; } = new();
 
-    /// Each counts once.
+    /// Each box counts once.
     public int BoxesOpened => _opened.Count;
     public int BoxesEmptied { get; set; }
 
-    /// What lay in them when they were opened.
+    /// What lay in boxes when they were opened.
     public SortedDictionary<string, int> Loot { get; } = [];
 
-    /// Agents who hung somewhere.
+    /// Agents that were stuck somewhere.
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
-    /// They left without a find, in the backpack or on the body.
+    /// How many characters left without having found an item.
     public int LeftWithNothing => Outcomes.Count(outcome => outcome is { IsOut: true, HasFinds: false });
 
-    /// What the extracted have in their backpacks.
+    /// How many items characters had in their backpacks when they left, by rarity.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
 
-    /// Of each character.
+    /// What became of each character.
     [JsonIgnore] public IReadOnlyList<Outcome> Outcomes { get; set; } = [];
     public int Ticks { get; set; }
 
-    /// Of the simulation alone.
+    /// How many ticks a second the simulation alone reached.
     public int TicksPerSecond { get; set; }
 
-    /// In the median tick: commands are new objects.
+    /// In the median tick. Ticks with commands allocate more, since commands are new objects.
     public long AllocatedBytesPerTick { get; set; }
     public double TimesRealTime { get; set; }
     public int FrameBytes { get; set; }

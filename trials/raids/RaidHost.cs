@@ -12,7 +12,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
     /// What was drawn for the raid.
     public GeneratedRaid? Raid { get; private set; }
 
-    /// Every event of the raid, before it is taken back for the next tick.
+    /// Called with every event of the raid. The event's object is used again afterwards.
     public Action<EventBase>? Seen { get; set; }
 
     /// One person plays, and bots stand for all others.
@@ -42,7 +42,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
         });
     }
 
-    /// The character walks by itself, as a bot does. The hands aim at the nearest enemy whom it can see, and fire.
+    /// The character walks by itself, as a bot does. The input only aims at the nearest enemy in sight, and so fires at it.
     public PlayerInput PollInput(Game game, int slot)
     {
         var frame = game.Verified;

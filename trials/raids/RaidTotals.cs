@@ -2,20 +2,20 @@ using System.Text.Json;
 
 namespace Draskel.Trials.Raids;
 
-/// How the raids of a mode went together.
+/// The figures of all raids of a mode together.
 public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Raids)
 {
-    /// Whatever was held for less tells nothing about a weapon.
+    /// Weapons that were held for less than this are left out: their figures would say nothing.
     private const double LeastSecondsHeld = 600;
 
-    /// Raids that were broken off count only where there is nothing else.
+    /// Raids that were cancelled count only where there are no others.
     public static RaidTotals Of(string mode, IReadOnlyCollection<PlayedRaid> raids)
     {
         PlayedRaid[] finished = [.. raids.Where(raid => !raid.IsBrokenOff)];
         return new(mode, finished.Length > 0 ? finished : raids);
     }
 
-    /// They ended while somebody still played.
+    /// How many raids ended while a character still played.
     private int CutShort => Raids.Count(raid => raid.IsBrokenOff || raid.End == "still playing");
 
     /// The figures by which raids are balanced, in one line.
@@ -31,7 +31,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
             Players = Sum(raid => raid.Casualties.FelledBy.Players),
             World = Sum(raid => raid.Casualties.FelledBy.World),
         },
-        // Players felled in a minute in which somebody carried the weapon, and how many minutes that were.
+        // How many players a weapon felled for each minute in which it was carried, and how many minutes those were.
         Weapons = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(60 * weapon.Felled / weapon.Seconds, 2)),
         WeaponMinutes = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(weapon.Seconds / 60)),
         MedianLifeOfTheDead = Math.Round(Median(Raids.SelectMany(raid => raid.Casualties.SecondsLived))),
