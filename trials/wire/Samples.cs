@@ -15,7 +15,7 @@ public class Samples(int seed)
 
     public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
 
-    /// With as many players as a raid can have.
+    /// With no more players than a raid can have.
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
@@ -56,7 +56,7 @@ public class Samples(int seed)
         return all;
     }
 
-    /// With the data that travels, and no other.
+    /// An item with the data that is sent, and no other.
     private InventoryItem Item()
     {
         var item = new InventoryItem
