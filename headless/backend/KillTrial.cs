@@ -19,7 +19,8 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         await Parallel.ForEachAsync(players, async (player, _) => await player.Enter());
         var pairs = players.Chunk(2).Where(pair => pair.Length == 2).Select(pair => new TrialPair(pair[0], pair[1])).ToArray();
         await Task.WhenAll(pairs.Select(pair => pair.CountMissing()));
-        var (missing, slowest) = (0, TimeSpan.Zero);
+        var missing = 0;
+        var slowest = TimeSpan.Zero;
         var end = begin();
         for (var kill = 1; kill <= kills && (kill == 1 || !end.IsCancellationRequested); kill++)
         {
@@ -40,8 +41,10 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             var back = clock.Elapsed;
             if (back > slowest) slowest = back;
 
-            missing += (await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())])).Sum();
-            Console.WriteLine($"kill {kill}: {players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed)} changes, {missing} missing, "
+            int[] missingNow = await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())]);
+            missing += missingNow.Sum();
+            var confirmed = players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed);
+            Console.WriteLine($"kill {kill}: {confirmed} changes, {missing} missing, "
                 + $"{pairs.Count(pair => pair.AreTogether)} squads back after {back.TotalSeconds:n1} s");
         }
 
@@ -54,7 +57,9 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         var loops = players.Select(player => Repeat(new Random(_random.Next()), random => player.AddScore(random.Next(-1, 21)), stop)).ToList();
         for (var i = 0; i < pairs.Length; i++)
         {
-            var (pair, leader, guest) = (pairs[i], players[2 * i], players[2 * i + 1]);
+            var pair = pairs[i];
+            var leader = players[2 * i];
+            var guest = players[2 * i + 1];
             loops.Add(Repeat(new Random(_random.Next()), random => random.Next(4) switch
             {
                 0 => leader.Rename(),

@@ -29,7 +29,8 @@ internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
                 if (!part.EndOfMessage) continue;
                 using var answer = JsonDocument.Parse(buffer.AsMemory(0, length));
                 // Notifications, which have no number, may come before the answer.
-                if (answer.RootElement.TryGetProperty("n", out _)) return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
+                if (answer.RootElement.TryGetProperty("n", out _))
+                    return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
                 length = 0;
             }
         }

@@ -20,8 +20,14 @@ internal sealed class RoomVisitor : IRoomListener
     /// Whether the relay lets the player in.
     public static async Task<bool> Enter(int relayPort, string userId, Guid game, string secret, string room)
     {
-        var visitor = Knock(relayPort, userId, game, secret, room);
-        for (var end = DateTime.UtcNow + Patience; visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
+        var visitor = Connect(relayPort, userId, game, secret, room);
+        var end = DateTime.UtcNow + Patience;
+        while (visitor._isInside == null && DateTime.UtcNow < end)
+        {
+            visitor._client.Service();
+            await Task.Delay(5);
+        }
+
         visitor._client.Disconnect();
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
@@ -31,9 +37,14 @@ internal sealed class RoomVisitor : IRoomListener
     {
         var secrets = new Dictionary<TrialPlayer, string>();
         foreach (var (who, _) in places) secrets[who] = secrets.GetValueOrDefault(who) ?? await who.AskForSecret();
-        var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Game, secrets[place.Who], place.Room)).ToArray();
-        for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience); await Task.Delay(5))
+        var visitors = places.Select(place => Connect(relayPort, place.Who.Id, place.Who.Game, secrets[place.Who], place.Room)).ToArray();
+        var end = DateTime.UtcNow + time;
+        while (DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience))
+        {
             Array.ForEach(visitors, visitor => visitor._client.Service());
+            await Task.Delay(5);
+        }
+
         var inside = visitors.Count(visitor => visitor._isInside == true);
         Array.ForEach(visitors, visitor => visitor._client.Disconnect());
         return inside;
@@ -41,10 +52,11 @@ internal sealed class RoomVisitor : IRoomListener
         bool IsAnybodyWaiting() => Array.Exists(visitors, visitor => visitor._isInside == null);
     }
 
-    private static RoomVisitor Knock(int relayPort, string userId, Guid game, string secret, string room)
+    private static RoomVisitor Connect(int relayPort, string userId, Guid game, string secret, string room)
     {
         var visitor = new RoomVisitor(room);
-        (visitor._client.Key, visitor._client.Secret) = (game, secret);
+        visitor._client.Key = game;
+        visitor._client.Secret = secret;
         visitor._client.AddListener(visitor);
         visitor._client.Connect(new RelaySettings { Port = relayPort }, userId);
         return visitor;

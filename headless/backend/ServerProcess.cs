@@ -77,9 +77,9 @@ internal sealed class ServerProcess(string database, params string[] options) : 
     /// A port that is free now. It isn't a fixed one, since several trials may run at once.
     private static int FreePort(SocketType type, ProtocolType protocol)
     {
-        using var door = new Socket(AddressFamily.InterNetwork, type, protocol);
-        door.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        return ((IPEndPoint)door.LocalEndPoint!).Port;
+        using var socket = new Socket(AddressFamily.InterNetwork, type, protocol);
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
     private bool IsOpen()

@@ -29,7 +29,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
             await leader.Client.AddFriends([guest.Id], []);
         }
 
-        (_areFriends, _isInDoubt) = (!_areFriends, false);
+        _areFriends = !_areFriends;
+        _isInDoubt = false;
         Confirmed++;
     }
 
@@ -41,7 +42,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         if (wereTogether) await guest.FoundSquad();
         else
         {
-            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
+            var invitation = $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""";
+            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, invitation);
             await guest.Socket.JoinParty(leader.SquadId, again: true);
         }
 
@@ -56,7 +58,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         var areFriends = (await leader.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == guest.Id);
         var areAlike = areFriends == (await guest.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == leader.Id);
         var missing = areAlike && (_isInDoubt || areFriends == _areFriends) ? 0 : 1;
-        (_areFriends, _isInDoubt) = (areFriends, false);
+        _areFriends = areFriends;
+        _isInDoubt = false;
         return missing;
     }
 }

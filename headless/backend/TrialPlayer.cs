@@ -67,7 +67,8 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     {
         _askedName = $"{Run} {number} {_names++}";
         await Client.ChangeNames(_askedName.ToUpperInvariant(), _askedName);
-        (_name, _askedName) = (_askedName, null);
+        _name = _askedName;
+        _askedName = null;
         Confirmed++;
     }
 
@@ -75,7 +76,8 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     {
         _askedScore = Math.Max(0, _score + change);
         await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
-        (_score, _askedScore) = (_askedScore.Value, null);
+        _score = _askedScore.Value;
+        _askedScore = null;
         Confirmed++;
     }
 
@@ -85,7 +87,10 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         var name = (await Client.ReadAccount()).User.DisplayName;
         var score = await Client.ReadRank("leaderboard_elo", Id) is [var rank] ? long.Parse(rank.Score) : 0;
         var missing = (name == _name || name == _askedName ? 0 : 1) + (score == _score || score == _askedScore ? 0 : 1);
-        (_name, _score, _askedName, _askedScore) = (name, score, null, null);
+        _name = name;
+        _score = score;
+        _askedName = null;
+        _askedScore = null;
         return missing;
     }
 

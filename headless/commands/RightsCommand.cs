@@ -30,7 +30,8 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
     {
         var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
         using var servers = new ServerGroup();
-        var (tries, through) = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed).Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
+        var rights = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed);
+        var (tries, through) = rights.Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
         through += new FloodTrial(servers.First, servers.Folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
         Console.WriteLine($"{tries} tries, {through} got through");
         return through == 0 ? 0 : 1;

@@ -57,7 +57,8 @@ internal sealed class Delays
     /// The delay in milliseconds that only this `part` of all delays exceeds.
     public double At(double part)
     {
-        var (left, i) = ((long)(Count * part), _counts.Length - 1);
+        var left = (long)(Count * part);
+        var i = _counts.Length - 1;
         while (i > 0 && (left -= _counts[i]) >= 0) i--;
         return i / 10.0;
     }

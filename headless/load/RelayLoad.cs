@@ -18,7 +18,8 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
     public static RelayLoad Measure(int rooms, int players, int cores, TimeSpan time, int strangers)
     {
         using var relay = new RelayProcess(cores);
-        var (clock, empty) = (Stopwatch.StartNew(), relay.Memory);
+        var clock = Stopwatch.StartNew();
+        var empty = relay.Memory;
         var all = new LoadPlayer[rooms * players];
         var figures = Enumerable.Range(0, Drivers).Select(static _ => new LoadFigures()).ToArray();
         var isMeasured = false;
@@ -27,9 +28,10 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
         if (strangers > 0) drivers.Add(new Thread(() => SendNonsense(relay.Port, strangers, isOver.Token)));
         foreach (var driver in drivers) driver.Start();
 
-        TellWhoJoins(all, players);
+        AwaitPlayers(all, players);
         Volatile.Write(ref isMeasured, true);
-        var (from, used) = (clock.Elapsed, relay.ProcessorTime);
+        var from = clock.Elapsed;
+        var used = relay.ProcessorTime;
         Thread.Sleep(time);
         var share = (relay.ProcessorTime - used) / (clock.Elapsed - from);
         var memory = (double)(relay.Memory - empty) / rooms;
@@ -68,17 +70,17 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
     }
 
     /// Waits until each player has been in a running raid, and prints how many have joined so far.
-    private static void TellWhoJoins(LoadPlayer?[] all, int players)
+    private static void AwaitPlayers(LoadPlayer?[] all, int players)
     {
-        var told = Stopwatch.StartNew();
+        var sinceReport = Stopwatch.StartNew();
         while (!all.All(static player => player is { IsWarm: true }))
         {
             Thread.Sleep(100);
-            if (told.Elapsed < TimeSpan.FromSeconds(3)) continue;
+            if (sinceReport.Elapsed < TimeSpan.FromSeconds(3)) continue;
             var full = all.Chunk(players).Count(static room => room.All(static player => player?.Tick > 0));
             var within = all.Count(static player => player?.Tick > 0);
             Console.Error.WriteLine($"{full} of {all.Length / players} rooms are full, with {within} of {all.Length} players");
-            told.Restart();
+            sinceReport.Restart();
         }
     }
 

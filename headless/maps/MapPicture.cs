@@ -54,7 +54,8 @@ internal sealed class MapPicture
             foreach (var (a, b, c, region, island) in triangles)
             {
                 var fill = region != NavMesh.NoRegion ? "#6F8FB8" : island == outdoors ? "#C9A877" : "#D8483C";
-                Add($"<path d=\"M{X(a.X)} {Z(a.Z)}L{X(b.X)} {Z(b.Z)}L{X(c.X)} {Z(c.Z)}Z\" fill=\"{fill}\" stroke=\"#A98B5E\" stroke-width=\".06\" stroke-linejoin=\"round\"/>");
+                Add($"<path d=\"M{X(a.X)} {Z(a.Z)}L{X(b.X)} {Z(b.Z)}L{X(c.X)} {Z(c.Z)}Z\" ");
+                Add($"fill=\"{fill}\" stroke=\"#A98B5E\" stroke-width=\".06\" stroke-linejoin=\"round\"/>");
             }
         }
     }

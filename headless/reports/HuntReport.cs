@@ -24,7 +24,8 @@ internal static class HuntReport
             return 1;
         }
 
-        var (states, deeds) = (new SortedDictionary<string, int>(), new SortedDictionary<string, int>());
+        var states = new SortedDictionary<string, int>();
+        var deeds = new SortedDictionary<string, int>();
         var end = settings.Begin();
         for (var seed = 1; seed <= settings.Tries && (seed == 1 || !end.IsCancellationRequested); seed++)
         {
