@@ -25,7 +25,8 @@ public class CombatBenchmarks
     {
         var assets = new AssetDatabase(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
         assets.Add(_field.Map);
-        (_field.Projectiles, _field.Areas) = (Projectiles, Areas);
+        _field.Projectiles = Projectiles;
+        _field.Areas = Areas;
         _session = new LocalSession(new SessionArguments
         {
             Game = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets,
@@ -85,7 +86,9 @@ public class CombatBenchmarks
         {
             var bullet = frame.SpawnAt(Bullet, Place(1), _random.Next((Fixed)0, 360));
             ref var shot = ref frame.Ref<Projectile>(bullet);
-            (shot.Damage, shot.MaxTraveledDistance, shot.TargetsCollisionRadius) = (1, 15, Fixed.Ratio(2, 10));
+            shot.Damage = 1;
+            shot.MaxTraveledDistance = 15;
+            shot.TargetsCollisionRadius = Fixed.Ratio(2, 10);
             shot.TargetsLayerMask = Layers.PlayerHits | Layers.Sight;
         }
 

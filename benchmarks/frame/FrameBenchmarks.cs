@@ -27,7 +27,8 @@ public class FrameBenchmarks
         // Makes the frame as large as that of a full raid.
         var list = frame.Heap.Allocate<long>();
         for (var i = 0; frame.UsedBytes < 1_500_000; i++) frame.Heap.List(list).Add(i);
-        (_from, _to) = (frame.Bytes.ToArray(), frame.Bytes.ToArray());
+        _from = frame.Bytes.ToArray();
+        _to = frame.Bytes.ToArray();
     }
 
     [Benchmark(Baseline = true)]
@@ -43,7 +44,8 @@ public class FrameBenchmarks
     [Benchmark]
     public Fixed VisitTenThousand()
     {
-        var (frame, sum) = (_raid.Frame, Fixed.Zero);
+        var frame = _raid.Frame;
+        var sum = Fixed.Zero;
         for (var pass = 0; pass < 4; pass++)
         {
             foreach (var entity in frame.Each<Transform3D, MapEntityLink>())
