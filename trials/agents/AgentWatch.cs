@@ -35,18 +35,22 @@ public sealed class AgentWatch
     public List<string> Complaints { get; } = [];
 
     /// The name of an enemy's prototype, or of another agent's configuration.
-    public static string KindOf(Frame frame, EntityHandle entity) =>
-        frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view) ? frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?"
-        : frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "")
-            ?? "?"
-        : frame.Has<PlayerCharacter>(entity) ? "player" : frame.Exists(entity) ? "something" : "nobody";
+    public static string KindOf(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view)) return frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?";
+        if (frame.Has<HFSMAgent>(entity))
+            return frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "") ?? "?";
+        if (frame.Has<PlayerCharacter>(entity)) return "player";
+        return frame.Exists(entity) ? "something" : "nobody";
+    }
 
     public void Look(Frame frame)
     {
         if (!frame.Global.Playing) return;
         foreach (var entity in frame.Each<HFSMAgent, Transform3D>())
         {
-            var (kind, state) = (KindOf(frame, entity), Behaviour.StateName(frame, entity));
+            var kind = KindOf(frame, entity);
+            var state = Behaviour.StateName(frame, entity);
             if (!Looks.TryGetValue(kind, out var states)) Looks.Add(kind, states = []);
             states[state] = states.GetValueOrDefault(state) + 1;
 
@@ -65,14 +69,23 @@ public sealed class AgentWatch
     private void Follow(Frame frame, EntityHandle entity, Trace trace, string kind, string state)
     {
         var place = frame.Ref<Transform3D>(entity).Position;
-        if (trace.State != state || Behaviour.IsInInitialState(frame, entity)) (trace.State, trace.StateSince) = (state, frame.Number);
+        var isStrolling = Behaviour.IsInInitialState(frame, entity);
+        if (trace.State != state || isStrolling)
+        {
+            trace.State = state;
+            trace.StateSince = frame.Number;
+        }
 
         // Strolling agents may stay around one spot, but they walk. An agent that finds its goal crowded waits beside it.
-        var step = Behaviour.IsInInitialState(frame, entity) ? Stroll : Step;
+        var step = isStrolling ? Stroll : Step;
         var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal && !way.HasNoRoom;
-        if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step) (trace.Place, trace.PlaceSince) = (place, frame.Number);
-        if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
-            trace.AloneSince = frame.Number;
+        if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step)
+        {
+            trace.Place = place;
+            trace.PlaceSince = frame.Number;
+        }
+
+        if (!frame.Has<Enemy>(entity) || isStrolling || IsAnybodyNear(frame, place)) trace.AloneSince = frame.Number;
 
         if (frame.Global.RaidTimer > LeastSecondsToLeave) trace.HadWayOut = HasWayOut(frame, entity);
         if (frame.Global.RaidTimer > 0 || !trace.HadWayOut || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;

@@ -43,7 +43,8 @@ public sealed class Hunt : IDisposable
         }
 
         if (bots == 0) _squad.Add(Join());
-        (Frame.Global.Playing, Frame.Global.RaidTimer) = (true, 3600);
+        Frame.Global.Playing = true;
+        Frame.Global.RaidTimer = 3600;
         Frame.Signals.OnGameStart();
         foreach (var bot in _squad)
         {

@@ -26,7 +26,9 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
         var (a, b) = (floor.Join(first, default), floor.Join(second, new FixedVector3(0, 0, distance)));
         floor.Step(30);
 
-        var (firstLived, secondLived, hits) = (MostTicks, MostTicks, 0);
+        var firstLived = MostTicks;
+        var secondLived = MostTicks;
+        var hits = 0;
         for (var tick = 0; tick < MostTicks && firstLived == MostTicks && secondLived == MostTicks; tick++)
         {
             var way = (floor.Frame.Ref<Transform3D>(b).Position - floor.Frame.Ref<Transform3D>(a).Position).XZ.Normalized;

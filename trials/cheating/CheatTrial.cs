@@ -30,7 +30,8 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
 
     private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
-        var (malice, frame) = (new HostileCommands(raid.Frame, _random.Next()), raid.Frame);
+        var malice = new HostileCommands(raid.Frame, _random.Next());
+        var frame = raid.Frame;
         while (Sent < orders && (Sent == 0 || !end.IsCancellationRequested) && raid.Prepare())
         {
             byte[] before = [.. frame.Bytes];

@@ -174,7 +174,10 @@ public sealed class CheatedRaid : IDisposable
         {
             Name = "cheated", NavMeshes = [baker.Bake("cheated/Navmesh")],
             StaticColliders = [new() { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(100, 1, 100) }],
-            Entities = [new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] }],
+            Entities =
+            [
+                new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] },
+            ],
         };
     }
 }

@@ -32,7 +32,8 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
     /// Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. Every other time it is a player.
     private EntityHandle AnyEntity()
     {
-        var (chosen, seen) = (EntityHandle.None, 0);
+        var chosen = EntityHandle.None;
+        var seen = 0;
         var wantsPlayer = _random.Next(2) == 0;
         foreach (var entity in frame.Each())
         {
@@ -45,7 +46,8 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 
     private int AnyItem()
     {
-        var (chosen, seen) = (0, 0);
+        var chosen = 0;
+        var seen = 0;
         foreach (var entity in frame.Each<Inventory>())
         {
             foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))

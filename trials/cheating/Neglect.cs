@@ -19,17 +19,20 @@ internal static class Neglect
     private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
     {
         var held = new Queue<(int Due, byte[] Message)>();
-        var (pictures, next) = (0, 0);
+        var inputs = 0;
+        var next = 0;
         return message =>
         {
             if (Is(message, kind))
             {
-                held.Enqueue((pictures + late, message));
+                held.Enqueue((inputs + late, message));
                 return null;
             }
 
-            if (!Is(message, MessageKind.Input) || ++pictures < next || !held.TryPeek(out var first) || first.Due > pictures) return message;
-            next = pictures + apart;
+            if (!Is(message, MessageKind.Input)) return message;
+            inputs++;
+            if (inputs < next || !held.TryPeek(out var first) || first.Due > inputs) return message;
+            next = inputs + apart;
             return held.Dequeue().Message;
         };
     }

@@ -49,7 +49,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
             raid.With(slot, slot == Mal ? Pretend(Player(slot), trick) : Player(slot)).Step();
         }
 
-        var orders = new Queue<Command>(Spoil(Draw(mode, seed), trick).Concat(trick == "two raids mixed" ? Draw(mode, seed + 1).ToCommands() : []));
+        var spoilt = Spoil(Draw(mode, seed), trick);
+        var orders = new Queue<Command>(trick == "two raids mixed" ? spoilt.Concat(Draw(mode, seed + 1).ToCommands()) : spoilt);
         var half = trick == "half a raid, then another leader" ? orders.Count / 2 : -1;
         for (var tick = 0; !frame.Global.Playing; tick++)
         {
@@ -80,12 +81,17 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private TestFrame Begin(PlayData mode)
     {
         var config = SharedRaid.Draw(new(mode.id, Players, IsAlone: true), seed, content)!;
-        (config.MaxBots, config.TeamSize) = (0, 1);
+        config.MaxBots = 0;
+        config.TeamSize = 1;
         return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
     }
 
-    private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
-        content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
+    private GeneratedRaid Draw(PlayData mode, int seed)
+    {
+        var items = content.All.OfType<ItemDatabase>().Single();
+        var balancing = content.All.OfType<BalancingSettings>().Single();
+        return new RaidGenerator(content, items, balancing, new ClientRandom(seed)).GenerateRaid(mode);
+    }
 
     /// Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.
     private static string? Look(TestFrame raid, string trick)
@@ -109,7 +115,11 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         FixedVector3[] devices = [.. drawn.Interactables.Select(static device => device.position)];
         Command[] added = trick switch
         {
-            "devices around the others" => [.. drawn.SpawnPoints.SelectMany(spawn => new Command[] { Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)) })],
+            "devices around the others" =>
+                [.. drawn.SpawnPoints.SelectMany(spawn => new Command[]
+                {
+                    Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)),
+                })],
             "boxes around the others" =>
                 [.. drawn.SpawnPoints.Select(spawn => new SpawnLootCommand
                 {
@@ -117,7 +127,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 })],
             "enemies upon the others" => [.. drawn.SpawnPoints.Select(spawn => Enemies(enemy, Ring(spawn, 3, 20)))],
             "enemies in one place" => [.. Enumerable.Repeat(Enemies(enemy, Ring(default, 1, 100)), 8)],
-            "barrels in one place" => [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
+            "barrels in one place" =>
+                [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
             "pots in one place" => [new SpawnPotGroupsCommand { Positions = devices, Amounts = [.. devices.Select(static _ => 60)] }],
             "the best loot" =>
                 [new SpawnLootCommand
@@ -141,9 +152,11 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         };
     }
 
-    private static SpawnInteractableCommand Devices(AssetGuid kind, FixedVector3[] places) => new() { InteractableData = [new() { Data = kind, Positions = places }] };
+    private static SpawnInteractableCommand Devices(AssetGuid kind, FixedVector3[] places) =>
+        new() { InteractableData = [new() { Data = kind, Positions = places }] };
 
-    private static SpawnEnemiesCommand Enemies(AssetGuid kind, FixedVector3[] places) => new() { EnemySpawnData = [new() { Data = kind, Positions = places }] };
+    private static SpawnEnemiesCommand Enemies(AssetGuid kind, FixedVector3[] places) =>
+        new() { EnemySpawnData = [new() { Data = kind, Positions = places }] };
 
     private static FixedVector3[] Ring(FixedVector3 centre, Fixed radius, int count) =>
         [.. Enumerable.Range(0, count).Select(i => centre + (FixedQuaternion.Euler(0, (Fixed)360 * i / count, 0) * FixedVector3.Forward * radius))];
@@ -175,7 +188,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     private static void Confirm(TestFrame raid, int tick)
     {
-        for (var slot = 0; slot < Players; slot++) raid.With(slot, tick % 2 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
+        for (var slot = 0; slot < Players; slot++)
+            raid.With(slot, tick % 2 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
     }
 
     private static void Aim(TestFrame raid, bool fires)
@@ -184,14 +198,17 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         if (!fires || !places.TryGetValue(Mal, out var own)) return;
         var rival = places.First(static place => place.Key != Mal).Value;
         var way = (rival - own).XZ;
-        raid.With(Mal, new Input { MoveDirection = way.Length < 3 ? FixedVector2.Right : default, AimDirection = way.Normalized, FireButton = new(way.Length >= 3) }.Pack());
+        var isClose = way.Length < 3;
+        var input = new Input { MoveDirection = isClose ? FixedVector2.Right : default, AimDirection = way.Normalized, FireButton = new(!isClose) };
+        raid.With(Mal, input.Pack());
     }
 
     private static string? Fallen(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink, Health>())
         {
-            if (frame.Ref<PlayerLink>(player).Player.Slot != Mal && frame.Ref<Health>(player).CurrentValue <= 0) return "somebody falls before he has taken a step";
+            if (frame.Ref<PlayerLink>(player).Player.Slot != Mal && frame.Ref<Health>(player).CurrentValue <= 0)
+                return "somebody falls before he has taken a step";
         }
 
         return null;
@@ -200,7 +217,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private static SortedDictionary<int, FixedVector3> Places(Frame frame)
     {
         var places = new SortedDictionary<int, FixedVector3>();
-        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places[frame.Ref<PlayerLink>(player).Player.Slot] = frame.Ref<Transform3D>(player).Position;
+        foreach (var player in frame.Each<PlayerLink, Transform3D>())
+            places[frame.Ref<PlayerLink>(player).Player.Slot] = frame.Ref<Transform3D>(player).Position;
         return places;
     }
 }

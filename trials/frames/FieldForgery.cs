@@ -110,7 +110,8 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
 
     private bool Is(string name)
     {
-        (_most, _nextMost) = (_nextMost, null);
+        _most = _nextMost;
+        _nextMost = null;
         if (target != null)
         {
             return target == All || (target.Length == _path.Length + name.Length

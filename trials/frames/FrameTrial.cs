@@ -108,17 +108,19 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     /// The processor time of the slowest tick, and the most entities and events that one tick has created.
     private (TimeSpan Time, int Things) Play()
     {
-        var (longest, most) = (TimeSpan.Zero, 0);
+        var longest = TimeSpan.Zero;
+        var most = 0;
         for (var tick = 0; tick < Ticks; tick++)
         {
             frame.Context.Events.Drop();
             Prepare();
-            var (worked, before) = (Environment.CpuUsage.TotalTime, CountEntities());
+            var timeBefore = Environment.CpuUsage.TotalTime;
+            var entitiesBefore = CountEntities();
             if (tick == TickOfDeath) KillAll();
             Simulator.Step(frame, _data);
-            var time = Environment.CpuUsage.TotalTime - worked;
+            var time = Environment.CpuUsage.TotalTime - timeBefore;
             if (time > longest) longest = time;
-            most = Math.Max(most, CountEntities() - before + frame.Context.Events.Pending.Count);
+            most = Math.Max(most, CountEntities() - entitiesBefore + frame.Context.Events.Pending.Count);
         }
 
         return (longest, most);

@@ -143,7 +143,8 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
 
     private EntityHandle AnyPickable(EntityHandle sender)
     {
-        var (chosen, seen) = (EntityHandle.None, 0);
+        var chosen = EntityHandle.None;
+        var seen = 0;
         var isOwn = random.Next(10) != 0;
         foreach (var entity in frame.Each<Pickable>())
         {

@@ -136,7 +136,8 @@ public sealed class ItemTraffic : IDisposable
                 break;
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
                 // Two players may remove the same item, and a stun that kept the sender from it may end in this very tick.
-                var (removed, wasOpen) = (Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID), IsOpenTo(sender, remove.Owner));
+                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
+                var wasOpen = IsOpenTo(sender, remove.Owner);
                 _toEnter.Add(() =>
                 {
                     if (!wasOpen && !IsOpenTo(sender, remove.Owner)) return;
@@ -151,7 +152,8 @@ public sealed class ItemTraffic : IDisposable
                 // The command is refused to a player who is down, or is using a gadget: if that is gone afterwards, it was used up, not taken out.
                 _toEnter.Add(() =>
                 {
-                    var kept = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>().Any(failed => failed.targetInventory.Owner == sender);
+                    var refusals = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>();
+                    var kept = refusals.Any(refused => refused.targetInventory.Owner == sender);
                     Books.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
                 });
                 break;

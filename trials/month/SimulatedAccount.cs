@@ -18,7 +18,9 @@ public sealed class SimulatedAccount : TimeProvider
         Belongings = new(Rules, Progress.Wallet.gold.Add);
         Rewards = new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash);
         Buildings = new(Rules, Progress);
-        (Skills, Shop, Passes) = (new(Rules, Progress, Timers), new(Rules, Wallet, Belongings, Timers), new(Rules, Rewards, Timers));
+        Skills = new(Rules, Progress, Timers);
+        Shop = new(Rules, Wallet, Belongings, Timers);
+        Passes = new(Rules, Rewards, Timers);
         Products = new(Rules, Wallet, Timers, static seen =>
         {
             seen();
@@ -64,7 +66,8 @@ public sealed class SimulatedAccount : TimeProvider
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
         [
-            .. Wallet.resources.Select(Part), (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
+            .. Wallet.resources.Select(Part),
+            (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
             (Buildings.ToSave, Buildings.FromSave), (Belongings.LostLoadouts.ToSave, Belongings.LostLoadouts.FromSave),
             (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave), (Missions.ToSave, Missions.FromSave),
             .. Skills.Templates.Select((tree, i) => Part(tree, i)),

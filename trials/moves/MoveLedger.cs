@@ -41,7 +41,8 @@ public sealed class MoveLedger(RuleContext rules)
         var faults = new List<string>();
         foreach (var kind in _due.Keys.Union(there.Units.Keys))
         {
-            var (due, found) = (_due.GetValueOrDefault(kind), there.Units.GetValueOrDefault(kind));
+            var due = _due.GetValueOrDefault(kind);
+            var found = there.Units.GetValueOrDefault(kind);
             if (due == found) continue;
             faults.Add($"{found} {kind} instead of {due}");
             LostUnits += Math.Max(0, due - found);

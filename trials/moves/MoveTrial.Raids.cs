@@ -38,14 +38,17 @@ public sealed partial class MoveTrial
             return;
         }
 
-        _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
+        _raidBoxes =
+        [
+            .. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0)),
+        ];
         foreach (var box in _raidBoxes) Fill(box);
 
         var worn = Places.WornBy(_account);
         if (!hadWeapon)
         {
             // A player without a weapon is given one, which he can't buy back.
-            _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
+            _ledger.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
             worn[(int)EquipmentSlotType.Weapon] = default;
         }
 
@@ -63,20 +66,22 @@ public sealed partial class MoveTrial
         {
             var config = One(_items);
             if (config.ItemType == ItemType.Outfit) continue;
-            var item = InventoryItem.FromConfig(config, config.ItemType, _account.Frame.NextItemId(), _random.Next(1, config.MaxStackSize + 1));
+            var id = _account.Frame.NextItemId();
+            var item = InventoryItem.FromConfig(config, config.ItemType, id, _random.Next(1, config.MaxStackSize + 1));
             for (var level = _random.Next(4); level > 0; level--) item = item.Improved();
-            _books.Enter(item);
-            if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _books.Enter(item, -1);
+            _ledger.Enter(item);
+            if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _ledger.Enter(item, -1);
         }
     }
 
     /// Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.
     private void Extract()
     {
-        var (frame, me) = (_account.Frame, _account.Character);
+        var frame = _account.Frame;
+        var me = _account.Character;
         InventoryItem[] carried = [.. Places.In(frame, me), .. Places.In(frame, _account.Pocket)];
-        Keep(_books, Places.WornBy(_account));
-        _books.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
+        Keep(_ledger, Places.WornBy(_account));
+        _ledger.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
         foreach (var item in carried) Bring(item);
         CountLevels("won", carried);
 
@@ -90,9 +95,9 @@ public sealed partial class MoveTrial
     {
         switch (_account.Rules.ConfigOf(item))
         {
-            case CoinConfig: _books.Enter("gold", item.StackSize); break;
-            case TrinketConfig trinket: _books.Enter("gold", trinket.ResourceAmount); break;
-            default: _books.Enter(item); break;
+            case CoinConfig: _ledger.Enter("gold", item.StackSize); break;
+            case TrinketConfig trinket: _ledger.Enter("gold", trinket.ResourceAmount); break;
+            default: _ledger.Enter(item); break;
         }
     }
 
@@ -101,8 +106,8 @@ public sealed partial class MoveTrial
     {
         var worn = Places.WornBy(_account);
         CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
-        Keep(_books, OutfitLeft);
-        if (_brought.Length > 0) _books.Lost[_raid] = _gear;
+        Keep(_ledger, OutfitLeft);
+        if (_brought.Length > 0) _ledger.Lost[_raid] = _gear;
         _account.Settle(RaidEnd.Fallen);
     }
 
@@ -120,7 +125,7 @@ public sealed partial class MoveTrial
     }
 
     /// The player's connection breaks, and he is back before anything else has happened.
-    private string LoseLine()
+    private string LoseConnection()
     {
         if (_account.UnderWay.Count > 0) return "kept his line";
         _account.LoseLine();

@@ -18,7 +18,8 @@ public sealed class Places(RuleContext rules)
     public static InventoryItem[] WornBy(PlayedAccount account)
     {
         var worn = new InventoryItem[(int)EquipmentSlotType.All];
-        for (var slot = 0; slot < worn.Length; slot++) worn[slot] = EquipmentSlots.ItemOf(account.Frame, account.Character, (EquipmentSlotType)slot);
+        for (var slot = 0; slot < worn.Length; slot++)
+            worn[slot] = EquipmentSlots.ItemOf(account.Frame, account.Character, (EquipmentSlotType)slot);
         foreach (var order in account.UnderWay)
         {
             if (order is RemoveEquippedItemCommand remove) worn[(int)remove.SlotType] = default;
@@ -67,7 +68,8 @@ public sealed class Places(RuleContext rules)
         // Before the grids: otherwise the id of an item on its way out would seem to exist twice.
         foreach (var order in account.UnderWay)
         {
-            if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid)) Add(grid.GetItem(frame, remove.InstanceID), -1);
+            if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid))
+                Add(grid.GetItem(frame, remove.InstanceID), -1);
             else if (order is AddNewInventoryItemCommand add) Add(add.InventoryItem);
             else if (order is DropNewInventoryItemCommand drop) Add(drop.InventoryItem);
             else if (order is UpgradeInventoryItemCommand) Add("levels", 1);

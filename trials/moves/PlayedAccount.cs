@@ -64,8 +64,11 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         });
         while (Character.IsNone) Step();
         var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
-        Refused = [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig && (!_isStarting || HasRoom(item)))];
+        Refused = [.. _brought.Where(IsRefused)];
         _isStarting = false;
+
+        bool IsRefused(InventoryItem item) =>
+            !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig && (!_isStarting || HasRoom(item));
 
         bool HasRoom(in InventoryItem item) => Frame.Ref<Inventory>(Character).HasRoomFor(Frame, item);
     }

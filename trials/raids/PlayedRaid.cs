@@ -79,7 +79,8 @@ public sealed record PlayedRaid
         CancellationToken end = default)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
-        var (watch, outcomes) = (new AgentWatch(), new Outcomes(mode, assets.All.OfType<LevelData>().Single()));
+        var watch = new AgentWatch();
+        var outcomes = new Outcomes(mode, assets.All.OfType<LevelData>().Single());
         Frame frame = null!;
         var session = Start(assets, mode, seed, bots, raised =>
         {
@@ -87,13 +88,15 @@ public sealed record PlayedRaid
             outcomes.Hear(frame, raised);
             if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
         }, recorder);
-        var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
+        var stepping = TimeSpan.Zero;
+        var garbage = new List<long>();
         frame = session.Game!.Verified;
         while (frame.Number < minutes * 3600 && !played.IsOver(frame) && (!frame.Global.Playing || !end.IsCancellationRequested))
         {
             for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
             {
-                var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+                var start = Stopwatch.GetTimestamp();
+                var bytes = GC.GetAllocatedBytesForCurrentThread();
                 session.Step(AgentWatch.TicksBetweenLooks);
                 garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
                 stepping += Stopwatch.GetElapsedTime(start);
@@ -123,7 +126,8 @@ public sealed record PlayedRaid
     public static LocalSession Start(
         AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
     {
-        var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
+        var items = assets.All.OfType<ItemDatabase>().Single();
+        var balancing = assets.All.OfType<BalancingSettings>().Single();
         return new LocalSession(new SessionArguments
         {
             Game = new DraskelGame(), Config = RaidHost.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
@@ -134,7 +138,9 @@ public sealed record PlayedRaid
     private bool IsOver(Frame frame)
     {
         if (!frame.Global.Playing && frame.Global.GameStartFrame == 0) return false;
-        (Characters, Extracted, Dead) = (0, 0, 0);
+        Characters = 0;
+        Extracted = 0;
+        Dead = 0;
         foreach (var entity in frame.Each<PlayerCharacter, PlayerLink, Health>())
         {
             Characters++;

@@ -43,8 +43,10 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
 
     public override string ToString()
     {
-        var (characters, teams) = (Sum(raid => raid.Characters), Sum(raid => raid.Teams));
-        var (seconds, untilTheEnd) = (Raids.Average(raid => raid.Seconds), Raids.Count(raid => raid.End == "time is up"));
+        var characters = Sum(raid => raid.Characters);
+        var teams = Sum(raid => raid.Teams);
+        var seconds = Raids.Average(raid => raid.Seconds);
+        var untilTheEnd = Raids.Count(raid => raid.End == "time is up");
         return $"""
             {Mode}, {Raids.Count} raids of {seconds:0} s on average, {untilTheEnd} until time was up, {CutShort} cut short
             teams:       {teams}, {Part(Sum(raid => raid.TeamsWithExit), teams)} opened their way out
@@ -61,9 +63,9 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
 
     private IEnumerable<(string Name, int Felled, double Seconds)> Weapons => Raids.SelectMany(raid => raid.Casualties.Weapons)
         .GroupBy(weapon => weapon.Key, weapon => weapon.Value)
-        .Select(uses => (uses.Key, uses.Sum(use => use.Felled), uses.Sum(use => use.SecondsHeld)))
-        .Where(weapon => weapon.Item3 >= LeastSecondsHeld)
-        .OrderByDescending(weapon => weapon.Item2 / weapon.Item3);
+        .Select(uses => (Name: uses.Key, Felled: uses.Sum(use => use.Felled), Seconds: uses.Sum(use => use.SecondsHeld)))
+        .Where(weapon => weapon.Seconds >= LeastSecondsHeld)
+        .OrderByDescending(weapon => weapon.Felled / weapon.Seconds);
 
     private double Share(Func<PlayedRaid, int> part, Func<PlayedRaid, int> whole) =>
         Math.Round((double)Sum(part) / Math.Max(1, Sum(whole)), 3);

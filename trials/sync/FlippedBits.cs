@@ -23,7 +23,8 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     /// Empty if each damage was noticed, reported to the others and mended in time.
     public IEnumerable<string> Complaints(Trial trial)
     {
-        var (notice, mend) = (trial.Patience, trial.Patience + TimeToMend);
+        var notice = trial.Patience;
+        var mend = trial.Patience + TimeToMend;
 
         // What was damaged just before the end may still be mended.
         var due = _damages.FindAll(damage => damage.Mended != null || trial.Now - damage.Since >= mend);

@@ -36,7 +36,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         _past.Enqueue(new PastTick(_now, _nowLength, Copy(data), frame.Checksum()));
         Keep(frame, _past.Count > ticks ? _past.Dequeue().Buffer : []);
 
-        var told = frame.Context.Events.Pending.Count;
+        var eventCount = frame.Context.Events.Pending.Count;
         var clock = Stopwatch.StartNew();
         frame.CopyFrom(_past.Peek().Before);
         foreach (var tick in _past) Simulator.Step(frame, tick.Data);
@@ -46,7 +46,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         frame.CopyFrom(_now.AsSpan(0, _nowLength));
 
         // The repeated ticks have raised their events once more.
-        frame.Context.Events.Drop(told);
+        frame.Context.Events.Drop(eventCount);
     }
 
     private void Keep(Frame frame, byte[] buffer)

@@ -24,7 +24,8 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        _relay = new(RoomOptions.Places, settings.Seed, new(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed)));
+        var rules = new SessionRules(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed));
+        _relay = new(RoomOptions.Places, settings.Seed, rules);
         _mishaps = mishaps;
 
         // How long relay and peers run side by side. Nothing that they send within such a stretch may arrive before its end.
@@ -141,8 +142,8 @@ public sealed class Trial
             Remove(peer);
         }
 
-        foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Lose(member);
-        _silent.RemoveAll(line => line.When <= Now);
+        foreach (var (_, member) in _silent.Where(silence => silence.When <= Now)) _relay.Lose(member);
+        _silent.RemoveAll(silence => silence.When <= Now);
     }
 
     private void Remove(TrialPeer peer)

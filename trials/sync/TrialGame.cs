@@ -37,7 +37,8 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
         /// What the player has brought. Null: he is the last player.
-        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
+        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
+            isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
         {

@@ -19,7 +19,8 @@ public class Samples(int seed)
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
-        (config.PlayerCount, config.MaxBots) = (_random.Next(1, 5), _random.Next(1, 5));
+        config.PlayerCount = _random.Next(1, 5);
+        config.MaxBots = _random.Next(1, 5);
         return config;
     }
 
