@@ -20,12 +20,13 @@ public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRou
     [InlineData("play help", "^((?:--)?[a-z]+)")]
     public async Task No_command_is_forgotten(string help, string listed)
     {
-        var (_, told) = await ShortRound.Start(help.Split(' '), Path.GetTempPath());
+        var (_, output) = await ShortRound.Start(help.Split(' '), Path.GetTempPath());
         var program = help.Split(' ')[0];
-        var tried = ShortRounds.All.SelectMany(static round => round.Words.Split(" && ")).Where(words => words.StartsWith(program)).SelectMany(static words => words.Split(' '));
-        var commands = Regex.Matches(told, listed, RegexOptions.Multiline).Select(static match => match.Groups[1].Value).ToArray();
+        var tried = ShortRounds.All.SelectMany(static round => round.Words.Split(" && "))
+            .Where(words => words.StartsWith(program)).SelectMany(static words => words.Split(' '));
+        var commands = Regex.Matches(output, listed, RegexOptions.Multiline).Select(static match => match.Groups[1].Value).ToArray();
 
-        Assert.True(commands.Length > 5, told);
+        Assert.True(commands.Length > 5, output);
         Assert.Empty(commands.Except(tried));
     }
 }

@@ -9,9 +9,9 @@ public sealed class UsageTests
     [InlineData("play moment")]
     public async Task Words_that_make_no_command_print_the_usage(string words)
     {
-        var (code, told) = await ShortRound.Start(words.Split(' '), Path.GetTempPath());
+        var (code, output) = await ShortRound.Start(words.Split(' '), Path.GetTempPath());
         Assert.Equal(1, code);
-        Assert.Contains("--server HOST[:PORT]", told);
+        Assert.Contains("--server HOST[:PORT]", output);
     }
 
     /// The command refuses them before it overwrites a file with earlier results.
@@ -28,9 +28,9 @@ public sealed class UsageTests
         try
         {
             await File.WriteAllTextAsync(file, "kept");
-            var (code, told) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
+            var (code, output) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
             Assert.NotEqual(0, code);
-            Assert.Contains(answer, told);
+            Assert.Contains(answer, output);
             Assert.Equal("kept", await File.ReadAllTextAsync(file));
         }
         finally { File.Delete(file); }
