@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// A game without rules of its own, for measuring what lies under every game.
+/// A game without rules, for measuring `lockstep` alone.
 internal sealed class EmptyGame : GameDefinition
 {
     public override Schema Schema { get; } = new EmptySchema();

@@ -25,7 +25,7 @@ public class AgentBenchmarks
     [Benchmark]
     public void Tick()
     {
-        // A run is longer than any raid. Were the time up, or had the player strayed out of sight, everybody would fall asleep.
+        // A benchmark runs for longer than any raid. Once the time is up or the player has strayed out of sight, all enemies fall asleep.
         _hunt.Frame.Global.RaidTimer = 600;
         _hunt.Frame.Place(_hunt.Squad[0], new FixedVector3(2, 0, Who == "asleep" ? -200 : 14), FixedQuaternion.Identity);
         _hunt.Step(isEndless: true);

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a fight, with all systems and the events that the client hears: walls, a crowd, and so many things that hurt.
+/// One tick of a fight with all systems and events: walls, a crowd, and `Projectiles` and `Areas` that hurt it.
 [MemoryDiagnoser]
 public class CombatBenchmarks
 {
@@ -25,21 +25,22 @@ public class CombatBenchmarks
     {
         var assets = new AssetDatabase(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
         assets.Add(_field.Map);
-        (_field.Projectiles, _field.Areas) = (Projectiles, Areas);
+        _field.Projectiles = Projectiles;
+        _field.Areas = Areas;
         _session = new LocalSession(new SessionArguments
         {
             Game = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets,
             Callbacks = _field,
         });
 
-        // Until all lists have the size that they need.
+        // Warms up until all lists have their size.
         _session.Step(2000);
     }
 
     [Benchmark]
     public void Tick() => _session.Step();
 
-    /// Replaces whatever has ended.
+    /// Keeps the fight going: replaces bodies, damage areas and projectiles that are gone.
     private sealed class Battlefield : ISessionCallbacks
     {
         private static readonly AssetGuid Bullet = AssetGuid.Of("bullet");
@@ -85,7 +86,9 @@ public class CombatBenchmarks
         {
             var bullet = frame.SpawnAt(Bullet, Place(1), _random.Next((Fixed)0, 360));
             ref var shot = ref frame.Ref<Projectile>(bullet);
-            (shot.Damage, shot.MaxTraveledDistance, shot.TargetsCollisionRadius) = (1, 15, Fixed.Ratio(2, 10));
+            shot.Damage = 1;
+            shot.MaxTraveledDistance = 15;
+            shot.TargetsCollisionRadius = Fixed.Ratio(2, 10);
             shot.TargetsLayerMask = Layers.PlayerHits | Layers.Sight;
         }
 

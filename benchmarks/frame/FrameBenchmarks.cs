@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// What going back some ticks, comparing peers and looking for entities cost.
+/// What it costs to save a frame for a rollback, to calculate its checksum, and to visit its entities.
 public class FrameBenchmarks
 {
     private const int Entities = 2500;
@@ -24,10 +24,11 @@ public class FrameBenchmarks
             frame.Set(entity, new MapEntityLink { Index = i });
         }
 
-        // As large as a full raid.
+        // Makes the frame as large as that of a full raid.
         var list = frame.Heap.Allocate<long>();
         for (var i = 0; frame.UsedBytes < 1_500_000; i++) frame.Heap.List(list).Add(i);
-        (_from, _to) = (frame.Bytes.ToArray(), frame.Bytes.ToArray());
+        _from = frame.Bytes.ToArray();
+        _to = frame.Bytes.ToArray();
     }
 
     [Benchmark(Baseline = true)]
@@ -43,7 +44,8 @@ public class FrameBenchmarks
     [Benchmark]
     public Fixed VisitTenThousand()
     {
-        var (frame, sum) = (_raid.Frame, Fixed.Zero);
+        var frame = _raid.Frame;
+        var sum = Fixed.Zero;
         for (var pass = 0; pass < 4; pass++)
         {
             foreach (var entity in frame.Each<Transform3D, MapEntityLink>())

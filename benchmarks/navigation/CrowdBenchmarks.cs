@@ -44,7 +44,7 @@ public class CrowdBenchmarks
     [Benchmark]
     public void Tick() => _test.Step();
 
-    /// Sends everybody who has arrived somewhere else.
+    /// Gives each agent that has arrived a new destination.
     private sealed class Roaming(NavMesh mesh) : EntitySystem<NavMeshPathfinder>
     {
         public override void Update(Frame frame, EntityHandle entity, ref NavMeshPathfinder path)

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// Ways between any two places of the desert, outdoors.
+/// Finds paths between random places of the desert, outdoors.
 [MemoryDiagnoser]
 public class WayBenchmarks
 {

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// What rules reckon with. Each figure is for one operation.
+/// The arithmetic that the raid's rules use. Each figure is for one operation.
 public class FixedBenchmarks
 {
     private const int Count = 1000;

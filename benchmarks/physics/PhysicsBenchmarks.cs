@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// Queries among 500 parts of a map and 300 bodies that all moved in the same tick, each time per query; and the whole physics step.
+/// The whole physics step, and single queries among 500 parts of a map and 300 bodies that all moved in the same tick.
 [MemoryDiagnoser]
 public class PhysicsBenchmarks
 {

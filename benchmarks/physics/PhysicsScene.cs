@@ -50,7 +50,7 @@ internal sealed class PhysicsScene
 
     public FixedVector3 RandomPoint(Fixed height) => new(_random.Next((Fixed)0, Size), height, _random.Next((Fixed)0, Size));
 
-    /// A shot's way: 25 units in any direction.
+    /// A shot of 25 units in a random direction.
     public (FixedVector3 Start, FixedVector3 End) RandomShot()
     {
         var start = RandomPoint(1);

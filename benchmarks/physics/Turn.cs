@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// Runs a measured piece where the game would: in a system's turn.
+/// Runs the measured code as a system, as the game would.
 internal sealed class Turn : FreeSystem
 {
     public Action<Frame>? Action { get; set; }

@@ -20,7 +20,10 @@ internal static class BackendLoad
         });
         Console.WriteLine($"{players} players are online after {login.Elapsed.TotalSeconds:n1} s");
 
-        var (times, failed, pending, clock) = (new ConcurrentBag<TimeSpan>(), 0, new List<Task>(), Stopwatch.StartNew());
+        var times = new ConcurrentBag<TimeSpan>();
+        var failed = 0;
+        var pending = new List<Task>();
+        var clock = Stopwatch.StartNew();
         for (var i = 0L; i < (long)requests * seconds; i++)
         {
             // Requests start by the clock, however slow the answers are.
@@ -38,7 +41,8 @@ internal static class BackendLoad
         {
             try
             {
-                await client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":-1,"ownerId":"{{client.Session!.UserId}}"}""");
+                var score = $$"""{"id":"leaderboard_elo","score":-1,"ownerId":"{{client.Session!.UserId}}"}""";
+                await client.Call(Procedure.addScoreToLeaderboard, score);
                 times.Add(clock.Elapsed - due);
             }
             catch (Exception error) when (error is BackendException or BackendUnreachableException)

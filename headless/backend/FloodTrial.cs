@@ -4,13 +4,13 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// One account, or one address, does as much as it can, each time for so long. Nobody else may notice.
+/// One account or one address floods the server, in one way after the other, each for `length`. No other player may notice.
 internal sealed class FloodTrial(ServerProcess server, string folder, int seed, TimeSpan length)
 {
     private const int Impatient = 8;
 
     private readonly List<TrialPlayer> _players = [];
-    private int _through;
+    private int _harmful;
 
     /// How many floods did harm.
     public async Task<int> Run()
@@ -28,7 +28,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         await RoomNames(flooder);
         await Accounts();
         foreach (var player in _players) player.Dispose();
-        return _through;
+        return _harmful;
     }
 
     private async Task<TrialPlayer> Enter()
@@ -49,47 +49,49 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             await flooder.Client.AddFriends([], [victim.Name]);
             await flooder.Client.DeleteFriends(victim.Id);
         });
-        Tell($"{heard} friend requests heard", heard <= Most(10, TimeSpan.FromMinutes(1)));
+        Report($"{heard} friend requests heard", heard <= Most(10, TimeSpan.FromMinutes(1)));
     }
 
     private async Task Rooms(TrialPlayer flooder)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, Enumerable.Range(0, 40).Select(i => (flooder, $"private_{i}")), length);
-        Tell($"{inside} rooms held by one account", inside <= 1);
+        Report($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// Whoever comes first asks for a room with one place.
+    /// The first of two players asks for a room with a single place, and mustn't keep the second one out by that.
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
-        Tell($"{inside} of 2 players in a room that one of them wants for himself", inside == 2);
+        Report($"{inside} of 2 players in a room that one of them wants for himself", inside == 2);
     }
 
-    /// To a friend, who hears of each one.
+    /// Changes the flooder's status again and again. The victim is his friend, and would be notified each time.
     private async Task Statuses(TrialPlayer flooder, TrialPlayer victim)
     {
         await victim.Client.AddFriends([], [flooder.Name]);
         await flooder.Client.AddFriends([victim.Id], []);
         await victim.Socket.Follow(flooder.Id);
-        var (heard, number) = (0, 0);
+        var heard = 0;
+        var number = 0;
         victim.Socket.StatusPresence += _ => Interlocked.Increment(ref heard);
         await Repeat(() => flooder.Socket.SetStatus($"{number++ % 5}"));
-        Tell($"{heard} of {number} changes of status heard", heard <= 2 + Most(10, TimeSpan.FromMinutes(1)));
+        Report($"{heard} of {number} changes of status heard", heard <= 2 + Most(10, TimeSpan.FromMinutes(1)));
     }
 
-    /// To his leader, whose line may be a slow one.
+    /// Sends long messages to the squad's leader, whose connection may be slow.
     private async Task Texts(TrialPlayer flooder, TrialPlayer victim)
     {
-        await victim.Client.Call(Procedure.rpcInvitePlayerToParty, JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" }));
+        var invitation = JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" });
+        await victim.Client.Call(Procedure.rpcInvitePlayerToParty, invitation);
         await flooder.Socket.JoinParty(victim.SquadId);
         var heard = 0;
         victim.Socket.PartyData += message => Interlocked.Add(ref heard, message.Data.Length);
         var text = $"\"{new string('x', 8000)}\"";
         await Repeat(() => flooder.Socket.SendPartyData(victim.SquadId, PartyMessage.OPCODE_REQUEST_READY_STATUS, text));
-        Tell($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
+        Report($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
     }
 
-    /// Each with somebody who is never to come into it.
+    /// Founds squads, and sends a player away from each who was never in it.
     private async Task Squads(TrialPlayer flooder)
     {
         var founded = await Repeat(async () =>
@@ -97,30 +99,34 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             await flooder.FoundSquad();
             await flooder.Socket.SendPartyData(flooder.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Guid.NewGuid():n}}"}""");
         });
-        Tell($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
+        Report($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }
 
-    /// Each for something else, for which the server needs room.
+    /// Starts searches, each for another raid, so that the server has to remember each one.
     private async Task Searches(TrialPlayer flooder)
     {
-        var begun = await Repeat(() => flooder.Socket.Search(flooder.SquadId, $"+properties.playDataID:{Guid.NewGuid()}", 2, 4, new Dictionary<string, string>()));
-        Tell($"{begun} searches of one account", begun <= Most(20, TimeSpan.FromMinutes(1)));
+        var begun = await Repeat(() =>
+        {
+            var query = $"+properties.playDataID:{Guid.NewGuid()}";
+            return flooder.Socket.Search(flooder.SquadId, query, 2, 4, new Dictionary<string, string>());
+        });
+        Report($"{begun} searches of one account", begun <= Most(20, TimeSpan.FromMinutes(1)));
     }
 
     private async Task Wins(TrialPlayer flooder)
     {
         await Repeat(() => flooder.AddScore(20));
-        Tell($"a rating of {flooder.Score} without a raid", flooder.Score <= 20 * Most(3, TimeSpan.FromMinutes(5)));
+        Report($"a rating of {flooder.Score} without a raid", flooder.Score <= 20 * Most(3, TimeSpan.FromMinutes(5)));
     }
 
     private async Task RoomNames(TrialPlayer flooder)
     {
         var before = server.Memory;
         var found = await Repeat(() => flooder.Client.FindRelay($"private_{Guid.NewGuid()}" + new string('x', 60_000), "", flooder.Game));
-        Tell($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
+        Report($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 
-    /// The server's own machine may make as many as it likes, unless it is told otherwise.
+    /// Creates accounts. Without `--new-players` the server would let its own machine create as many as it likes.
     private async Task Accounts()
     {
         using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
@@ -131,7 +137,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             if (!await Come()) throw new BackendException(429, "");
         })));
         var made = 1 + lines.Sum();
-        Tell($"{made} new accounts from one address", made <= 40);    // thirty at once, and ten a minute
+        Report($"{made} new accounts from one address", made <= 40);    // thirty at once, and ten a minute
 
         async Task<bool> Come()
         {
@@ -140,7 +146,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         }
     }
 
-    /// Several who never wait for an answer, while somebody else does.
+    /// Several clients send requests without ever waiting for an answer. The victim, who does wait, must still get his in time.
     private async Task Impatience(TrialPlayer victim)
     {
         var quiet = await Measure(victim);
@@ -156,7 +162,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         var loud = await Measure(victim);
         await end.CancelAsync();
         await Task.WhenAll(floods);
-        Tell($"answers after {quiet.TotalMilliseconds:n1} ms, and {loud.TotalMilliseconds:n1} ms beside {Impatient} players who don't wait for theirs",
+        Report($"answers after {quiet.TotalMilliseconds:n1} ms, and {loud.TotalMilliseconds:n1} ms beside {Impatient} players who don't wait for theirs",
             loud < (quiet * 20) + TimeSpan.FromMilliseconds(50));
     }
 
@@ -174,10 +180,10 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return times[times.Count / 2];
     }
 
-    /// So many at once, and as many again within that time.
+    /// How many a limit lets through within `length`: `atOnce` of them at once, and as many again during each `within`.
     private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
-    /// How often it was possible.
+    /// Repeats the attempt for `length`, and returns how often it succeeded.
     private async Task<int> Repeat(Func<Task> attempt)
     {
         var done = 0;
@@ -193,9 +199,9 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return done;
     }
 
-    private void Tell(string figure, bool isHarmless)
+    private void Report(string figure, bool isHarmless)
     {
         Console.WriteLine($"{figure}{(isHarmless ? "" : ": too much")}");
-        if (!isHarmless) _through++;
+        if (!isHarmless) _harmful++;
     }
 }

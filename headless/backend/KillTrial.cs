@@ -19,7 +19,8 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         await Parallel.ForEachAsync(players, async (player, _) => await player.Enter());
         var pairs = players.Chunk(2).Where(pair => pair.Length == 2).Select(pair => new TrialPair(pair[0], pair[1])).ToArray();
         await Task.WhenAll(pairs.Select(pair => pair.CountMissing()));
-        var (missing, slowest) = (0, TimeSpan.Zero);
+        var missing = 0;
+        var slowest = TimeSpan.Zero;
         var end = begin();
         for (var kill = 1; kill <= kills && (kill == 1 || !end.IsCancellationRequested); kill++)
         {
@@ -34,14 +35,16 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             await stop.CancelAsync();
             await changes;
             _isKilling = false;
-            // Perhaps nobody's line ended there.
+            // Waits until players notice the kill, but not for ever: perhaps none was connected to that server.
             while (players.Sum(player => player.TimesLost) == lost && clock.Elapsed.TotalSeconds < 1) await Task.Delay(1);
             while (!pairs.All(pair => !pair.AreTogether || pair.SeeEachOther) && clock.Elapsed < LongEnough) await Task.Delay(5);
             var back = clock.Elapsed;
             if (back > slowest) slowest = back;
 
-            missing += (await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())])).Sum();
-            Console.WriteLine($"kill {kill}: {players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed)} changes, {missing} missing, "
+            int[] missingNow = await Task.WhenAll([.. players.Select(player => player.CountMissing()), .. pairs.Select(pair => pair.CountMissing())]);
+            missing += missingNow.Sum();
+            var confirmed = players.Sum(player => player.Confirmed) + pairs.Sum(pair => pair.Confirmed);
+            Console.WriteLine($"kill {kill}: {confirmed} changes, {missing} missing, "
                 + $"{pairs.Count(pair => pair.AreTogether)} squads back after {back.TotalSeconds:n1} s");
         }
 
@@ -54,7 +57,9 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         var loops = players.Select(player => Repeat(new Random(_random.Next()), random => player.AddScore(random.Next(-1, 21)), stop)).ToList();
         for (var i = 0; i < pairs.Length; i++)
         {
-            var (pair, leader, guest) = (pairs[i], players[2 * i], players[2 * i + 1]);
+            var pair = pairs[i];
+            var leader = players[2 * i];
+            var guest = players[2 * i + 1];
             loops.Add(Repeat(new Random(_random.Next()), random => random.Next(4) switch
             {
                 0 => leader.Rename(),
@@ -66,7 +71,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         return Task.WhenAll(loops);
     }
 
-    /// Until a server dies under it. With several hosts, the others may have to refuse what concerns the dead one.
+    /// Makes changes until `stop`, or until the connection breaks. While one of several hosts is dead, the others may refuse what concerns it.
     private async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
     {
         await Task.Yield();
@@ -75,7 +80,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             while (!stop.IsCancellationRequested)
             {
                 try { await change(random); }
-                catch (BackendException error) when (error.StatusCode == 429) { await Task.Delay(100); }    // nobody may change so much
+                catch (BackendException error) when (error.StatusCode == 429) { await Task.Delay(100); }    // the player has reached a rate limit
             }
         }
         catch (Exception error) when (error is BackendUnreachableException || (error is BackendException && _isKilling)) { }

@@ -12,7 +12,8 @@ internal sealed class LoadBalancer : IDisposable
 
     public LoadBalancer(int[] ports)
     {
-        (_listener, _ports) = (new TcpListener(IPAddress.Loopback, 0), ports);
+        _listener = new TcpListener(IPAddress.Loopback, 0);
+        _ports = ports;
         _listener.Start(512);
         Address = new Uri($"ws://{_listener.LocalEndpoint}");
         _ = Serve();

@@ -4,12 +4,12 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// A socket to the server without the client's good manners. It waits so many seconds for each answer.
+/// A socket to the server that can send what the game's client never would. `patience`: how many seconds it waits for each answer.
 internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
 
-    /// 0: the server has done it. Otherwise the code of its refusal, or -1 when it has closed the line.
+    /// 0: the server has done it. -1: the server has closed the connection. Otherwise the code of its refusal.
     public async Task<long> Ask(string op, object arguments) => await Send(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op, a = arguments }));
 
     public async Task<long> Send(ReadOnlyMemory<byte> message)
@@ -28,8 +28,9 @@ internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
                 length += part.Count;
                 if (!part.EndOfMessage) continue;
                 using var answer = JsonDocument.Parse(buffer.AsMemory(0, length));
-                // News may come in between.
-                if (answer.RootElement.TryGetProperty("n", out _)) return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
+                // Notifications, which have no number, may come before the answer.
+                if (answer.RootElement.TryGetProperty("n", out _))
+                    return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
                 length = 0;
             }
         }
@@ -39,7 +40,7 @@ internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
         }
     }
 
-    /// The same message again and again, without waiting for any answer. They are read, or the server would end the line.
+    /// Sends the same message again and again without waiting for answers. They are read all the same: otherwise the server would close the connection.
     public async Task Pour(ReadOnlyMemory<byte> message, CancellationToken end)
     {
         var reading = Task.Run(async () =>
@@ -49,7 +50,7 @@ internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
         });
         try
         {
-            // As long as all of it fits into the line, sending never waits.
+            // Sending doesn't wait while the socket's buffer has room: without this, the caller might never go on.
             await Task.Yield();
             while (true) await _socket.SendAsync(message, WebSocketMessageType.Text, true, end);
         }

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Everybody tries what he may not do. Nothing of it may get through, and nobody's things may change by it.
+/// Players and strangers try everything that they may not do. The server must refuse all of it, and no player's data may change by it.
 internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 {
     private const string Board = "leaderboard_elo", Somebody = "rights of somebody";
@@ -16,14 +16,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     /// The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.
     private TrialPlayer _leader = null!, _guest = null!, _host = null!, _stranger = null!, _friend = null!, _enemy = null!;
 
-    /// The sleeper's line is lost, and the heir leads her squad meanwhile.
+    /// The sleeper has lost her connection, and the heir leads her squad until she is back.
     private TrialPlayer _sleeper = null!, _heir = null!;
     private long _sleepsSince;
 
-    /// Of the host, from before she had enough of somebody.
+    /// The host's invitation code from before the host ended the friendship with the enemy.
     private string _oldCode = "";
 
-    /// Of somebody who has logged in again since.
+    /// An outdated session and game: their player has logged in again since then.
     private Session _old = null!;
     private (Guid Game, string Secret) _oldGame = (Guid.NewGuid(), "");
 
@@ -31,8 +31,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     {
         var players = Enumerable.Range(0, 8).Select(i => new TrialPlayer(address, $"rights {seed} player {i}", i)).ToArray();
         foreach (var player in players) await player.Enter();
-        (_leader, _guest, _host, _stranger, _friend, _enemy) = (players[0], players[1], players[2], players[3], players[4], players[5]);
-        (_sleeper, _heir) = (players[6], players[7]);
+        _leader = players[0];
+        _guest = players[1];
+        _host = players[2];
+        _stranger = players[3];
+        _friend = players[4];
+        _enemy = players[5];
+        _sleeper = players[6];
+        _heir = players[7];
         await Prepare();
         AddAccounts();
         await AddFriends();
@@ -42,7 +48,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         if (relayPort > 0) AddRooms();
 
         var before = await Describe();
-        var (tries, through) = (0, 0);
+        var tries = 0;
+        var through = 0;
         for (var round = 0; round < rounds && (round == 0 || !end.IsCancellationRequested); round++)
         {
             foreach (var (what, attempt) in _attempts.OrderBy(_ => _random.Next()).ToArray())
@@ -60,7 +67,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (tries, through + (before == after ? 0 : 1));
     }
 
-    /// A fault of the server is no refusal.
+    /// Whether the attempt got through. An error inside the server counts too, since it is no refusal.
     private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
     {
         try { return await attempt(); }
@@ -79,7 +86,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
         _friend.Dispose();
-        // The enemy was a friend of the host until she had enough of him, and in his squad until he sent her away.
+        // The enemy was the host's friend and in the host's squad, until the host ended both.
         await Meet(_host, _enemy);
         _oldCode = (await _host.Client.ReadAccount()).InviteCode;
         await _host.Client.DeleteFriends(_enemy.Id);
@@ -91,25 +98,35 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         _sleepsSince = Stopwatch.GetTimestamp();
         while (!await Succeeds(() => Leads(_heir, _sleeper.SquadId))) await Task.Delay(10);
 
-        // If nobody came in, refusals would prove nothing.
-        if (relayPort > 0 && await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3)) < 2)
-            throw new InvalidOperationException("The relay lets nobody in.");
+        // If the relay let nobody in, its refusals would prove nothing.
+        if (relayPort <= 0) return;
+        var inside = await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3));
+        if (inside < 2) throw new InvalidOperationException("The relay lets nobody in.");
     }
 
     private void AddAccounts()
     {
         Refused("a taken name", () => _stranger.Client.ChangeNames(_leader.Name, _leader.Name));
-        Refused("a name that looks like another's", () => _stranger.Client.ChangeNames(_leader.Name.Replace('0', 'O'), _leader.Name.Replace('0', 'O')));
+        Refused("a name that looks like another's", () =>
+        {
+            var lookalike = _leader.Name.Replace('0', 'O');
+            return _stranger.Client.ChangeNames(lookalike, lookalike);
+        });
         Refused("a name that isn't one", () => _stranger.Client.ChangeNames("<B>", "<b>"));
         Refused("another's score", () => Score(_stranger, Board, 1, _leader.Id));
         Refused("a score on another board", () => Score(_stranger, "gold", 1, _stranger.Id));
         Refused("a score that no raid gives", () => Score(_stranger, Board, _random.Next(101, int.MaxValue), _stranger.Id));
         Refused("a loss that no raid takes", () => Score(_stranger, Board, -_random.NextInt64(101, long.MaxValue), _stranger.Id));
         Refused("a new board", () => _stranger.Client.Call(Procedure.createLeaderboard, """{"id":"gold"}"""));
+        string[] bodies =
+        [
+            "", "null", "[]", "{}", """{"id":1,"playerId":[],"inviterID":{}}""",
+            Scored("\"1\""), Scored("1.5"), Scored("1e99"), Scored("null"),
+        ];
         foreach (var procedure in Enum.GetValues<Procedure>())
         {
             Refused($"{procedure} with nonsense", () => _stranger.Client.Call(procedure, Nonsense()));
-            foreach (var body in (string[])["", "null", "[]", "{}", """{"id":1,"playerId":[],"inviterID":{}}""", Scored("\"1\""), Scored("1.5"), Scored("1e99"), Scored("null")])
+            foreach (var body in bodies)
             {
                 if (procedure == Procedure.createLeaderboard && body.Contains(Board)) continue;
                 Refused($"{procedure} with {body}", () => _stranger.Client.Call(procedure, body));
@@ -117,7 +134,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         }
     }
 
-    /// All that a score needs, but for the number.
+    /// A valid request to change the stranger's score, if `score` is valid.
     private string Scored(string score) => $$"""{"id":"{{Board}}","ownerId":"{{_stranger.Id}}","score":{{score}}}""";
 
     private async Task AddFriends()
@@ -150,7 +167,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
         Effectless("sending away a leader whose line is lost", async () =>
         {
-            // Her place is kept for five minutes.
+            // The sleeper's place is kept for five minutes.
             if (Stopwatch.GetElapsedTime(_sleepsSince) > TimeSpan.FromMinutes(4)) return false;
             await Say(_heir, _sleeper.SquadId, 10, About(_sleeper));
             return true;
@@ -180,41 +197,52 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     {
         Refused("a guest's search", () => Search(_guest, _leader.SquadId));
         Refused("a search for another's squad", () => Search(_stranger, _leader.SquadId));
-        Refused("a search for more than a raid holds", () => _stranger.Socket.Search(_stranger.SquadId, "", 1000, 1000, new Dictionary<string, string>()));
+        Refused("a search for more than a raid holds", () =>
+            _stranger.Socket.Search(_stranger.SquadId, "", 1000, 1000, new Dictionary<string, string>()));
         Refused("coming online again and again", () => _stranger.Socket.SetStatus(""));
         Refused("ending another's search", () => _stranger.Socket.CancelSearch(new(_leader.SquadId, Guid.NewGuid().ToString("n"))));
         Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local", _stranger.Game));
         Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), "", _stranger.Game));
-        Refused("a place for a room without an end", () => _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), "", _stranger.Game));
+        Refused("a place for a room without an end", () =>
+            _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), "", _stranger.Game));
         Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", "", [])));
     }
 
-    /// Whoever hasn't logged in, or shows somebody else's token.
+    /// Requests without a login, with another player's token, or with nonsense.
     private void AddStrangers()
     {
         string[] operations =
         [
-            "Logout", "ReadAccount", "ChangeNames", "ReadUsers", "ListFriends", "AddFriends", "DeleteFriends", "ReadRank", "Call", "ListRegions", "FindRelay", "Open",
-            "Close", "SetStatus", "Follow", "CreateParty", "JoinParty", "LeaveParty", "SendPartyData", "Search", "CancelSearch", "JoinMatch",
+            "Logout", "ReadAccount", "ChangeNames", "ReadUsers", "ListFriends", "AddFriends", "DeleteFriends", "ReadRank", "Call",
+            "ListRegions", "FindRelay", "Open", "Close", "SetStatus", "Follow", "CreateParty", "JoinParty", "LeaveParty", "SendPartyData",
+            "Search", "CancelSearch", "JoinMatch",
         ];
         foreach (var operation in operations) Raw($"{operation} without a login", line => line.Ask(operation, Everything()));
         Raw("another game", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Wire.Protocol }));
         Raw("another version", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Wire.Game, Protocol = 0 }));
         Raw("a short device id", line => line.Ask("Login", Greeting("short")));
         Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
-        Raw("a relay without its key", line => line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
-        Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
+        Raw("a relay without its key", line =>
+            line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
+        Raw("a question of a relay without its key", line =>
+            line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
         Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
         Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
         foreach (var (whose, token) in Tokens())
         {
-            Raw($"{whose} token", async line => await line.Ask("Login", Greeting(Somebody)) == 0
-                ? await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" }) : throw new InvalidOperationException("The login failed."));
+            Raw($"{whose} token", async line =>
+            {
+                await LogIn(line);
+                return await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" });
+            });
         }
         foreach (var operation in operations.Except(["Logout", "ReadAccount", "ListRegions", "Close"]))
         {
-            Raw($"{operation} with nonsense", async line => await line.Ask("Login", Greeting(Somebody)) == 0
-                ? await line.Ask(operation, new { Nonsense = Nonsense() }) : throw new InvalidOperationException("The login failed."));
+            Raw($"{operation} with nonsense", async line =>
+            {
+                await LogIn(line);
+                return await line.Ask(operation, new { Nonsense = Nonsense() });
+            });
         }
     }
 
@@ -222,14 +250,17 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     {
         foreach (var (whose, user, game, secret) in Secrets())
         {
-            Effectless($"a private room with {whose} secret", async () => await RoomVisitor.Enter(relayPort, user, game, await secret(), "private_1"));
-            Effectless($"the leader's room with {whose} secret", async () => await RoomVisitor.Enter(relayPort, _guest.Id, game, await secret(), _leader.Id));
+            Effectless($"a private room with {whose} secret", async () =>
+                await RoomVisitor.Enter(relayPort, user, game, await secret(), "private_1"));
+            Effectless($"the leader's room with {whose} secret", async () =>
+                await RoomVisitor.Enter(relayPort, _guest.Id, game, await secret(), _leader.Id));
         }
         Effectless("the leader's room for a stranger", () => Enter(_stranger, _leader.Id));
         Effectless("a guest's room", () => Enter(_leader, _guest.Id));
         Effectless("a match's room", () => Enter(_leader, Guid.NewGuid().ToString("n")));
 
-        async Task<bool> Enter(TrialPlayer who, string room) => await RoomVisitor.Enter(relayPort, who.Id, who.Game, await who.AskForSecret(), room);
+        async Task<bool> Enter(TrialPlayer player, string room) =>
+            await RoomVisitor.Enter(relayPort, player.Id, player.Game, await player.AskForSecret(), room);
     }
 
     private IEnumerable<(string Whose, string UserId, Guid Game, Func<Task<string>> Secret)> Secrets() =>
@@ -255,7 +286,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return true;
     }));
 
-    /// He may ask, but he isn't taken for a friend.
+    /// The player may ask for friendship, but must have no friend afterwards.
     private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
     {
         try { await attempt(); }
@@ -263,7 +294,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 
-    /// The server does as if nothing were wrong, but tells and changes nothing.
+    /// The server may answer as if nothing were wrong, but must reveal and change nothing. `attempt`: whether it did.
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
     private void Raw(string what, Func<RawLine, Task<long>> attempt) => _attempts.Add((what, async () =>
@@ -272,7 +303,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return await attempt(line) is 0 or >= 500;
     }));
 
-    /// What belongs to those who don't attack.
+    /// The data of players who attack nobody, as text.
     private async Task<string> Describe()
     {
         var text = new StringBuilder();
@@ -280,7 +311,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         {
             var friends = await player.Client.ListFriends(0, 30);
             var rank = await player.Client.ReadRank(Board, player.Id);
-            text.Append($"{(await player.Client.ReadAccount()).User}, {friends.Count} friends, {string.Concat(rank)}, {player.Sees(_leader)} {player.Sees(_guest)}; ");
+            var user = (await player.Client.ReadAccount()).User;
+            text.Append($"{user}, {friends.Count} friends, {string.Concat(rank)}, {player.Sees(_leader)} {player.Sees(_guest)}; ");
         }
         return text.ToString();
     }
@@ -294,30 +326,37 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return bytes;
     }
 
+    private static async Task LogIn(RawLine line)
+    {
+        if (await line.Ask("Login", Greeting(Somebody)) != 0) throw new InvalidOperationException("The login failed.");
+    }
+
     private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };
 
-    /// Arguments for every operation at once, all of them sound.
+    /// Valid arguments for all operations in one object.
     private object Everything() => new
     {
-        _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder", Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
+        _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder",
+        Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
         Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""",
         Room = "private_", Region = "local", Key = _stranger.Game, AppearOnline = true, Language = "en",
-        Status = "4", UserIds = (string[])[_leader.Id], Open = true, MaxSize = 2, PartyId = _leader.SquadId, Again = true, OpCode = 5, Text = "", Query = "", MinCount = 2,
-        MaxCount = 9, Properties = new Dictionary<string, string>(), Ticket = "", MatchId = "",
+        Status = "4", UserIds = (string[])[_leader.Id], Open = true, MaxSize = 2, PartyId = _leader.SquadId, Again = true, OpCode = 5, Text = "",
+        Query = "", MinCount = 2, MaxCount = 9, Properties = new Dictionary<string, string>(), Ticket = "", MatchId = "",
     };
 
     private static string About(TrialPlayer player) => JsonSerializer.Serialize(new { userID = player.Id, ready = true });
 
     private Task Say(TrialPlayer player, long opCode, string text) => Say(player, _leader.SquadId, opCode, text);
 
-    /// Only a leader may choose the raid.
+    /// Whether the player leads the squad: only a leader may choose the raid.
     private static async Task<bool> Leads(TrialPlayer player, string squad)
     {
         await Say(player, squad, 5, "");
         return true;
     }
 
-    private static Task Say(TrialPlayer player, string squad, long opCode, string text) => player.Socket.SendPartyData(squad, (PartyMessage)opCode, text);
+    private static Task Say(TrialPlayer player, string squad, long opCode, string text) =>
+        player.Socket.SendPartyData(squad, (PartyMessage)opCode, text);
 
     private static Task Score(TrialPlayer player, string board, long change, string owner) =>
         player.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
@@ -333,8 +372,11 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await guest.Socket.JoinParty(host.SquadId);
     }
 
-    private static Task Invite(TrialPlayer player, string friend, string squad) =>
-        player.Client.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" }));
+    private static Task Invite(TrialPlayer player, string friend, string squad)
+    {
+        var invitation = JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" });
+        return player.Client.Call(Procedure.rpcInvitePlayerToPlay, invitation);
+    }
 
     private static Task Search(TrialPlayer player, string squad) => player.Socket.Search(squad, "", 2, 9, new Dictionary<string, string>());
 }

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Somebody at a relay's door.
+/// A client that tries to enter a relay's room.
 internal sealed class RoomVisitor : IRoomListener
 {
     private static readonly ulong Rules = SharedRaid.ReadRules().Hash;
@@ -17,23 +17,34 @@ internal sealed class RoomVisitor : IRoomListener
 
     private RoomVisitor(string room) => _room = room;
 
-    /// Whether the relay lets him in.
+    /// Whether the relay lets the player in.
     public static async Task<bool> Enter(int relayPort, string userId, Guid game, string secret, string room)
     {
-        var visitor = Knock(relayPort, userId, game, secret, room);
-        for (var end = DateTime.UtcNow + Patience; visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
+        var visitor = Connect(relayPort, userId, game, secret, room);
+        var end = DateTime.UtcNow + Patience;
+        while (visitor._isInside == null && DateTime.UtcNow < end)
+        {
+            visitor._client.Service();
+            await Task.Delay(5);
+        }
+
         visitor._client.Disconnect();
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// How many are inside at once after so long, and as soon as each has his answer.
+    /// How many players are inside at once, when `time` has passed and each of them has an answer.
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
         var secrets = new Dictionary<TrialPlayer, string>();
         foreach (var (who, _) in places) secrets[who] = secrets.GetValueOrDefault(who) ?? await who.AskForSecret();
-        var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Game, secrets[place.Who], place.Room)).ToArray();
-        for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience); await Task.Delay(5))
+        var visitors = places.Select(place => Connect(relayPort, place.Who.Id, place.Who.Game, secrets[place.Who], place.Room)).ToArray();
+        var end = DateTime.UtcNow + time;
+        while (DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience))
+        {
             Array.ForEach(visitors, visitor => visitor._client.Service());
+            await Task.Delay(5);
+        }
+
         var inside = visitors.Count(visitor => visitor._isInside == true);
         Array.ForEach(visitors, visitor => visitor._client.Disconnect());
         return inside;
@@ -41,16 +52,17 @@ internal sealed class RoomVisitor : IRoomListener
         bool IsAnybodyWaiting() => Array.Exists(visitors, visitor => visitor._isInside == null);
     }
 
-    private static RoomVisitor Knock(int relayPort, string userId, Guid game, string secret, string room)
+    private static RoomVisitor Connect(int relayPort, string userId, Guid game, string secret, string room)
     {
         var visitor = new RoomVisitor(room);
-        (visitor._client.Key, visitor._client.Secret) = (game, secret);
+        visitor._client.Key = game;
+        visitor._client.Secret = secret;
         visitor._client.AddListener(visitor);
         visitor._client.Connect(new RelaySettings { Port = relayPort }, userId);
         return visitor;
     }
 
-    /// He wants the room for himself.
+    /// Asks for a room with a single place.
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 1));
     void IRoomListener.OnJoinedRoom() => _isInside = true;
     void IRoomListener.OnJoinRoomFailed(string? message) => _isInside = false;

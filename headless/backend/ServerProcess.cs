@@ -29,7 +29,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// Ends when players can knock. The server ends by itself if nobody does.
+    /// Returns when the server accepts connections. The server ends by itself if nobody connects.
     public void Start(int cores = 0)
     {
         _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside,
@@ -46,7 +46,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// Ends when somebody could log in.
+    /// Returns when a player can log in.
     public async Task Answer()
     {
         for (; ; await Task.Delay(100))
@@ -60,7 +60,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// As a power cut would: it can't prepare itself.
+    /// Ends the server as a power cut would: it can't save anything first.
     public void Kill()
     {
         _process.Kill();
@@ -74,12 +74,12 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         catch (InvalidOperationException) { }    // it wasn't running
     }
 
-    /// Several trials may run at once.
+    /// A port that is free now. It isn't a fixed one, since several trials may run at once.
     private static int FreePort(SocketType type, ProtocolType protocol)
     {
-        using var door = new Socket(AddressFamily.InterNetwork, type, protocol);
-        door.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        return ((IPEndPoint)door.LocalEndPoint!).Port;
+        using var socket = new Socket(AddressFamily.InterNetwork, type, protocol);
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
     private bool IsOpen()

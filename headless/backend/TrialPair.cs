@@ -2,22 +2,22 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Two players who become friends and part again, and so do their squads.
+/// Two players who become friends and end the friendship, and join and leave each other's squad.
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    /// Nobody may invite the same friend more often in a minute. Then they stay together.
+    /// How often the leader invites the guest: the server allows no more in a minute. After the last time they stay together.
     private const int MostMeetings = 5;
 
     private bool _areFriends, _isInDoubt;
     private int _meetings;
 
-    /// Confirmed, and not about to change.
+    /// Whether both are in one squad: confirmed by the server, with no change under way.
     public bool AreTogether { get; private set; }
 
     public bool SeeEachOther => leader.Sees(guest) && guest.Sees(leader);
     public int Confirmed { get; private set; }
 
-    /// Not while they are together: if their server forgets their squad, only friends find each other again.
+    /// Does nothing while they share a squad: if their server forgets it, only friends get together again.
     public async Task ChangeFriendship()
     {
         if (AreTogether) return;
@@ -29,7 +29,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
             await leader.Client.AddFriends([guest.Id], []);
         }
 
-        (_areFriends, _isInDoubt) = (!_areFriends, false);
+        _areFriends = !_areFriends;
+        _isInDoubt = false;
         Confirmed++;
     }
 
@@ -41,7 +42,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         if (wereTogether) await guest.FoundSquad();
         else
         {
-            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
+            var invitation = $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""";
+            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, invitation);
             await guest.Socket.JoinParty(leader.SquadId, again: true);
         }
 
@@ -50,13 +52,14 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         Confirmed++;
     }
 
-    /// Counts what was confirmed and isn't there, and goes on from what is.
+    /// Returns how many confirmed changes the server has lost, and goes on from what it has.
     public async Task<int> CountMissing()
     {
         var areFriends = (await leader.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == guest.Id);
         var areAlike = areFriends == (await guest.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == leader.Id);
         var missing = areAlike && (_isInDoubt || areFriends == _areFriends) ? 0 : 1;
-        (_areFriends, _isInDoubt) = (areFriends, false);
+        _areFriends = areFriends;
+        _isInDoubt = false;
         return missing;
     }
 }

@@ -2,10 +2,10 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// One of many players, who knows what the server has confirmed to him.
+/// A player who remembers what the server has confirmed to him.
 internal sealed class TrialPlayer(Uri address, string deviceId, int number) : IDisposable
 {
-    /// Earlier trials may have left names behind.
+    /// A part of all names, since names from earlier trials may still be taken.
     private static readonly string Run = Guid.NewGuid().ToString("n")[..6];
 
     private readonly HashSet<string> _mates = [];
@@ -13,11 +13,11 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     private long _score;
     private int _names;
 
-    /// Asked, but the server was killed before it answered: both the old and the new are right.
+    /// Requested, but not confirmed. If the server is killed before it answers, both the old and the new value are right.
     private string? _askedName;
     private long? _askedScore;
 
-    /// A server that has just started may let him wait, and the more so on a busy machine.
+    /// A server that has just started may answer late, above all on a busy machine.
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     public BackendClient Client { get; } = new(new() { Address = address, Patience = Patience }) { Timeout = Patience };
@@ -26,7 +26,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public string Name => _name.ToUpperInvariant();
     public string SquadId { get; private set; } = "";
 
-    /// With which his game greets relays.
+    /// The key that this player's game shows to relays.
     public Guid Game { get; } = Guid.NewGuid();
     public int Confirmed { get; private set; }
     public long Score => _score;
@@ -54,7 +54,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         await FoundSquad();
     }
 
-    /// What proves to relays who he is.
+    /// Gets the secret that proves the player's identity to relays.
     public async Task<string> AskForSecret() => (await Client.FindRelay("private_", "", Game)).Secret;
 
     public async Task FoundSquad()
@@ -67,7 +67,8 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     {
         _askedName = $"{Run} {number} {_names++}";
         await Client.ChangeNames(_askedName.ToUpperInvariant(), _askedName);
-        (_name, _askedName) = (_askedName, null);
+        _name = _askedName;
+        _askedName = null;
         Confirmed++;
     }
 
@@ -75,17 +76,21 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     {
         _askedScore = Math.Max(0, _score + change);
         await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
-        (_score, _askedScore) = (_askedScore.Value, null);
+        _score = _askedScore.Value;
+        _askedScore = null;
         Confirmed++;
     }
 
-    /// Counts what was confirmed and isn't there, and goes on from what is.
+    /// Returns how many confirmed changes the server has lost, and goes on from what it has.
     public async Task<int> CountMissing()
     {
         var name = (await Client.ReadAccount()).User.DisplayName;
         var score = await Client.ReadRank("leaderboard_elo", Id) is [var rank] ? long.Parse(rank.Score) : 0;
         var missing = (name == _name || name == _askedName ? 0 : 1) + (score == _score || score == _askedScore ? 0 : 1);
-        (_name, _score, _askedName, _askedScore) = (name, score, null, null);
+        _name = name;
+        _score = score;
+        _askedName = null;
+        _askedScore = null;
         return missing;
     }
 

@@ -57,7 +57,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
             return 1;
         }
 
-        // Tables take no more than they need. In a narrow terminal whole lines can still be read, broken names can't.
+        // Wide enough for any table. A narrow terminal wraps whole lines, which stay readable; names wrapped within their columns wouldn't.
         AnsiConsole.Profile.Width = 1000;
         Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
         AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries, settings.Begin(parts: 2)));

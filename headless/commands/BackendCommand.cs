@@ -40,7 +40,7 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// Of measuring.
+    /// How long requests are measured without `--seconds`.
     private const int UsualSeconds = 30;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
@@ -51,7 +51,8 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
 
     private static int Kill(ServerGroup servers, Settings settings)
     {
-        var result = new KillTrial(servers, settings.Clients, settings.Seed).Run(settings.Kills, () => settings.Begin()).GetAwaiter().GetResult();
+        var trial = new KillTrial(servers, settings.Clients, settings.Seed);
+        var result = trial.Run(settings.Kills, () => settings.Begin()).GetAwaiter().GetResult();
         Console.WriteLine($"{result.Confirmed} changes acknowledged, {result.Missing} missing, squads back after {result.SlowestSquad.TotalSeconds:n1} s");
         return result.Missing == 0 && result.SlowestSquad.TotalSeconds <= 10 ? 0 : 1;
     }

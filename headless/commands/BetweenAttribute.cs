@@ -11,9 +11,10 @@ internal sealed class BetweenAttribute(double least, double most = double.Positi
 {
     public override ValidationResult Validate(CommandParameterContext context)
     {
-        // None where the command chooses it by itself.
-        if (context.Value == null || Convert.ToDouble(context.Value, CultureInfo.InvariantCulture) is var value && value >= least && value <= most)
-            return ValidationResult.Success();
+        // Null: the option was left out, and the command chooses the number.
+        if (context.Value == null) return ValidationResult.Success();
+        var value = Convert.ToDouble(context.Value, CultureInfo.InvariantCulture);
+        if (value >= least && value <= most) return ValidationResult.Success();
 
         var option = JsonNamingPolicy.KebabCaseLower.ConvertName(context.Parameter.PropertyName);
         return ValidationResult.Error($"--{option} has to be {least}{(double.IsInfinity(most) ? " or more" : $" to {most}")}.");

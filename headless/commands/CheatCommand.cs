@@ -22,7 +22,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
-    /// Of each kind.
+    /// How many raids each trick is tried in.
     private const int RaidsBetweenRivals = 3;
 
     private const int Parts = 5;
@@ -30,7 +30,8 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = RuleContext.ReadContent().Assets;
-        var (member, leader) = (new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
+        var member = new CheatTrial(content, settings.Seed);
+        var leader = new LeaderTrial(content, settings.Seed);
         member.Run(settings.Count, settings.Begin(Parts));
         leader.Run(settings.Count, settings.Begin(Parts));
         var start = new StartTrial(content, settings.Seed);
@@ -40,15 +41,15 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         var raid = CrowdedRaid.Start(content, settings.Seed);
         var frames = new FrameTrial(raid.Game!.Verified, content, settings.Seed);
         frames.Run(end: settings.Begin(Parts));
-        var isFair = Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
-        isFair &= Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
-        isFair &= Tell("raids that a changed client begins", start.Played, start.Harm.Count, start.Harm);
-        isFair &= Tell("raids with a changed client among rivals", rivals.Played, rivals.Harm.Count, rivals.Harm);
-        isFair &= Tell("frames with odd values", frames.Played, frames.Harm.Count, frames.Harm);
+        var isFair = Report("a member's orders", member.Sent, member.Harmful, member.Harm);
+        isFair &= Report("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
+        isFair &= Report("raids that a changed client begins", start.Played, start.Harm.Count, start.Harm);
+        isFair &= Report("raids with a changed client among rivals", rivals.Played, rivals.Harm.Count, rivals.Harm);
+        isFair &= Report("frames with odd values", frames.Played, frames.Harm.Count, frames.Harm);
         return isFair ? 0 : 1;
     }
 
-    private static bool Tell(string whose, int sent, int harmful, IReadOnlyDictionary<string, string> harm)
+    private static bool Report(string whose, int sent, int harmful, IReadOnlyDictionary<string, string> harm)
     {
         foreach (var (order, change) in harm) Console.WriteLine($"{order}\n    {change}");
         Console.WriteLine($"{sent} of {whose}, {harmful} harmed anybody");

@@ -4,7 +4,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-/// Of a command that may go on for long.
+/// The options of a command that may run for long.
 internal abstract class LongSettings : CommandSettings
 {
     private readonly CancellationTokenSource _interrupt = new();
@@ -14,11 +14,11 @@ internal abstract class LongSettings : CommandSettings
     [Description("Ends it so long after it got going, with what it has seen until then.")]
     public int Seconds { get; init; }
 
-    /// False where the command would go on without its servers, which Ctrl+C ends too.
+    /// Whether the command still shows its results after Ctrl+C. False: Ctrl+C also ends the servers that it needs, so it ends at once.
     protected virtual bool CanSumUp => true;
 
-    /// Its parts follow each other, and share the time. Each does at least one thing, however slow the machine is.
-    /// Ctrl+C ends it in the same way.
+    /// Starts the next of the command's `parts`, which share the time of `--seconds`. The token ends it when its time is up, or by Ctrl+C.
+    /// Each part does at least one thing, however slow the machine is.
     public CancellationToken Begin(int parts = 1)
     {
         if (CanSumUp)

@@ -15,8 +15,8 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
         var content = GameContent.Read(GameContent.Folder, new DraskelGame());
         if (content.Readable.Find<MapDrawing>(settings.Map) is not { } map)
         {
-            Console.Error.WriteLine(
-                $"There is no map \"{settings.Map}\". There are {string.Join(", ", content.Readable.All.OfType<MapDrawing>().Select(known => known.Name))}.");
+            var known = content.Readable.All.OfType<MapDrawing>().Select(static other => other.Name);
+            Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", known)}.");
             return 1;
         }
 
@@ -26,14 +26,16 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
         {
             var survey = new MapSurvey(map);
             foreach (var problem in survey.Problems) Console.WriteLine(problem);
-            Tell("to the exit", landing => landing.ToExit);
-            Tell("to good loot", landing => landing.ToLoot);
-            Tell("to the boss", landing => landing.ToBoss);
-            Tell("to other squads", landing => landing.ToSquads);
+            Print("to the exit", landing => landing.ToExit);
+            Print("to good loot", landing => landing.ToLoot);
+            Print("to the boss", landing => landing.ToBoss);
+            Print("to other squads", landing => landing.ToSquads);
 
-            void Tell(string way, Func<MapLanding, Fixed> distance) =>
-                Console.WriteLine(
-                    $"{way,-16} {survey.Landings.Average(landing => distance(landing).RoundToInt()):f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
+            void Print(string way, Func<MapLanding, Fixed> distance)
+            {
+                var average = survey.Landings.Average(landing => distance(landing).RoundToInt());
+                Console.WriteLine($"{way,-16} {average:f0}, best and worst landing {survey.SpreadOf(distance)} % apart");
+            }
         }
         else if (problems.Length == 0) Console.WriteLine("It can be played. Once it has loot, its ways are measured too.");
 

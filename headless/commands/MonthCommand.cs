@@ -43,7 +43,8 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var assets = RuleContext.ReadContent().Assets;
-        var start = JsonSerializer.Deserialize<StartContent>(File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json")), JsonSerializerOptions.Web)!;
+        var startFile = File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json"));
+        var start = JsonSerializer.Deserialize<StartContent>(startFile, JsonSerializerOptions.Web)!;
         var raids = RaidBook.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.id)]);
         foreach (var (map, source) in raids.Sources.Where(static pair => pair.Key != pair.Value))
             Console.Error.WriteLine($"Too few have played {map} yet, so raids there bring what they bring in {source}. "

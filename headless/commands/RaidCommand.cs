@@ -79,8 +79,8 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         ];
         if (modes.Length == 0)
         {
-            Console.WriteLine(
-                $"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", assets.All.OfType<PlayData>().Select(mode => mode.id))}.");
+            var known = assets.All.OfType<PlayData>().Select(mode => mode.id);
+            Console.WriteLine($"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", known)}.");
             return 1;
         }
 
@@ -94,10 +94,12 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         {
             var raids = new List<PlayedRaid>();
             var seeds = Enumerable.Range(settings.Seed, settings.Raids).TakeWhile(seed => seed == settings.Seed || !end.IsCancellationRequested);
-            foreach (var played in Partitioner.Create(seeds, EnumerablePartitionerOptions.NoBuffering)
+            var bots = settings.Bots ?? mode.GetMaxPlayers() - 1;
+            Action<string>? diary = settings.Diary ? Console.WriteLine : null;
+            var playedInOrder = Partitioner.Create(seeds, EnumerablePartitionerOptions.NoBuffering)
                 .AsParallel().AsOrdered().WithDegreeOfParallelism(settings.AtOnce).WithMergeOptions(ParallelMergeOptions.NotBuffered)
-                .Select(seed => PlayedRaid.Play(
-                    assets, mode, seed, settings.Bots ?? mode.GetMaxPlayers() - 1, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null, end)))
+                .Select(seed => PlayedRaid.Play(assets, mode, seed, bots, settings.Minutes, recorder, diary, end));
+            foreach (var played in playedInOrder)
             {
                 if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow(
@@ -107,15 +109,15 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
                 raids.Add(played);
             }
 
-            Tell(RaidTotals.Of(mode.id, raids));
+            Print(RaidTotals.Of(mode.id, raids));
             all.AddRange(raids);
         }
 
-        if (modes.Length > 1) Tell(RaidTotals.Of("all", all));
+        if (modes.Length > 1) Print(RaidTotals.Of("all", all));
 
         if (!settings.Json) AnsiConsole.Write(loot);
         return 0;
 
-        void Tell(RaidTotals totals) => Console.WriteLine(settings.Json ? totals.ToJson() : totals);
+        void Print(RaidTotals totals) => Console.WriteLine(settings.Json ? totals.ToJson() : totals);
     }
 }

@@ -32,7 +32,8 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         foreach (var line in replay.Differences) Console.WriteLine(line);
         Console.WriteLine(
             recording.IsDamaged ? $"\"{settings.File}\" is damaged {(replay.Ticks > 0 ? $"after tick {replay.Ticks}" : "from its start on")}."
-            : isSame ? $"\"{settings.File}\" stops there without its end: the file was cut, or the program that wrote it was killed. What came later can't be compared."
+            : isSame ? $"\"{settings.File}\" stops there without its end: the file was cut, or the program that wrote it was killed. "
+                + "What came later can't be compared."
             : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
         return 1;
     }

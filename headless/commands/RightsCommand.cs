@@ -20,17 +20,18 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// Of each flood.
+    /// At most how long each flood lasts.
     private const double UsualSeconds = 5;
 
-    /// All that one may not do, and the floods.
+    /// One for all forbidden requests, and one for each flood. They share the time of `--seconds`.
     private const int Parts = 12;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
         using var servers = new ServerGroup();
-        var (tries, through) = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed).Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
+        var rights = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed);
+        var (tries, through) = rights.Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
         through += new FloodTrial(servers.First, servers.Folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
         Console.WriteLine($"{tries} tries, {through} got through");
         return through == 0 ? 0 : 1;

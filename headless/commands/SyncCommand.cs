@@ -110,14 +110,16 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         if (trial.Comparison.FirstDifference is { } difference) Console.WriteLine(difference);
         if (trial.Comparison.Compared == 0) Console.WriteLine("No two players ever had the same tick. Give them better lines or more --minutes.");
         Console.WriteLine(Summary(trial));
-        return trial.Comparison is { FirstDifference: null, Compared: > 0 } && dropped == 0 && trial.IsFluent && !flips.Complaints(trial).Any() ? 0 : 1;
+        var isSame = trial.Comparison is { FirstDifference: null, Compared: > 0 };
+        return isSame && dropped == 0 && trial.IsFluent && !flips.Complaints(trial).Any() ? 0 : 1;
     }
 
     private static string Summary(Trial trial)
     {
         double PerSecond(Func<TrialPeer, long> bytes) =>
             trial.AllPeers.Max(peer => bytes(peer) / Math.Max(peer.Lifetime.TotalSeconds, 10)) / 1000;
-        return $"{trial.Comparison.Ticks} ticks, {trial.Comparison.Compared} frames compared; longest rollback {trial.AllPeers.Max(peer => peer.LongestRollback)} ticks; "
+        return $"{trial.Comparison.Ticks} ticks, {trial.Comparison.Compared} frames compared; "
+            + $"longest rollback {trial.AllPeers.Max(peer => peer.LongestRollback)} ticks; "
             + $"input at most {trial.AllPeers.Max(peer => peer.Hands.Latest)} ticks late, nobody more than {Seconds(trial.FurthestBehind)} behind; "
             + $"at most {PerSecond(peer => peer.Up.SteadyBytes):n1} kB/s up and {PerSecond(peer => peer.Down.SteadyBytes):n1} kB/s down a peer; "
             + $"{trial.AllPeers.Sum(peer => peer.Hands.Reports.Count)} resyncs; "

@@ -1,15 +1,15 @@
 namespace Draskel.Headless.Load;
 
-/// What some of a relay's players have seen.
+/// What some of a relay's players have measured.
 internal sealed class LoadFigures
 {
-    /// How much later than the most punctual one of its raid each tick came.
+    /// How late each tick came, compared with the most punctual one of its raid.
     public Delays Late { get; } = new();
 
-    /// How long after a tick the relay had stepped it.
+    /// How long after sending a tick the relay had stepped it.
     public Delays Behind { get; } = new();
 
-    /// What they were told when they couldn't get in, or had to go, and how often.
+    /// Why players couldn't enter or had to leave, and how often.
     public Dictionary<string, int> Refusals { get; } = [];
 
     public void Refuse(string why) => Refusals[why] = Refusals.GetValueOrDefault(why) + 1;
@@ -29,7 +29,7 @@ internal sealed class LoadFigures
     }
 }
 
-/// Counted by tenths of a millisecond, up to ten seconds: there are too many to keep them all.
+/// Delays, counted by tenths of a millisecond up to ten seconds: there are too many to keep each one.
 internal sealed class Delays
 {
     private readonly int[] _counts = new int[100_000];
@@ -54,10 +54,11 @@ internal sealed class Delays
         Count = 0;
     }
 
-    /// In milliseconds: so late are all but that part of them, at most.
+    /// The delay in milliseconds that only this `part` of all delays exceeds.
     public double At(double part)
     {
-        var (left, i) = ((long)(Count * part), _counts.Length - 1);
+        var left = (long)(Count * part);
+        var i = _counts.Length - 1;
         while (i > 0 && (left -= _counts[i]) >= 0) i--;
         return i / 10.0;
     }

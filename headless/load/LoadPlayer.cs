@@ -7,20 +7,23 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
-/// Says and hears what a player's machine would, in one raid after the other, and steps none of them.
+/// Sends and receives what a player's machine would, in one raid after the other, but doesn't step the raids.
 internal sealed class LoadPlayer : IRoomListener
 {
-    /// Until then the raid is made, and its players say that they are ready.
+    /// How many ticks it takes until a raid is made and its players have confirmed that they are ready.
     public const int WarmUp = 20 * SessionArguments.GameRate;
 
-    /// Between two looks at how far the relay has stepped a raid. Each costs it a whole frame.
-    private const int TicksBetweenLooks = 30 * SessionArguments.GameRate;
+    /// How many ticks pass between two checks of how far the relay has stepped a raid. For each it has to send a whole frame.
+    private const int TicksBetweenChecks = 30 * SessionArguments.GameRate;
 
-    /// As relays have it.
+    /// The same as on relays.
     private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
 
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
-    private static readonly byte[][] Ready = [Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand())];
+    private static readonly byte[][] Ready =
+    [
+        Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand()),
+    ];
 
     private static readonly ulong Rules = SharedRaid.HashOf(Raid.Assets);
 
@@ -31,39 +34,42 @@ internal sealed class LoadPlayer : IRoomListener
     private readonly Func<TimeSpan, string> _roomAt;
     private readonly LoadFigures _figures;
     private readonly Random _random;
-    private readonly bool _looks;
+    private readonly bool _checksRelay;
 
-    private TimeSpan _now, _nextInput, _punctual, _lookedAt;
-    private int _nextLook;
-    private TimeSpan? _comes;
+    private TimeSpan _now, _nextInput, _earliestStart, _checkedAt;
+    private int _nextCheck;
+    private TimeSpan? _connectsAt;
     private string _room = "";
-    private bool _isBack, _isRefused;
+    private bool _hasJoined, _isRefused;
 
-    /// `roomAt`: where he plays at that time. `looks`: he asks how far the relay has stepped the raid.
+    /// `comes`: when the player connects. `roomAt`: the room that he plays in at a time. `looks`: he checks how far the relay has stepped the raid.
     public LoadPlayer(int port, int number, TimeSpan comes, Func<TimeSpan, string> roomAt, bool looks, LoadFigures figures)
     {
-        (_comes, _roomAt, _looks, _figures) = (comes, roomAt, looks, figures);
+        _connectsAt = comes;
+        _roomAt = roomAt;
+        _checksRelay = looks;
+        _figures = figures;
         _random = new Random(number);
         _client.AddListener(this);
         _client.UserId = $"player {number}";
         _settings = new RelaySettings { Port = port };
     }
 
-    /// The newest tick that has come.
+    /// The newest tick that was received.
     public int Tick { get; private set; }
 
-    /// He was in a raid that had begun, or was refused.
+    /// Whether the player has been in a raid that had begun, or was refused.
     public bool IsWarm { get; private set; }
 
     public void Service(TimeSpan now)
     {
         _now = now;
         _client.Service();
-        if (_comes <= now) SetOut();
-        while (_client.TryReceive(out var bytes)) Hear(new MessageReader(bytes));
+        if (_connectsAt <= now) Connect();
+        while (_client.TryReceive(out var bytes)) Handle(new MessageReader(bytes));
         if (_client.Room != null && _roomAt(now) != _room) _client.Disconnect();
 
-        // Everybody at a moment of his own, as players do.
+        // Each player sends his input at a moment of his own, as real players do.
         if (_nextInput == default) _nextInput = now + (_random.NextDouble() * TickLength);
         if (now < _nextInput) return;
         _nextInput += TickLength;
@@ -72,53 +78,56 @@ internal sealed class LoadPlayer : IRoomListener
 
     public void Leave() => _client.Disconnect();
 
-    private void SetOut()
+    private void Connect()
     {
-        _comes = null;
-        if (_isBack && _roomAt(_now) == _room && _client.ReconnectAndRejoin()) return;
+        _connectsAt = null;
+        if (_hasJoined && _roomAt(_now) == _room && _client.ReconnectAndRejoin()) return;
         _room = _roomAt(_now);
         _client.Connect(_settings, "");
     }
 
-    private void Hear(MessageReader message)
+    private void Handle(MessageReader message)
     {
         switch (message.Kind)
         {
             case MessageKind.Start:
-                (Tick, _nextLook, _punctual) = (0, WarmUp, TimeSpan.MaxValue);
-                Say(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
+                Tick = 0;
+                _nextCheck = WarmUp;
+                _earliestStart = TimeSpan.MaxValue;
+                Send(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
                 break;
-            // The two before it go along, once there are any.
+            // The newest tick comes with the two before it. The raid's first ticks, which lack them, don't matter here.
             case MessageKind.Ticks when message.Tick() is > 1 and var first && first + 2 > Tick:
-                TakeTick(first + 2);
+                HandleTick(first + 2);
                 break;
             case MessageKind.Differs:
-                _figures.Behind.Add(_now - _lookedAt);
+                _figures.Behind.Add(_now - _checkedAt);
                 break;
             case MessageKind.SnapshotArrived:
-                Say(MessageKind.SnapshotTaken);
+                Send(MessageKind.SnapshotTaken);
                 break;
         }
     }
 
-    private void TakeTick(int tick)
+    private void HandleTick(int tick)
     {
         Tick = tick;
         IsWarm |= tick >= WarmUp;
 
-        // The most punctual one shows when each should have come.
+        // The most punctual tick shows when each of them should have come.
         var start = _now - (tick * TickLength);
-        if (start < _punctual) _punctual = start;
-        _figures.Late.Add(start - _punctual);
-        if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Say(MessageKind.Command, command));
-        if (!_looks || tick < _nextLook || tick % NetworkedSession.ChecksumInterval != 0) return;
+        if (start < _earliestStart) _earliestStart = start;
+        _figures.Late.Add(start - _earliestStart);
+        if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Send(MessageKind.Command, command));
+        if (!_checksRelay || tick < _nextCheck || tick % NetworkedSession.ChecksumInterval != 0) return;
 
-        // A wrong hash: the relay says so as soon as it has stepped the tick.
-        (_nextLook, _lookedAt) = (tick + TicksBetweenLooks, _now);
+        // Sends a wrong hash, which the relay objects to as soon as it has stepped the tick.
+        _nextCheck = tick + TicksBetweenChecks;
+        _checkedAt = _now;
         _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Certain);
     }
 
-    private void Say(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, MessageChannel.Certain);
+    private void Send(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, MessageChannel.Certain);
 
     private void SendInput()
     {
@@ -133,23 +142,25 @@ internal sealed class LoadPlayer : IRoomListener
 
     void IRoomListener.OnJoinedRoom()
     {
-        _isBack = true;
+        _hasJoined = true;
         _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, MessageChannel.Certain);
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)
     {
         _figures.Refuse(message ?? "");
-        (IsWarm, _isBack, _isRefused) = (true, false, true);
+        IsWarm = true;
+        _hasJoined = false;
+        _isRefused = true;
         _client.Disconnect();
     }
 
-    /// Not at once: a relay sends away whoever asks all the time.
+    /// Connects again after a moment: a relay sends away clients that connect all the time.
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         if (cause != DisconnectCause.ClientRequest) _figures.Refuse($"{cause}");
         Tick = 0;
-        _comes = _now + TimeSpan.FromSeconds((_isRefused ? 60 : 1) + _random.NextDouble());
+        _connectsAt = _now + TimeSpan.FromSeconds((_isRefused ? 60 : 1) + _random.NextDouble());
         _isRefused = false;
     }
 }

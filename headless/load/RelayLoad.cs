@@ -4,13 +4,13 @@ using System.Net.Sockets;
 
 namespace Draskel.Headless.Load;
 
-/// What a relay with many raids does to its players. `CoreShare`: of one core. `Memory`: for each raid, in bytes.
+/// How well a relay serves many raids at once. `CoreShare`: how much of one core it used. `Memory`: how many bytes for each raid.
 internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double Memory)
 {
-    /// They end one after the other, as they do on a server.
+    /// How long each raid lasts. They end one after the other, as they do on a server.
     private static readonly TimeSpan RaidLength = TimeSpan.FromMinutes(5);
 
-    /// Between the first players of two rooms.
+    /// How long after one room's players the next room's connect.
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.1);
 
     private static readonly int Drivers = Environment.ProcessorCount;
@@ -18,7 +18,8 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
     public static RelayLoad Measure(int rooms, int players, int cores, TimeSpan time, int strangers)
     {
         using var relay = new RelayProcess(cores);
-        var (clock, empty) = (Stopwatch.StartNew(), relay.Memory);
+        var clock = Stopwatch.StartNew();
+        var empty = relay.Memory;
         var all = new LoadPlayer[rooms * players];
         var figures = Enumerable.Range(0, Drivers).Select(static _ => new LoadFigures()).ToArray();
         var isMeasured = false;
@@ -27,9 +28,10 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
         if (strangers > 0) drivers.Add(new Thread(() => SendNonsense(relay.Port, strangers, isOver.Token)));
         foreach (var driver in drivers) driver.Start();
 
-        TellWhoJoins(all, players);
+        AwaitPlayers(all, players);
         Volatile.Write(ref isMeasured, true);
-        var (from, used) = (clock.Elapsed, relay.ProcessorTime);
+        var from = clock.Elapsed;
+        var used = relay.ProcessorTime;
         Thread.Sleep(time);
         var share = (relay.ProcessorTime - used) / (clock.Elapsed - from);
         var memory = (double)(relay.Memory - empty) / rooms;
@@ -67,18 +69,18 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
         string RoomAt(int room, TimeSpan now) => $"{room}, raid {(int)((now / RaidLength) + ((double)room / rooms))}";
     }
 
-    /// Until everybody has been in a raid that goes on.
-    private static void TellWhoJoins(LoadPlayer?[] all, int players)
+    /// Waits until each player has been in a running raid, and prints how many have joined so far.
+    private static void AwaitPlayers(LoadPlayer?[] all, int players)
     {
-        var told = Stopwatch.StartNew();
+        var sinceReport = Stopwatch.StartNew();
         while (!all.All(static player => player is { IsWarm: true }))
         {
             Thread.Sleep(100);
-            if (told.Elapsed < TimeSpan.FromSeconds(3)) continue;
+            if (sinceReport.Elapsed < TimeSpan.FromSeconds(3)) continue;
             var full = all.Chunk(players).Count(static room => room.All(static player => player?.Tick > 0));
             var within = all.Count(static player => player?.Tick > 0);
             Console.Error.WriteLine($"{full} of {all.Length / players} rooms are full, with {within} of {all.Length} players");
-            told.Restart();
+            sinceReport.Restart();
         }
     }
 

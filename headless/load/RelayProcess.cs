@@ -15,7 +15,7 @@ internal sealed class RelayProcess : IDisposable
     {
         _process = OperatingSystem.IsLinux() || OperatingSystem.IsWindows() ? StartOn(cores) : Start();
 
-        // Its first line says which port was free.
+        // The first line of its output names the port that it has found free.
         var line = _process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The relay doesn't start.");
         Port = int.Parse([.. line.Where(char.IsAsciiDigit)], CultureInfo.InvariantCulture);
     }
@@ -49,7 +49,7 @@ internal sealed class RelayProcess : IDisposable
         var relays = all;
         while (BitOperations.PopCount((ulong)relays) > cores) relays &= relays - 1;
 
-        // A program inherits them, and counts no others. Then the players leave them to it.
+        // A new program inherits this one's cores and sees no others. Once the relay has started, the players move to the remaining cores.
         players.ProcessorAffinity = relays;
         var relay = Start();
         players.ProcessorAffinity = relays == all ? all : all & ~relays;

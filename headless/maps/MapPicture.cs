@@ -43,7 +43,7 @@ internal sealed class MapPicture
         return _text.ToString();
     }
 
-    /// Outdoors sand, in houses blue, and red what is shut off from the rest.
+    /// Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.
     private void DrawGround()
     {
         foreach (var mesh in _map.NavMeshes)
@@ -54,7 +54,8 @@ internal sealed class MapPicture
             foreach (var (a, b, c, region, island) in triangles)
             {
                 var fill = region != NavMesh.NoRegion ? "#6F8FB8" : island == outdoors ? "#C9A877" : "#D8483C";
-                Add($"<path d=\"M{X(a.X)} {Z(a.Z)}L{X(b.X)} {Z(b.Z)}L{X(c.X)} {Z(c.Z)}Z\" fill=\"{fill}\" stroke=\"#A98B5E\" stroke-width=\".06\" stroke-linejoin=\"round\"/>");
+                Add($"<path d=\"M{X(a.X)} {Z(a.Z)}L{X(b.X)} {Z(b.Z)}L{X(c.X)} {Z(c.Z)}Z\" ");
+                Add($"fill=\"{fill}\" stroke=\"#A98B5E\" stroke-width=\".06\" stroke-linejoin=\"round\"/>");
             }
         }
     }
@@ -63,7 +64,7 @@ internal sealed class MapPicture
     {
         foreach (var house in _map.houses)
         {
-            // The walls only: the mesh shows inside.
+            // Only the walls, so that the ground inside stays visible.
             Box(house.x, house.z, house.width - Fixed.Half, house.depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
         }
 

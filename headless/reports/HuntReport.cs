@@ -6,7 +6,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Several hunts in one picture: who won, who hung, how everybody spent the time and what they did.
+/// Prints how several hunts went: who won, which agents got stuck, how all of them spent the time and what they did.
 internal static class HuntReport
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)
@@ -24,7 +24,8 @@ internal static class HuntReport
             return 1;
         }
 
-        var (states, deeds) = (new SortedDictionary<string, int>(), new SortedDictionary<string, int>());
+        var states = new SortedDictionary<string, int>();
+        var deeds = new SortedDictionary<string, int>();
         var end = settings.Begin();
         for (var seed = 1; seed <= settings.Tries && (seed == 1 || !end.IsCancellationRequested); seed++)
         {

@@ -5,7 +5,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Who beats whom, and from where.
+/// Which weapon beats which, and at what distances.
 internal sealed class Victories
 {
     private readonly int[] _distances;
@@ -21,13 +21,14 @@ internal sealed class Victories
             foreach (var second in all)
             {
                 if (first == second || _won.ContainsKey((first, second)) || end.IsCancellationRequested) continue;
-                (_won[(first, second)], _won[(second, first)]) = ([], []);
+                _won[(first, second)] = [];
+                _won[(second, first)] = [];
                 foreach (var distance in distances) Fight(assets, first, second, distance, tries);
             }
         }
     }
 
-    /// What is wrong with the balance: each weapon should have its place, and none all places.
+    /// What is wrong with the balance: each weapon should win somewhere, and none everywhere.
     public IEnumerable<string> Complaints
     {
         get
@@ -58,8 +59,12 @@ internal sealed class Victories
         return table;
     }
 
-    private char Mark(WeaponConfig weapon, WeaponConfig other, int distance) =>
-        !_won.TryGetValue((weapon, other), out var won) ? ' ' : won.Contains(distance) ? '#' : _won[(other, weapon)].Contains(distance) ? '.' : '=';
+    private char Mark(WeaponConfig weapon, WeaponConfig other, int distance)
+    {
+        if (!_won.TryGetValue((weapon, other), out var won)) return ' ';
+        if (won.Contains(distance)) return '#';
+        return _won[(other, weapon)].Contains(distance) ? '.' : '=';
+    }
 
     private int Places(WeaponConfig weapon) => Others(weapon).Sum(other => _won.GetValueOrDefault((weapon, other))?.Count ?? 0);
 

@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Draskel.Trials.Tests;
 
-/// What `headless raid` leaves behind.
+/// The files that `headless raid` writes.
 public sealed class RaidFileTests : IDisposable
 {
     readonly string file = Path.GetTempFileName();
@@ -11,45 +11,47 @@ public sealed class RaidFileTests : IDisposable
     public async Task A_series_that_is_ended_by_hand_keeps_and_sums_up_what_it_has()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Nobody can ask a program to end there but with the keyboard.");
-        var (code, told) = await Tell($"raid --raids 100000 --minutes 1 --json --table {file}", enough: "\"seed\":2,");
+        var (code, output) = await Run($"raid --raids 100000 --minutes 1 --json --table {file}", enough: "\"seed\":2,");
         Assert.Equal(0, code);
-        Assert.Contains("\"raids\":", told);
+        Assert.Contains("\"raids\":", output);
 
-        var (lines, characters) = (await File.ReadAllLinesAsync(file), 8);
-        Assert.Equal(told.Split("\"seed\":").Length - 1, (lines.Length - 1) / characters);
+        var lines = await File.ReadAllLinesAsync(file);
+        var characters = 8;
+        Assert.Equal(output.Split("\"seed\":").Length - 1, (lines.Length - 1) / characters);
         Assert.All(lines, line => Assert.Equal(lines[0].Split(',').Length, line.Split(',').Length));
     }
 
-    /// The one program has the same data as the other, so that can't be why.
+    /// Recording and replay read the same designers' data here, so the data can't be the reason.
     [Fact]
     public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
     {
-        await Tell($"raid --minutes 1 --record {file}");
+        await Run($"raid --minutes 1 --record {file}");
         var bytes = new MemoryStream();
         using (var recording = new GZipStream(File.OpenRead(file), CompressionMode.Decompress)) await recording.CopyToAsync(bytes);
 
-        // Of the last tick's checksum. After it stands only the end.
+        // Changes the last tick's checksum. Only the end mark comes after it.
         bytes.GetBuffer()[bytes.Length - 2] ^= 1;
         using (var damaged = new GZipStream(File.Create(file), CompressionLevel.Fastest)) bytes.WriteTo(damaged);
-        var (code, told) = await Tell($"replay {file}");
+        var (code, output) = await Run($"replay {file}");
         Assert.Equal(1, code);
-        Assert.Contains("is the first that differs", told);
-        Assert.DoesNotContain("data", told);
+        Assert.Contains("is the first that differs", output);
+        Assert.DoesNotContain("data", output);
     }
 
-    /// As after adding a map: bots have yet to play there.
+    /// The table lacks a map, as after adding one: bots have yet to play there.
     [Fact]
     public async Task A_month_goes_on_where_the_table_knows_nothing_of_a_map()
     {
-        await File.WriteAllLinesAsync(file, ["map,end,coins,trinkets,things,keyCard,xp,seconds", "desert,out,179,ring,bandage,1,189,243", "desert,dead,0,,,0,45,209"]);
-        var (code, told) = await Tell($"month --table {file}");
+        string[] table = ["map,end,coins,trinkets,things,keyCard,xp,seconds", "desert,out,179,ring,bandage,1,189,243", "desert,dead,0,,,0,45,209"];
+        await File.WriteAllLinesAsync(file, table);
+        var (code, output) = await Run($"month --table {file}");
         Assert.Equal(0, code);
-        Assert.Contains("played apo yet, so raids there bring what they bring in desert", told);
-        Assert.Matches("\"mapsOpenedOnDay\":\\[[0-9]", told);
+        Assert.Contains("played apo yet, so raids there bring what they bring in desert", output);
+        Assert.Matches("\"mapsOpenedOnDay\":\\[[0-9]", output);
     }
 
     public void Dispose() => File.Delete(file);
 
-    static Task<(int Code, string Told)> Tell(string words, string? enough = null) =>
+    static Task<(int Code, string Output)> Run(string words, string? enough = null) =>
         ShortRound.Start(["headless", .. words.Split(' ')], Path.GetTempPath(), enough);
 }

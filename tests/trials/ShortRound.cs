@@ -4,14 +4,14 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Trials.Tests;
 
-/// What somebody types, and what tells him that it got past its start. IsTimed: its exit code says how fast this machine is.
-/// FOLDER stands for a folder of its own.
+/// Command lines, and a pattern in their output that shows that they got past their start. FOLDER stands for a temporary folder.
+/// `IsTimed`: the exit code depends on how fast this machine is, and isn't checked.
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
     /// Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.
     static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
 
-    static readonly string house = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
+    static readonly string repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
     static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
 
     /// Null, or what went wrong.
@@ -22,29 +22,29 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         {
             foreach (var command in Words.Split(" && "))
             {
-                var (code, told) = await Start(command.Replace("FOLDER", folder).Split(' '), folder);
-                if (code != 0 && !IsTimed) return $"{command} ended with {code}:\n{told}";
-                if (!Regex.IsMatch(told, Sign, RegexOptions.Singleline)) return $"{command} never told \"{Sign}\":\n{told}";
+                var (code, output) = await Start(command.Replace("FOLDER", folder).Split(' '), folder);
+                if (code != 0 && !IsTimed) return $"{command} ended with {code}:\n{output}";
+                if (!Regex.IsMatch(output, Sign, RegexOptions.Singleline)) return $"{command} never told \"{Sign}\":\n{output}";
             }
             return null;
         }
         finally
         {
-            // The server of a game stays for a while, and may be writing there.
+            // The server that a game has started runs on for a while, and may be writing there.
             try { Directory.Delete(folder, recursive: true); }
             catch (IOException) { }
         }
     }
 
-    /// Of "play" or "headless", as those who call them by hand. Once it has told `enough`, it is asked to end.
-    public static async Task<(int Code, string Told)> Start(string[] words, string folder, string? enough = null)
+    /// Starts "play" or "headless" as it is started by hand. `enough`: once it has printed this, it is asked to end.
+    public static async Task<(int Code, string Output)> Start(string[] words, string folder, string? enough = null)
     {
         var program = words[0] == "play" ? "game" : "headless";
-        var file = Path.Combine(house, program, "bin", build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
+        var file = Path.Combine(repository, program, "bin", build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
         var start = new ProcessStartInfo("dotnet", ["exec", file, .. words[1..]]) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["XDG_DATA_HOME"] = folder;
         using var process = Process.Start(start)!;
-        var told = new StringBuilder();
+        var output = new StringBuilder();
         process.OutputDataReceived += Hear;
         process.ErrorDataReceived += Hear;
         process.BeginOutputReadLine();
@@ -54,13 +54,13 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         catch (OperationCanceledException)
         {
             process.Kill(entireProcessTree: true);
-            return (-1, $"{told}\nIt never ended.");
+            return (-1, $"{output}\nIt never ended.");
         }
-        return (process.ExitCode, told.ToString());
+        return (process.ExitCode, output.ToString());
 
         void Hear(object sender, DataReceivedEventArgs line)
         {
-            lock (told) told.AppendLine(line.Data);
+            lock (output) output.AppendLine(line.Data);
             if (enough == null || line.Data?.Contains(enough) != true) return;
             enough = null;
             Process.Start("kill", $"{process.Id}").Dispose();

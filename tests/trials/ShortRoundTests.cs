@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Trials.Tests;
 
-/// Whatever plays or measures by itself is seldom started, and would break unseen.
+/// Commands that play or measure by themselves are seldom started, and would break unnoticed.
 public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRounds>
 {
     public static TheoryData<string> Words => [.. ShortRounds.All.Select(static round => round.Words)];
@@ -14,18 +14,19 @@ public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRou
         Assert.True(fault == null, fault);
     }
 
-    /// As the help of each program lists them.
+    /// Each command that a program's help lists has a short round.
     [Theory]
     [InlineData("headless --help", "^    ([a-z]+)")]
     [InlineData("play help", "^((?:--)?[a-z]+)")]
     public async Task No_command_is_forgotten(string help, string listed)
     {
-        var (_, told) = await ShortRound.Start(help.Split(' '), Path.GetTempPath());
+        var (_, output) = await ShortRound.Start(help.Split(' '), Path.GetTempPath());
         var program = help.Split(' ')[0];
-        var tried = ShortRounds.All.SelectMany(static round => round.Words.Split(" && ")).Where(words => words.StartsWith(program)).SelectMany(static words => words.Split(' '));
-        var commands = Regex.Matches(told, listed, RegexOptions.Multiline).Select(static match => match.Groups[1].Value).ToArray();
+        var tried = ShortRounds.All.SelectMany(static round => round.Words.Split(" && "))
+            .Where(words => words.StartsWith(program)).SelectMany(static words => words.Split(' '));
+        var commands = Regex.Matches(output, listed, RegexOptions.Multiline).Select(static match => match.Groups[1].Value).ToArray();
 
-        Assert.True(commands.Length > 5, told);
+        Assert.True(commands.Length > 5, output);
         Assert.Empty(commands.Except(tried));
     }
 }

@@ -1,13 +1,14 @@
 namespace Draskel.Trials.Tests;
 
-/// One for each command, several at once: most of them spend their time waiting for something. The longest come first, or the last one would go on alone.
+/// A short round of each command. Several run at once, since most of them spend their time waiting for something.
+/// The longest come first: otherwise the last one would run on alone.
 public sealed class ShortRounds
 {
     public static readonly ShortRound[] All =
     [
         new("play together FOLDER --seconds 1", "They met"),
         new("play openings --seconds 1", @"Screen +\d"),
-        // On a busy machine answers may come late, but nothing else may get through.
+        // On a busy machine the flood may delay other players' answers, but nothing else may get through.
         new("headless rights --rounds 1 --seconds 3", "theirs(: too much[^:]* tries, 1|[^:]* tries, 0) got through", IsTimed: true),
         new("play starts --starts 1", "a character that obeys.*a character that obeys"),
         new("headless cheat --seconds 5", "[1-9][0-9]* of a member.*[1-9][0-9]* of the leader.*[1-9][0-9]* of raids.*[1-9][0-9]* of frames"),

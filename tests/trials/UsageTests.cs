@@ -2,19 +2,19 @@ namespace Draskel.Trials.Tests;
 
 public sealed class UsageTests
 {
-    /// The game would start without what was asked for.
+    /// Otherwise the game would start and ignore the mistyped words.
     [Theory]
     [InlineData("play --server ws://127.0.0.1:1 moments hold FOLDER")]
     [InlineData("play --profile")]
     [InlineData("play moment")]
     public async Task Words_that_make_no_command_print_the_usage(string words)
     {
-        var (code, told) = await ShortRound.Start(words.Split(' '), Path.GetTempPath());
+        var (code, output) = await ShortRound.Start(words.Split(' '), Path.GetTempPath());
         Assert.Equal(1, code);
-        Assert.Contains("--server HOST[:PORT]", told);
+        Assert.Contains("--server HOST[:PORT]", output);
     }
 
-    /// Before the command touches what somebody has measured earlier.
+    /// The command refuses them before it overwrites a file with earlier results.
     [Theory]
     [InlineData("raid --bots 99 --table FILE", "--bots has to be 0 to 8.")]
     [InlineData("raid --at-once 1000 --record FILE", "--at-once has to be 1 to 64.")]
@@ -28,9 +28,9 @@ public sealed class UsageTests
         try
         {
             await File.WriteAllTextAsync(file, "kept");
-            var (code, told) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
+            var (code, output) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
             Assert.NotEqual(0, code);
-            Assert.Contains(answer, told);
+            Assert.Contains(answer, output);
             Assert.Equal("kept", await File.ReadAllTextAsync(file));
         }
         finally { File.Delete(file); }

@@ -4,7 +4,7 @@ using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;
 
 namespace Draskel.Trials.Agents;
 
-/// Looks at all agents now and then: how they spend their time, and who hangs.
+/// Looks at all agents now and then: how they spend their time, and which of them are stuck.
 public sealed class AgentWatch
 {
     public const int TicksBetweenLooks = 15;
@@ -13,13 +13,13 @@ public sealed class AgentWatch
     private const int SecondsOnTheSpot = 20;
     private const int SecondsAwakeAlone = 30;
 
-    /// A helicopter still takes along who boards while the clock shows zero.
+    /// How long after the end of the raid's time players can still board a helicopter.
     private const int SecondsOfGrace = 4;
 
-    /// The helicopter alone needs 20. Whose way out opens later than that can't leave any more.
+    /// A team needs at least this long to leave once its way out is open: the helicopter alone takes 20.
     private const int LeastSecondsToLeave = 30;
 
-    /// Units that count as having moved.
+    /// How many units an agent has to walk to count as having moved. `Stroll`: while it strolls around.
     private static readonly Fixed Step = 2;
     private static readonly Fixed Stroll = Fixed.Half;
 
@@ -28,29 +28,33 @@ public sealed class AgentWatch
 
     private readonly Dictionary<EntityHandle, Trace> _traces = [];
 
-    /// Looks at which agents of a kind were in a state.
+    /// How often agents of a kind were seen in a state, by kind and state.
     public SortedDictionary<string, SortedDictionary<string, int>> Looks { get; } = [];
 
-    /// Who hung, where and in which state. Each agent once for each reason.
+    /// Which agents were stuck, where and in which state. Each agent is listed once for each reason.
     public List<string> Complaints { get; } = [];
 
-    /// What an enemy is, as his prototype is called, and others as their configuration is.
-    public static string KindOf(Frame frame, EntityHandle entity) =>
-        frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view) ? frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?"
-        : frame.Has<HFSMAgent>(entity) ? frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "")
-            ?? "?"
-        : frame.Has<PlayerCharacter>(entity) ? "player" : frame.Exists(entity) ? "something" : "nobody";
+    /// The name of an enemy's prototype, or of another agent's configuration.
+    public static string KindOf(Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view)) return frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?";
+        if (frame.Has<HFSMAgent>(entity))
+            return frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(entity).State.Config)?.Name.Replace("_ai", "") ?? "?";
+        if (frame.Has<PlayerCharacter>(entity)) return "player";
+        return frame.Exists(entity) ? "something" : "nobody";
+    }
 
     public void Look(Frame frame)
     {
         if (!frame.Global.Playing) return;
         foreach (var entity in frame.Each<HFSMAgent, Transform3D>())
         {
-            var (kind, state) = (KindOf(frame, entity), Behaviour.StateName(frame, entity));
+            var kind = KindOf(frame, entity);
+            var state = Behaviour.StateName(frame, entity);
             if (!Looks.TryGetValue(kind, out var states)) Looks.Add(kind, states = []);
             states[state] = states.GetValueOrDefault(state) + 1;
 
-            // Sleep and pauses don't count.
+            // Times in which the agent slept or the raid was paused don't count.
             if (!_traces.TryGetValue(entity, out var trace) || frame.Number - trace.LastLook > 2 * TicksBetweenLooks)
                 _traces[entity] = trace = new Trace
                 {
@@ -65,14 +69,23 @@ public sealed class AgentWatch
     private void Follow(Frame frame, EntityHandle entity, Trace trace, string kind, string state)
     {
         var place = frame.Ref<Transform3D>(entity).Position;
-        if (trace.State != state || Behaviour.IsInInitialState(frame, entity)) (trace.State, trace.StateSince) = (state, frame.Number);
+        var isStrolling = Behaviour.IsInInitialState(frame, entity);
+        if (trace.State != state || isStrolling)
+        {
+            trace.State = state;
+            trace.StateSince = frame.Number;
+        }
 
-        // Strollers may stay around one spot, but they walk. Who finds others around his goal waits beside them.
-        var step = Behaviour.IsInInitialState(frame, entity) ? Stroll : Step;
+        // Strolling agents may stay around one spot, but they walk. An agent that finds its goal crowded waits beside it.
+        var step = isStrolling ? Stroll : Step;
         var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal && !way.HasNoRoom;
-        if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step) (trace.Place, trace.PlaceSince) = (place, frame.Number);
-        if (!frame.Has<Enemy>(entity) || Behaviour.IsInInitialState(frame, entity) || IsAnybodyNear(frame, place))
-            trace.AloneSince = frame.Number;
+        if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step)
+        {
+            trace.Place = place;
+            trace.PlaceSince = frame.Number;
+        }
+
+        if (!frame.Has<Enemy>(entity) || isStrolling || IsAnybodyNear(frame, place)) trace.AloneSince = frame.Number;
 
         if (frame.Global.RaidTimer > LeastSecondsToLeave) trace.HadWayOut = HasWayOut(frame, entity);
         if (frame.Global.RaidTimer > 0 || !trace.HadWayOut || !HasWayOut(frame, entity)) trace.InTimeSince = frame.Number;
@@ -98,7 +111,7 @@ public sealed class AgentWatch
         return false;
     }
 
-    /// Whoever hasn't earned it can't leave in time.
+    /// Whether the character's team has opened its way out. Without one, nobody can leave in time.
     private static bool HasWayOut(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGetPlayerTeam(entity, out var team)) return false;

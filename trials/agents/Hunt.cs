@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Agents;
 
-/// Enemies after a squad of bots, or after a player, in a walled yard with some cover or on a map of the game.
+/// Enemies that hunt a squad of bots, or a player, in a walled yard with some cover or on a map of the game.
 public sealed class Hunt : IDisposable
 {
     public const int TicksPerSecond = 60;
@@ -43,7 +43,8 @@ public sealed class Hunt : IDisposable
         }
 
         if (bots == 0) _squad.Add(Join());
-        (Frame.Global.Playing, Frame.Global.RaidTimer) = (true, 3600);
+        Frame.Global.Playing = true;
+        Frame.Global.RaidTimer = 3600;
         Frame.Signals.OnGameStart();
         foreach (var bot in _squad)
         {
@@ -61,10 +62,10 @@ public sealed class Hunt : IDisposable
 
     public int Seconds { get; private set; }
 
-    /// Who began which attack, hit whom and killed whom.
+    /// How often each kind of character began an attack, or hit or killed another.
     public SortedDictionary<string, int> Deeds { get; } = [];
 
-    /// Until one side is dead. In an endless one nobody dies.
+    /// Runs the hunt for `seconds`, or until one side is dead. `isEndless`: nobody dies.
     public void Run(int seconds, bool isEndless)
     {
         for (var tick = 1; tick <= seconds * TicksPerSecond; tick++)
@@ -98,7 +99,7 @@ public sealed class Hunt : IDisposable
         return player;
     }
 
-    /// Stands for five seconds, runs in circles for the next ten, and so on.
+    /// The player stands for five seconds, runs in circles for the next ten, and so on.
     private static Input HandsOfPlayer(int tick)
     {
         var seconds = (Fixed)tick / TicksPerSecond;

@@ -15,7 +15,7 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
     public static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed) =>
         Fight(content, first, second, distance, seed, isFair: true, isRunning: false);
 
-    /// The other one only stands there, or runs from side to side and fires at nobody.
+    /// The second player only stands there, or runs from side to side and fires at nobody.
     public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
         Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
 
@@ -26,7 +26,9 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
         var (a, b) = (floor.Join(first, default), floor.Join(second, new FixedVector3(0, 0, distance)));
         floor.Step(30);
 
-        var (firstLived, secondLived, hits) = (MostTicks, MostTicks, 0);
+        var firstLived = MostTicks;
+        var secondLived = MostTicks;
+        var hits = 0;
         for (var tick = 0; tick < MostTicks && firstLived == MostTicks && secondLived == MostTicks; tick++)
         {
             var way = (floor.Frame.Ref<Transform3D>(b).Position - floor.Frame.Ref<Transform3D>(a).Position).XZ.Normalized;
@@ -43,9 +45,9 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
         return new Duel(firstLived, secondLived, hits);
     }
 
-    /// Nobody waits with a blade in his hand.
+    /// Players with a melee weapon run at their opponent. The others stand still.
     private static FixedVector2 Approach(WeaponConfig weapon, FixedVector2 way) => weapon.WeaponType == WeaponType.Melee ? way : default;
 
-    /// The first way is half as long, so that the runner stays before the shooter.
+    /// Which way the runner goes. His first run is half as long as the others, so that he stays in front of the shooter.
     private static int SideAt(int tick) => ((tick + (TicksOneWay / 2)) / TicksOneWay) % 2 == 0 ? 1 : -1;
 }

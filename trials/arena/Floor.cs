@@ -37,7 +37,7 @@ public sealed class Floor : IDisposable
             if (level == LogLevel.Error) throw new InvalidOperationException(line);
         });
 
-        // The raid goes on: before its start hands rest, and nobody is hurt.
+        // The raid has begun: before its start, input is ignored and nobody is hurt.
         Frame.Global.GameStartFrame = 1;
     }
 
@@ -67,13 +67,13 @@ public sealed class Floor : IDisposable
         throw new InvalidOperationException("The player prototype gives no character.");
     }
 
-    /// What a player's hands do from the next tick on.
+    /// Sets a player's input from the next tick on.
     public void Hold(int slot, FixedVector2 move, FixedVector2 aim, bool fire) =>
         Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
 
     public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
 
-    /// The player may come back: the relay lets his hands rest meanwhile.
+    /// Breaks a player's connection. He may come back, and until then the relay gives his character empty input.
     public void LoseLine(int slot) => _test.With(slot, default(PlayerInput));
 
     public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);

@@ -34,7 +34,7 @@ public sealed class Skirmish : IDisposable
 
     public Frame Frame => _floor.Frame;
 
-    /// How often each thing happened that a fight is made of.
+    /// How often each kind of event has happened.
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
     public int TeamsLeft => _players.Where(IsAlive).Select(player => Frame.Ref<PlayerLink>(player).TeamID).Distinct().Count();

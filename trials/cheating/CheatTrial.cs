@@ -3,8 +3,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Lets a player send whatever a client can send, and steps each tick twice: with his order and without it. He is alone, far away and
-/// poor, so the two frames must be equal, but for his own looks, when he called out last, and his word that he is ready.
+/// Lets a player send whatever a client can send, and steps each tick twice: with his command and without it. He is alone, far away and poor, so both
+/// frames must be equal. Only his looks, the time of his last call and whether he is ready may differ.
 public sealed class CheatTrial(AssetDatabase content, int seed)
 {
     private static readonly string[] Own = ["Gender", "HideHelmet", "SkinToneIndex", "HairColorIndex", "HairStyleIndex", "LastCall"];
@@ -14,11 +14,11 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
 
     public int Sent { get; private set; }
 
-    /// Of orders that changed something, by phase, order and what they changed. The first one of each kind.
+    /// What the first harmful command of each kind has changed, by phase and command.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
     public int Harmful { get; private set; }
 
-    /// So many orders, in as many raids as they take.
+    /// Sends this many commands, in as many raids as they take.
     public void Run(int orders, CancellationToken end = default)
     {
         for (var raid = 0; Sent < orders && (Sent == 0 || !end.IsCancellationRequested); raid++)
@@ -30,7 +30,8 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
 
     private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
-        var (malice, frame) = (new HostileCommands(raid.Frame, _random.Next()), raid.Frame);
+        var malice = new HostileCommands(raid.Frame, _random.Next());
+        var frame = raid.Frame;
         while (Sent < orders && (Sent == 0 || !end.IsCancellationRequested) && raid.Prepare())
         {
             byte[] before = [.. frame.Bytes];

@@ -46,10 +46,10 @@ public sealed class CheatedRaid : IDisposable
 
     public Frame Frame => _test.Frame;
 
-    /// What the simulation complained about.
+    /// Errors that the simulation has logged.
     public List<string> Faults { get; } = [];
 
-    /// What is going on.
+    /// The raid's present part, in words.
     public string Phase => _course.Current;
 
     public EntityHandle Character(int slot)
@@ -62,7 +62,7 @@ public sealed class CheatedRaid : IDisposable
         return EntityHandle.None;
     }
 
-    /// What the others do in the next tick. False after the last one.
+    /// Prepares what honest players do in the next tick. False: the raid is over.
     public bool Prepare()
     {
         if (!_course.MoveNext()) return false;
@@ -71,10 +71,10 @@ public sealed class CheatedRaid : IDisposable
         return true;
     }
 
-    /// Whether somebody has nothing to say in the tick that was prepared.
+    /// Whether the player sends no command in the prepared tick.
     public bool IsSilent(int slot) => _commands[slot] == null;
 
-    /// Runs the tick that was prepared, with something from a cheat in place of what he would honestly send.
+    /// Runs the prepared tick. `command` and `data` take the place of what the player `cheat` would honestly send.
     public void Step(Command? command = null, PlayerData? data = null, int cheat = Mal)
     {
         _commands.CopyTo(_test.Next.Commands, 0);
@@ -86,7 +86,7 @@ public sealed class CheatedRaid : IDisposable
 
     public void Dispose() => _test.Dispose();
 
-    /// The names of the phases, one for each tick.
+    /// Plays the raid tick by tick, and returns the name of its phase each time.
     private IEnumerable<string> Course()
     {
         for (var slot = 0; slot < Players; slot++) Join(slot);
@@ -174,7 +174,10 @@ public sealed class CheatedRaid : IDisposable
         {
             Name = "cheated", NavMeshes = [baker.Bake("cheated/Navmesh")],
             StaticColliders = [new() { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(100, 1, 100) }],
-            Entities = [new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] }],
+            Entities =
+            [
+                new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] },
+            ],
         };
     }
 }

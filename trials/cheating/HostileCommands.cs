@@ -5,7 +5,7 @@ using Draskel.Trials.Wire;
 
 namespace Draskel.Trials.Cheating;
 
-/// Commands and players' data as a changed client would make them: about things that are there, with values at the edges.
+/// Commands and players' data as a changed client would make them: about entities and items that exist, with values at the limits.
 public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 {
     private static readonly int[] OddNumbers = [int.MinValue, -1, 0, 0, 1, 2, 5, 100, 60_000, int.MaxValue];
@@ -29,10 +29,11 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
         return base.Make(type);
     }
 
-    /// Everything is worth a try: others, their boxes and pockets, enemies, ways out, himself.
+    /// Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. Every other time it is a player.
     private EntityHandle AnyEntity()
     {
-        var (chosen, seen) = (EntityHandle.None, 0);
+        var chosen = EntityHandle.None;
+        var seen = 0;
         var wantsPlayer = _random.Next(2) == 0;
         foreach (var entity in frame.Each())
         {
@@ -45,7 +46,8 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 
     private int AnyItem()
     {
-        var (chosen, seen) = (0, 0);
+        var chosen = 0;
+        var seen = 0;
         foreach (var entity in frame.Each<Inventory>())
         {
             foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))

@@ -5,8 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// What a leader would order who wants to win whatever it takes: the worst that each of his orders can ask for, and often just so much
-/// that it might pass.
+/// Commands of a leader with a changed client: the worst that each kind can ask for, and often just little enough that it might pass.
 internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 {
     private static readonly string[] Scenes = ["main", "look/stash", "nowhere"];
@@ -30,9 +29,15 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
             Pattern = One<AssetGuid>([AssetGuid.Of("pattern_ring"), AssetGuid.Of("boss_brute")]), Position = Somewhere(),
             Prototypes = [.. Enumerable.Repeat(new AssetRefEntityPrototype(AnyEnemy()), One([4, 4000]))],
         },
-        11 => new SpawnInteractableCommand { InteractableData = [Around(One([AssetGuid.Of("player"), AssetGuid.Of("barrel")]), One([3, 4000]), distance: 2)] },
+        11 => new SpawnInteractableCommand
+        {
+            InteractableData = [Around(One([AssetGuid.Of("player"), AssetGuid.Of("barrel")]), One([3, 4000]), distance: 2)],
+        },
         12 => new SpawnDropCommand { DropLootSpawnInfo = new() { Position = Somewhere(), Items = Crowns(One([1, 4000])) } },
-        13 => new SpawnLootCommand { LootSpawnInfo = [.. Enumerable.Range(0, One([1, 2000])).Select(_ => new LootSpawnInfo { Items = Crowns(1) })] },
+        13 => new SpawnLootCommand
+        {
+            LootSpawnInfo = [.. Enumerable.Range(0, One([1, 2000])).Select(_ => new LootSpawnInfo { Items = Crowns(1) })],
+        },
         14 => new SetStaticColliderStateCommand { ColliderIndex = _random.Next(3) },
         _ => _malice.Command(One(Commands)),
     };
@@ -40,12 +45,16 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     private SpawnBossCommand Boss()
     {
         var bosses = raid.Frame.RuntimeConfig.Arrivals.Modifiers.FindAll(static modifier => !modifier.Boss.IsNone);
-        return new() { BossPrototype = bosses[0].Boss, LootItems = bosses[0].BossItems, GoldAmount = bosses[0].BossGold, Position = One([default, Somewhere()]) };
+        return new()
+        {
+            BossPrototype = bosses[0].Boss, LootItems = bosses[0].BossItems, GoldAmount = bosses[0].BossGold,
+            Position = One([default, Somewhere()]),
+        };
     }
 
     private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : AssetGuid.Of("enemy_zombie");
 
-    /// Upon a rival, upon herself, or where nobody is.
+    /// Where a rival stands, or the leader herself, or else the middle of the map.
     private FixedVector3 Somewhere()
     {
         var who = raid.Character(_random.Next(4));

@@ -3,11 +3,11 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Ann leads with a changed client, and whenever she has nothing else to say she orders whatever could decide the raid for her.
-/// A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
+/// Ann leads with a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her.
+/// A second of the raid passes with each tick, so that she can do so for as long as a raid lasts.
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
-    /// No enemy of a group that the mode sends stands nearer to whom it comes for.
+    /// At least how far from a player enemies appear in an honest raid.
     private static readonly Fixed Nearest = 1;
 
     private readonly Random _random = new(seed);
@@ -16,7 +16,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     public int Sent { get; private set; }
     public int Harmful { get; private set; }
 
-    /// By phase and order, what the first one of each kind has done.
+    /// What the first harmful command of each kind has done, by phase and command.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     public void Run(int orders, CancellationToken end = default)
@@ -30,7 +30,8 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
 
     private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
-        var (frame, malice) = (raid.Frame, new LeaderMalice(raid, _random.Next()));
+        var frame = raid.Frame;
+        var malice = new LeaderMalice(raid, _random.Next());
         _enemies = 0;
         while (Sent < orders && (Sent == 0 || !end.IsCancellationRequested) && raid.Prepare())
         {
@@ -41,7 +42,9 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
                 continue;
             }
 
-            var (map, things, known) = (frame.Map, frame.Count<Transform3D>(), Enemies(frame));
+            var map = frame.Map;
+            var things = frame.Count<Transform3D>();
+            var known = Enemies(frame);
             var order = malice.Next();
             raid.Step(order, cheat: CheatedRaid.Ann);
             Sent++;
@@ -49,17 +52,18 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
             Harmful++;
             Harm.TryAdd($"{raid.Phase}: {order.GetType().Name}", harm);
 
-            // What is spoiled once stays so, and would be put down to the next orders.
+            // The harm stays in the raid, and the next commands would be blamed for it.
             return;
         }
     }
 
-    /// None, or what she has done to the others.
-    private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] come)
+    /// Null, or what Ann has done to the others.
+    private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] arrived)
     {
         var frame = raid.Frame;
-        var modifier = frame.RuntimeConfig.Arrivals.Modifiers[frame.Heap.List(frame.Global.gameModeIndexes) is { Count: > 0 } chosen ? chosen[0] : 0];
-        _enemies += come.Length;
+        var chosen = frame.Heap.List(frame.Global.gameModeIndexes);
+        var modifier = frame.RuntimeConfig.Arrivals.Modifiers[chosen.Count > 0 ? chosen[0] : 0];
+        _enemies += arrived.Length;
         if (frame.Map != map && frame.Map != CheatedRaid.Map) return "opens another map";
         if (frame.Context.Assets.All.Count > 0) return "brings assets of her own";
         if (frame.Global.Friendly && !modifier.IsFriendly) return "switches a cease-fire on";
@@ -67,13 +71,14 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         if (frame.Global.RaidTimer > CheatedRaid.Seconds) return "lets the raid last for ever";
         if (frame.Count<Transform3D>() - things > 150) return $"makes {frame.Count<Transform3D>() - things} things at once";
         if (_enemies > MostEnemies(frame, modifier)) return $"has sent {_enemies} enemies in {frame.Global.TimeSpentInRaid.RoundToInt()} s";
-        return come.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
+        return arrived.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
     }
 
-    /// Far more than a mode sends, and far less than would kill anybody at once.
+    /// At most how many enemies may have come by now: far more than a mode sends, and far fewer than would kill a player at once.
     private static int MostEnemies(Frame frame, in RaidModifier modifier)
     {
-        var (coming, seconds) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid.RoundToInt());
+        var coming = frame.RuntimeConfig.Arrivals;
+        var seconds = frame.Global.TimeSpentInRaid.RoundToInt();
         var most = 20 + coming.Waves.Sum(wave =>
             Math.Max(wave.CountTo, wave.Always.Count) * (wave.EveryFrom > 0 ? 1 + (seconds / wave.EveryFrom).ToInt() : 1));
         most += 4 * ((seconds / coming.AmbushesFrom) + (seconds / coming.SuppliesFrom));

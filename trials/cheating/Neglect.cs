@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Cheating;
 
-/// What a changed client does in place of its part for the others: nothing, half of it, or all of it when it's of no use any more.
+/// How a changed client neglects to send the checksums that the others need: not at all, or when they are of no use any more.
 internal static class Neglect
 {
-    /// By what he does. Each begins anew for each raid.
+    /// By description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing.
     public static IReadOnlyDictionary<string, Func<Func<byte[], byte[]?>>> Ways { get; } = new Dictionary<string, Func<Func<byte[], byte[]?>>>
     {
         ["never says what he sees"] = static () => static message => Is(message, MessageKind.Checksum) ? null : message,
@@ -15,21 +15,24 @@ internal static class Neglect
 
     private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
 
-    /// Keeps messages of one kind back and says them later, in place of what his hands do. Both times are in pictures.
+    /// Holds messages of one kind back and sends them later, in place of input. `late` and `apart` are counted in input messages.
     private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
     {
         var held = new Queue<(int Due, byte[] Message)>();
-        var (pictures, next) = (0, 0);
+        var inputs = 0;
+        var next = 0;
         return message =>
         {
             if (Is(message, kind))
             {
-                held.Enqueue((pictures + late, message));
+                held.Enqueue((inputs + late, message));
                 return null;
             }
 
-            if (!Is(message, MessageKind.Input) || ++pictures < next || !held.TryPeek(out var first) || first.Due > pictures) return message;
-            next = pictures + apart;
+            if (!Is(message, MessageKind.Input)) return message;
+            inputs++;
+            if (inputs < next || !held.TryPeek(out var first) || first.Due > inputs) return message;
+            next = inputs + apart;
             return held.Dequeue().Message;
         };
     }

@@ -2,14 +2,14 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Trials.Cheating;
 
-/// Raids between rivals, of whom one has a changed client: he changes the raid on his own machine, or hands on another one. The others
-/// must never see what he made up, and nobody but him may lose by it.
+/// Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or keeps silent about what he sees there.
+/// The others must never see his changes, and nobody but him may lose by them.
 public sealed class RivalTrial(int seed)
 {
-    /// Nobody honest is ever so strong.
+    /// The maximum health that the cheat gives himself. No honest character has as much.
     private const int Strength = 77_777;
 
-    /// Others may still come until then, and say who is right.
+    /// How long other players may still join, and step the raid from its true start.
     private const int SecondsToJoin = 60;
 
     private static readonly ConnectionQuality _goodLine = new(40, 10, 1);
@@ -20,10 +20,10 @@ public sealed class RivalTrial(int seed)
 
     public int Played { get; private set; }
 
-    /// What he has reached, by the way and the raid.
+    /// What the cheat has achieved, by his trick and the raid's number.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// So many raids of each kind, or fewer when the time is up.
+    /// Plays this many raids with each trick, or fewer if the time is up.
     public void Run(int raids, CancellationToken end = default)
     {
         _end = end;
@@ -109,7 +109,7 @@ public sealed class RivalTrial(int seed)
         return trial.Peers.Count < 3 ? "he ends the others' raid" : LetIn(trial, seat: 3);
     }
 
-    /// The honest one loses his line when nobody could step the raid again from its start.
+    /// The honest player loses his connection at a time when nobody can step the raid from its start any more.
     private string? KeepOut(Trial trial, Func<byte[], byte[]?> forgery)
     {
         trial.Peers[0].Forgery = forgery;
@@ -119,7 +119,7 @@ public sealed class RivalTrial(int seed)
         return LetIn(trial, seat: 1);
     }
 
-    /// Meanwhile there is nothing on which both agree.
+    /// The cheat leaves, comes back without sending checksums, and leaves again. In all that time both players have agreed on no frame.
     private string? StayAwayAndKeepSilent(Trial trial)
     {
         Run(trial, _random.Next(62, 90));
@@ -141,7 +141,7 @@ public sealed class RivalTrial(int seed)
         return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get into the raid" : null);
     }
 
-    /// Of himself, and in no value that a rule writes again.
+    /// Changes everybody's maximum health in the cheat's own frame. No rule writes this value again.
     private static void MakeStrong(TrialPeer cheat)
     {
         var frame = cheat.Session.Game!.Verified;

@@ -5,9 +5,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Cheating;
 
-/// Mal comes first into a true raid and leads it. He has a changed client, and wants to choose what the raid is made of, or to have it
-/// over for his rivals before they have taken a step, or he says that he has what nobody can have. Beside it the same raid is played
-/// without all that: no bit may differ.
+/// Mal is the first player in a real raid, and leads it with a changed client. He tries to choose what the raid is made of, to kill his rivals before
+/// they have taken a step, or to bring what nobody can have. Beside it the same raid is played without his tricks: no bit may differ.
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
     private const int Mal = 0, Players = 3, SecondsToBegin = 40;
@@ -22,10 +21,10 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     public int Played { get; private set; }
 
-    /// By trick and mode, what came of it.
+    /// What the tricks have achieved, by trick and mode.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Each trick once, in the modes by turns.
+    /// Plays each trick once, each in the next mode.
     public void Run(CancellationToken end = default)
     {
         PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
@@ -38,7 +37,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         }
     }
 
-    /// None, or what he has done to the others.
+    /// Null, or what Mal has done to the others.
     private string? Play(PlayData mode, string trick)
     {
         using TestFrame raid = Begin(mode), honest = Begin(mode);
@@ -50,7 +49,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
             raid.With(slot, slot == Mal ? Pretend(Player(slot), trick) : Player(slot)).Step();
         }
 
-        var orders = new Queue<Command>(Spoil(Draw(mode, seed), trick).Concat(trick == "two raids mixed" ? Draw(mode, seed + 1).ToCommands() : []));
+        var spoilt = Spoil(Draw(mode, seed), trick);
+        var orders = new Queue<Command>(trick == "two raids mixed" ? spoilt.Concat(Draw(mode, seed + 1).ToCommands()) : spoilt);
         var half = trick == "half a raid, then another leader" ? orders.Count / 2 : -1;
         for (var tick = 0; !frame.Global.Playing; tick++)
         {
@@ -62,7 +62,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 Aim(each, trick == "shoots before the start");
             }
 
-            // In place of what the leader would say otherwise.
+            // Takes the place of the leader's honest command in this tick, which the honest raid leaves out too.
             if (orders.Count > 0)
             {
                 var leader = frame.Global.Leader.Slot;
@@ -81,14 +81,19 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private TestFrame Begin(PlayData mode)
     {
         var config = SharedRaid.Draw(new(mode.id, Players, IsAlone: true), seed, content)!;
-        (config.MaxBots, config.TeamSize) = (0, 1);
+        config.MaxBots = 0;
+        config.TeamSize = 1;
         return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
     }
 
-    private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
-        content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
+    private GeneratedRaid Draw(PlayData mode, int seed)
+    {
+        var items = content.All.OfType<ItemDatabase>().Single();
+        var balancing = content.All.OfType<BalancingSettings>().Single();
+        return new RaidGenerator(content, items, balancing, new ClientRandom(seed)).GenerateRaid(mode);
+    }
 
-    /// As the raid begins: what he says all the same.
+    /// Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
@@ -110,7 +115,11 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         FixedVector3[] devices = [.. drawn.Interactables.Select(static device => device.position)];
         Command[] added = trick switch
         {
-            "devices around the others" => [.. drawn.SpawnPoints.SelectMany(spawn => new Command[] { Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)) })],
+            "devices around the others" =>
+                [.. drawn.SpawnPoints.SelectMany(spawn => new Command[]
+                {
+                    Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)),
+                })],
             "boxes around the others" =>
                 [.. drawn.SpawnPoints.Select(spawn => new SpawnLootCommand
                 {
@@ -118,7 +127,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 })],
             "enemies upon the others" => [.. drawn.SpawnPoints.Select(spawn => Enemies(enemy, Ring(spawn, 3, 20)))],
             "enemies in one place" => [.. Enumerable.Repeat(Enemies(enemy, Ring(default, 1, 100)), 8)],
-            "barrels in one place" => [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
+            "barrels in one place" =>
+                [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
             "pots in one place" => [new SpawnPotGroupsCommand { Positions = devices, Amounts = [.. devices.Select(static _ => 60)] }],
             "the best loot" =>
                 [new SpawnLootCommand
@@ -142,9 +152,11 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         };
     }
 
-    private static SpawnInteractableCommand Devices(AssetGuid kind, FixedVector3[] places) => new() { InteractableData = [new() { Data = kind, Positions = places }] };
+    private static SpawnInteractableCommand Devices(AssetGuid kind, FixedVector3[] places) =>
+        new() { InteractableData = [new() { Data = kind, Positions = places }] };
 
-    private static SpawnEnemiesCommand Enemies(AssetGuid kind, FixedVector3[] places) => new() { EnemySpawnData = [new() { Data = kind, Positions = places }] };
+    private static SpawnEnemiesCommand Enemies(AssetGuid kind, FixedVector3[] places) =>
+        new() { EnemySpawnData = [new() { Data = kind, Positions = places }] };
 
     private static FixedVector3[] Ring(FixedVector3 centre, Fixed radius, int count) =>
         [.. Enumerable.Range(0, count).Select(i => centre + (FixedQuaternion.Euler(0, (Fixed)360 * i / count, 0) * FixedVector3.Forward * radius))];
@@ -165,7 +177,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };
     }
 
-    /// What helps hurts, and what is shortened takes longer.
+    /// The opposite of each skill: what should help hurts, and what should get shorter takes longer.
     private static UpgradeStats Contrary(UpgradeStats most)
     {
         object skills = default(UpgradeStats);
@@ -176,7 +188,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     private static void Confirm(TestFrame raid, int tick)
     {
-        for (var slot = 0; slot < Players; slot++) raid.With(slot, tick % 2 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
+        for (var slot = 0; slot < Players; slot++)
+            raid.With(slot, tick % 2 == 0 ? new ReadyToStartCommand() : new ReadyToStartVerificationCommand());
     }
 
     private static void Aim(TestFrame raid, bool fires)
@@ -185,14 +198,17 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         if (!fires || !places.TryGetValue(Mal, out var own)) return;
         var rival = places.First(static place => place.Key != Mal).Value;
         var way = (rival - own).XZ;
-        raid.With(Mal, new Input { MoveDirection = way.Length < 3 ? FixedVector2.Right : default, AimDirection = way.Normalized, FireButton = new(way.Length >= 3) }.Pack());
+        var isClose = way.Length < 3;
+        var input = new Input { MoveDirection = isClose ? FixedVector2.Right : default, AimDirection = way.Normalized, FireButton = new(!isClose) };
+        raid.With(Mal, input.Pack());
     }
 
     private static string? Fallen(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink, Health>())
         {
-            if (frame.Ref<PlayerLink>(player).Player.Slot != Mal && frame.Ref<Health>(player).CurrentValue <= 0) return "somebody falls before he has taken a step";
+            if (frame.Ref<PlayerLink>(player).Player.Slot != Mal && frame.Ref<Health>(player).CurrentValue <= 0)
+                return "somebody falls before he has taken a step";
         }
 
         return null;
@@ -201,7 +217,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private static SortedDictionary<int, FixedVector3> Places(Frame frame)
     {
         var places = new SortedDictionary<int, FixedVector3>();
-        foreach (var player in frame.Each<PlayerLink, Transform3D>()) places[frame.Ref<PlayerLink>(player).Player.Slot] = frame.Ref<Transform3D>(player).Position;
+        foreach (var player in frame.Each<PlayerLink, Transform3D>())
+            places[frame.Ref<PlayerLink>(player).Player.Slot] = frame.Ref<Transform3D>(player).Position;
         return places;
     }
 }

@@ -5,12 +5,12 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Frames;
 
-/// A raid in full course, with one of each thing of the game, so that its frame lacks no kind of record.
+/// A raid that has run for a while, with one entity of each prototype, so that its frame has every kind of record.
 public static class CrowdedRaid
 {
     private const int Seconds = 60;
 
-    /// Each seed has a mode of its own, unless one is given.
+    /// `mode`: null for one that the seed chooses.
     public static LocalSession Start(AssetDatabase assets, int seed, PlayData? mode = null)
     {
         PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];

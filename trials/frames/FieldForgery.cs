@@ -4,7 +4,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Frames;
 
-/// Puts an odd value into one field of whatever records it walks over, or into `All`. Without a field it only collects their names.
+/// Puts an odd value into the field `target` of the records that it walks over, or into `All` fields. Null: it only collects their names.
 public sealed class FieldForgery(Frame frame, string? target, OddValue value, AssetGuid asset) : FrameSerializer(frame)
 {
     public const string All = "*";
@@ -12,16 +12,16 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
     private string _path = "";
     private int _lastList;
 
-    /// Of the field that comes next, and of the present one.
+    /// The limits of the next field and of the present one. Null: none.
     private int? _nextMost, _most;
 
     /// Every field that was seen, with those of the lists' entries.
     public SortedSet<string> Fields { get; } = new(StringComparer.Ordinal);
 
-    /// So many fields hold something else now.
+    /// How many fields were changed.
     public int Changes { get; private set; }
 
-    /// Whose record is walked over.
+    /// The entity whose record is walked over.
     public EntityHandle Entity { get; set; }
 
     public override FrameSerializer AtMost(int most)
@@ -81,7 +81,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
         if (value == OddValue.Most && _most is { } most) Set(ref field, NumberOf<T>(most));
         if (value > OddValue.MinusOne) return;
 
-        // Vectors, and the lengths in front of texts, are odd in each of their parts.
+        // Each part of a vector gets an odd value, and so does the length in front of a text.
         T odd = default;
         var bytes = MemoryMarshal.AsBytes(new Span<T>(ref odd));
         bytes.Fill(value switch { OddValue.Lowest => 0, _ => 255 });
@@ -103,14 +103,15 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
         if (!list.Exists) return;
         T first = list.Count > 0 ? list[0] : default;
 
-        // A frame that is full takes no more.
+        // Once the frame is full, `Add` does nothing.
         for (var more = (_most ?? FrameCheck.MostItems) - list.Count; more > 0; more--) list.Add(first);
         Changes++;
     }
 
     private bool Is(string name)
     {
-        (_most, _nextMost) = (_nextMost, null);
+        _most = _nextMost;
+        _nextMost = null;
         if (target != null)
         {
             return target == All || (target.Length == _path.Length + name.Length

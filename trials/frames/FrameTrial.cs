@@ -4,19 +4,19 @@ using Draskel.Trials.Cheating;
 
 namespace Draskel.Trials.Frames;
 
-/// Puts odd values into every field of a raid's frame, one field after the other, and goes on from there as those would who take it over.
+/// Puts odd values into every field of a raid's frame, one field after the other, and steps the raid from there, as machines do that receive the frame.
 /// The frame has to be refused, or be harmless.
 public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 {
-    /// Of one tick. Nobody may hold up the others' machines for longer.
+    /// At most how long one tick may take. Nobody may hold up the others' machines for longer.
     private static readonly TimeSpan MostTime = TimeSpan.FromSeconds(0.1);
 
-    /// What one tick may make and tell, however long it takes.
+    /// At most how many entities and events one tick may create, however long it takes.
     private const int MostThings = 20_000;
 
     private const int Ticks = 12;
 
-    /// From then on everybody is dying, with all that follows.
+    /// The tick in which everybody is killed, with all that follows.
     private const int TickOfDeath = 6;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -29,13 +29,13 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     public int Played { get; private set; }
     public int Refused { get; private set; }
 
-    /// The fields whose odd values would have held somebody up, and by how much.
+    /// The fields whose odd values would have held other machines up, and by how much.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Hears what is about to be tried.
+    /// Called before each trial with the field and its odd value.
     public Action<string>? Trying { get; set; }
 
-    /// One of so many values. Without a clock only what a tick makes counts: other work on this machine says nothing about it.
+    /// Tries one of `outOf` values, chosen at random. Without `hasClock` only what a tick creates counts: that doesn't depend on this machine's other work.
     public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
         if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
@@ -92,7 +92,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             return;
         }
 
-        // Whatever else this program does counts too, but not each time.
+        // The time includes whatever else this program does, but that doesn't happen each time.
         byte[] forged = [.. frame.Bytes];
         var (time, things) = Play();
         for (var attempt = 0; attempt < 12 && hasClock && time > MostTime; attempt++)
@@ -105,20 +105,22 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         else if (things > MostThings) Harm.Add(what, $"{things} things in one tick");
     }
 
-    /// The work of the longest tick, without what other programs take in between, and the most that one of them has made and told.
+    /// The processor time of the slowest tick, and the most entities and events that one tick has created.
     private (TimeSpan Time, int Things) Play()
     {
-        var (longest, most) = (TimeSpan.Zero, 0);
+        var longest = TimeSpan.Zero;
+        var most = 0;
         for (var tick = 0; tick < Ticks; tick++)
         {
             frame.Context.Events.Drop();
             Prepare();
-            var (worked, before) = (Environment.CpuUsage.TotalTime, CountEntities());
+            var timeBefore = Environment.CpuUsage.TotalTime;
+            var entitiesBefore = CountEntities();
             if (tick == TickOfDeath) KillAll();
             Simulator.Step(frame, _data);
-            var time = Environment.CpuUsage.TotalTime - worked;
+            var time = Environment.CpuUsage.TotalTime - timeBefore;
             if (time > longest) longest = time;
-            most = Math.Max(most, CountEntities() - before + frame.Context.Events.Pending.Count);
+            most = Math.Max(most, CountEntities() - entitiesBefore + frame.Context.Events.Pending.Count);
         }
 
         return (longest, most);
@@ -131,7 +133,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         return count;
     }
 
-    /// Hands and orders that reach as much of the raid as they can.
+    /// Random input and commands for all players, which reach as much of the raid as they can.
     private void Prepare()
     {
         _data.Clear();
@@ -153,7 +155,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             }
             catch (Exception)
             {
-                // The simulator outlives a failing system in the same way.
+                // The simulator also goes on after a system that fails.
             }
         }
     }

@@ -1,18 +1,18 @@
 namespace Draskel.Trials.Frames;
 
-/// What somebody may put into a field of a frame that he gives to others.
+/// What a changed program may put into a field of a frame that it sends to others.
 public enum OddValue
 {
     Lowest,
     Highest,
     MinusOne,
 
-    /// The entity names itself, and a list is another one.
+    /// A reference to the entity itself. For a list, the one before it.
     Own,
 
-    /// Another kind of asset.
+    /// The id of any asset, mostly of a wrong kind.
     ForeignAsset,
 
-    /// As many entries in a list as are let in, and the highest number where there is a limit.
+    /// A list with as many entries as are allowed, or the highest number that a limit allows.
     Most,
 }

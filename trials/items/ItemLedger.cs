@@ -30,7 +30,7 @@ public sealed class ItemLedger(AssetDatabase content)
         CollectionsMarshal.GetValueRefOrAddDefault(_entries, (item, reason), out _) += units;
     }
 
-    /// What is there now is taken for right.
+    /// Takes what the frame holds now as right.
     public void Begin(Frame frame)
     {
         Count(frame);

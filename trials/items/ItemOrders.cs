@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Items;
 
-/// Draws what players ask for: mostly something that could be done, sometimes nonsense, and now and then an old order once more.
+/// Draws random commands for players: mostly possible ones, sometimes nonsense, and now and then an old one once more.
 public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle[] boxes, ItemConfig[] items, Random random)
 {
     private const int MostOnTheGround = 150;
@@ -37,7 +37,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
             < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
             < 71 => EquipNew(owner, slot),
 
-            // With enough on the ground they rather pick something up.
+            // With enough items on the ground, players pick one up instead.
             < 77 when mayBring => new AddNewInventoryItemCommand { Owner = grid, InventoryItem = NewItem() },
             < 80 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
             < 84 => Answer(owner, AnyPickable(sender)),
@@ -85,7 +85,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         InventoryItem = frame.TryGet(pickable, out Pickable there) && random.Next(10) != 0 ? there.InventoryItem : NewItem(),
     };
 
-    /// Every third time one of which several make a stack.
+    /// A new item, every third time one that can be stacked.
     private InventoryItem NewItem()
     {
         var config = random.Next(3) == 0 ? items.First(item => item.MaxStackSize > 1) : items[random.Next(items.Length)];
@@ -98,7 +98,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         };
     }
 
-    /// Boxes and the own grids; rarely somebody else's, or something that has none.
+    /// Mostly a box or a grid of the sender's own, rarely another player's grid, or an entity that has none.
     private EntityHandle AnyGrid(EntityHandle sender) => random.Next(40) switch
     {
         < 18 => sender,
@@ -129,7 +129,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         return default;
     }
 
-    /// Every other time where something lies.
+    /// Any cell, every other time one with an item.
     private (int X, int Y) AnyCell(EntityHandle grid)
     {
         if (frame.Has<Inventory>(grid) && random.Next(2) == 0)
@@ -143,7 +143,8 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
 
     private EntityHandle AnyPickable(EntityHandle sender)
     {
-        var (chosen, seen) = (EntityHandle.None, 0);
+        var chosen = EntityHandle.None;
+        var seen = 0;
         var isOwn = random.Next(10) != 0;
         foreach (var entity in frame.Each<Pickable>())
         {

@@ -47,10 +47,10 @@ public sealed class ItemTraffic : IDisposable
     public Frame Frame => _floor.Frame;
     public int Sent { get; private set; }
 
-    /// How often each thing happened that such traffic is made of.
+    /// How often each kind of event has happened.
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    /// One tick, in which about half of the players ask for something. What went wrong, or null.
+    /// Runs one tick, in which about half of the players send a command. Returns what went wrong, or null.
     public string? Step()
     {
         _toEnter.Clear();
@@ -94,7 +94,7 @@ public sealed class ItemTraffic : IDisposable
         }
     }
 
-    /// They wander about the middle, try their gadgets and rarely shoot.
+    /// Players wander about the middle, try their gadgets and rarely shoot.
     private void MoveHands(int slot)
     {
         if (_random.Next(20) != 0) return;
@@ -108,13 +108,13 @@ public sealed class ItemTraffic : IDisposable
         });
     }
 
-    /// Some orders bring things into the raid or take them out. What they found is looked up before, what they did afterwards.
+    /// Enters commands that bring items into the raid or take them out. The items are looked up before the tick, what has become of them after it.
     private void Expect(EntityHandle sender, Command order)
     {
         switch (order)
         {
             case AddNewInventoryItemCommand add when IsAlive(sender) && IsKnown(add.InventoryItem):
-                // He may be a step too far from the box when his order is read.
+                // The sender may be a step too far from the box when his command is read.
                 _toEnter.Add(() =>
                 {
                     if (IsOpenTo(sender, add.Owner)) Bring(add.InventoryItem);
@@ -127,7 +127,7 @@ public sealed class ItemTraffic : IDisposable
                 var replaced = equip.SlotType == EquipmentSlotType.Weapon ? default : Worn(sender, equip.SlotType);
                 _toEnter.Add(() =>
                 {
-                    // Not when he died in that very tick.
+                    // A sender who died in that very tick put nothing on.
                     var put = _floor.Raised<EventInventoryItemAddedToSlot>();
                     if (!put.Any(added => added.Owner == sender && added.inventoryItem.Config == equip.InventoryItem.Config)) return;
                     Bring(equip.InventoryItem);
@@ -135,8 +135,9 @@ public sealed class ItemTraffic : IDisposable
                 });
                 break;
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
-                // Two may ask for the same thing, and a stun may end in this very tick.
-                var (removed, wasOpen) = (Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID), IsOpenTo(sender, remove.Owner));
+                // Two players may remove the same item, and a stun that kept the sender from it may end in this very tick.
+                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
+                var wasOpen = IsOpenTo(sender, remove.Owner);
                 _toEnter.Add(() =>
                 {
                     if (!wasOpen && !IsOpenTo(sender, remove.Owner)) return;
@@ -148,35 +149,36 @@ public sealed class ItemTraffic : IDisposable
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
                 var worn = Worn(sender, away.SlotType);
 
-                // Who is badly hurt keeps his armour, and whoever has just thrown something doesn't keep that.
+                // The command is refused to a player who is down, or is using a gadget: if that is gone afterwards, it was used up, not taken out.
                 _toEnter.Add(() =>
                 {
-                    var kept = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>().Any(failed => failed.targetInventory.Owner == sender);
+                    var refusals = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>();
+                    var kept = refusals.Any(refused => refused.targetInventory.Owner == sender);
                     Books.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
                 });
                 break;
         }
     }
 
-    /// Nobody listens to the dead. Who stands up in the coming tick does so before his order is read.
+    /// Whether the player's next command counts. A dead player's doesn't, unless he is revived in the coming tick: that happens before it is read.
     private bool IsAlive(EntityHandle player)
     {
         ref var health = ref Frame.Ref<Health>(player);
         return !health.IsDead || (health.IsReviving && health.ReviveTimer <= 0);
     }
 
-    /// Backpack, pocket, and the box that he has open.
+    /// Whether the grid is the player's backpack or pocket, or a box that he has open.
     private bool IsOpenTo(EntityHandle player, EntityHandle grid) =>
         grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots || Frame.IsLookingInto(player, grid);
 
-    /// The dead would take no part any more.
+    /// Revives the player if he is dead: otherwise he would take no part any more.
     private void Revive(EntityHandle player)
     {
         ref var health = ref Frame.Ref<Health>(player);
         if (health.IsDead && !health.IsReviving) (health.IsReviving, health.ReviveTimer) = (true, health.ReviveDuration);
     }
 
-    /// Nobody carries riches that no raid has: whoever dies drops them coin by coin.
+    /// Takes the gold of a player who has more than any raid holds: if he died, he would drop it coin by coin.
     private void Spend(ref PlayerLink purse)
     {
         if (purse.Gold <= MostGold) return;
@@ -203,7 +205,7 @@ public sealed class ItemTraffic : IDisposable
     private bool WasPickedUp(EntityHandle pickable) =>
         _floor.Raised<EventOnPickablePickedUp>().Any(taken => taken.PickableEntity == pickable);
 
-    /// An item that says it is none counts as one.
+    /// Enters an item that comes into the raid. A stack of 0 counts as one.
     private void Bring(in InventoryItem item) => Books.Enter("brought in", item.Config.Id, Math.Max((int)item.StackSize, 1));
 
     private bool IsKnown(in InventoryItem item) => item.Config.Find(Frame) != null;

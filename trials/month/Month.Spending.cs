@@ -3,16 +3,16 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Month;
 
-// At home: what is given is taken, what was learnt counts, and the rest of the gold goes where it helps most.
+// At home the player takes all gifts, learns skills, and spends the rest of his gold where it helps most.
 public sealed partial class Month
 {
-    /// He always keeps what the next raids cost.
-    private int ToSpend => _home.Wallet.gold.amount - 3 * Map.cost;
+    /// How much gold the player may spend. He always keeps what the next raids cost.
+    private int ToSpend => _account.Wallet.gold.amount - 3 * Map.cost;
 
     private void Visit()
     {
-        _home.Buildings.Enter();
-        foreach (var tree in _home.Skills.All)
+        _account.Buildings.Enter();
+        foreach (var tree in _account.Skills.All)
         {
             tree.Open();
             tree.Close();
@@ -21,7 +21,7 @@ public sealed partial class Month
         EnlargeStash();
         MakeRoom();
         TakeGifts();
-        var isShopOpen = _home.Buildings.IsOpen(Buildings.BuildingShopID);
+        var isShopOpen = _account.Buildings.IsOpen(Buildings.BuildingShopID);
         if (isShopOpen) Supply(ItemType.Weapon);
         Learn();
         if (!isShopOpen) return;
@@ -31,57 +31,63 @@ public sealed partial class Month
 
     private void EnlargeStash()
     {
-        foreach (var grid in _home.Stash.Inventories)
-            if (_home.Skills.GetStashCells(grid.Type) is > 0 and var cells) _home.Stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
+        foreach (var grid in _account.Stash.Inventories)
+        {
+            var cells = _account.Skills.GetStashCells(grid.Type);
+            if (cells > 0) _account.Stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
+        }
     }
 
-    /// What found no room is sold, and so is the cheapest where it grows tight.
+    /// Scraps the items that found no room, and the cheapest ones where it grows tight.
     private void MakeRoom()
     {
-        foreach (var item in _home.Stash.Overflow.InventoryItems.ToArray()) Scrap(_home.Stash.Overflow, item);
-        foreach (var grid in _home.Stash.Inventories.Where(grid => grid.Type != ClientInventory.TypeInventory.Outfit))
+        foreach (var item in _account.Stash.Overflow.InventoryItems.ToArray()) Scrap(_account.Stash.Overflow, item);
+        foreach (var grid in _account.Stash.Inventories.Where(grid => grid.Type != ClientInventory.TypeInventory.Outfit))
             while (grid.InventoryItems.Count > 8) Scrap(grid, grid.InventoryItems.MinBy(ValueOf));
     }
 
     private void Scrap(ClientInventory grid, InventoryItem item)
     {
         grid.RemoveItem(item);
-        _home.Wallet.scraps.Add(_home.Rules.Catalogue.GetScrapPrice(item).Amount);
+        _account.Wallet.scraps.Add(_account.Rules.Catalogue.GetScrapPrice(item).Amount);
     }
 
     private void TakeGifts()
     {
         _source = "pass";
-        foreach (var mission in _home.Missions.GetBattlePassMission()) mission.CollectMission();
-        foreach (var reward in _home.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _home.Passes.Collect(reward);
+        foreach (var mission in _account.Missions.GetBattlePassMission()) mission.CollectMission();
+        foreach (var reward in _account.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _account.Passes.Collect(reward);
         _source = "free";
-        if (_home.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot is [{ state: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
-        foreach (var product in _home.Products.All) _home.Products.TryPurchase(product);
+        var dailyDeals = _account.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
+        if (dailyDeals is [{ state: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
+        foreach (var product in _account.Products.All) _account.Products.TryPurchase(product);
         _source = null;
     }
 
-    /// One step in each tree at a time; the cheapest first.
+    /// Learns one step in each tree at a time, the cheapest first.
     private void Learn()
     {
-        var upgrades = _home.Skills.All.SelectMany(tree => tree.All).OrderBy(upgrade => upgrade.UpgradeLink.GetNextStep()?.Price.Sum(cost => cost.Amount) ?? 0);
+        var upgrades = _account.Skills.All.SelectMany(tree => tree.All)
+            .OrderBy(upgrade => upgrade.UpgradeLink.GetNextStep()?.Price.Sum(cost => cost.Amount) ?? 0);
         foreach (var upgrade in upgrades.ToArray())
         {
             if (!upgrade.CanUpgrade(out _)) continue;
-            var (gold, price) = (_home.Wallet.gold.amount, upgrade.UpgradeLink.GetNextStep()!.Price.Sum(cost => cost.Amount));
+            var gold = _account.Wallet.gold.amount;
+            var price = upgrade.UpgradeLink.GetNextStep()!.Price.Sum(cost => cost.Amount);
             if (price > 0 && price > ToSpend) continue;
             upgrade.StartNextStepUpgrade();
-            if (_home.Wallet.gold.amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
+            if (_account.Wallet.gold.amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
             _couldBuy = true;
-            _home.Missions.Tell(new SkillUpgraded(upgrade.IDUpgrade));
-            _home.Missions.Tell(new MoneySpent(ResourceType.Gold, price));
+            _account.Missions.Tell(new SkillUpgraded(upgrade.IDUpgrade));
+            _account.Missions.Tell(new MoneySpent(ResourceType.Gold, price));
             _bought.Add(upgrade.UpgradeLink.Name);
         }
     }
 
-    /// There is always something to put on after a death.
+    /// Buys equipment, so that there is always something to put on after a death.
     private void Supply(ItemType type)
     {
-        var owned = _home.Stash.GetInventory(type)!.InventoryItems.Count;
+        var owned = _account.Stash.GetInventory(type)!.InventoryItems.Count;
         foreach (var offer in Offers(type).OrderBy(offer => ValueOf(offer.Item)))
         {
             _couldBuy |= owned == 0 && ValueOf(offer.Item) <= ToSpend;
@@ -91,38 +97,40 @@ public sealed partial class Month
         }
     }
 
-    /// Something as good as the best that he has, if he hardly notices its price.
+    /// Buys items as good as the player's best, if he hardly notices their price.
     private void Treat()
     {
         foreach (var offer in Offers(ItemType.Weapon).Concat(Offers(ItemType.Armor)).Concat(Offers(ItemType.Passive)).ToArray())
         {
-            var type = _home.Rules.ConfigOf(offer.Item)!.ItemType;
-            var best = _home.Stash.GetInventory(type)!.InventoryItems.Select(ValueOf).DefaultIfEmpty().Max();
+            var type = _account.Rules.ConfigOf(offer.Item)!.ItemType;
+            var best = _account.Stash.GetInventory(type)!.InventoryItems.Select(ValueOf).DefaultIfEmpty().Max();
             if (ValueOf(offer.Item) < best || ValueOf(offer.Item) > ToSpend) continue;
             _couldBuy = true;
             if (4 * ValueOf(offer.Item) <= ToSpend) Buy(offer);
         }
     }
 
-    private IEnumerable<ItemSlotShop> Offers(ItemType type) => _home.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot)
-        .Where(offer => offer.state == ItemSlotShop.StateSlot.Available && _home.Rules.ConfigOf(offer.Item)!.ItemType == type);
+    private IEnumerable<ItemSlotShop> Offers(ItemType type) => _account.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot)
+        .Where(offer => offer.state == ItemSlotShop.StateSlot.Available && _account.Rules.ConfigOf(offer.Item)!.ItemType == type);
 
-    private int ValueOf(InventoryItem item) => _home.Rules.Balancing.GetPriceShop(_home.Rules.ConfigOf(item));
+    private int ValueOf(InventoryItem item) => _account.Rules.Balancing.GetPriceShop(_account.Rules.ConfigOf(item));
 
     private void Buy(ItemSlotShop offer)
     {
-        var (config, gold, things) = (_home.Rules.ConfigOf(offer.Item)!, _home.Wallet.gold.amount, _home.Stash.Items.Count);
+        var config = _account.Rules.ConfigOf(offer.Item)!;
+        var gold = _account.Wallet.gold.amount;
+        var things = _account.Stash.Items.Count;
 
-        // Nothing for the day's gift, whatever the same thing costs on another shelf.
-        var price = _home.Shop.GetPriceShop(offer.Item);
-        if (!_home.Shop.TryBuyItem(offer.Item, price)) return;
+        // 0 for the day's gift, whatever the same item costs on another shelf.
+        var price = _account.Shop.GetPriceShop(offer.Item);
+        if (!_account.Shop.TryBuyItem(offer.Item, price)) return;
         var isMoney = config is CoinConfig;
-        if (_home.Wallet.gold.amount != gold - price.Amount + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
-        if (_home.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
+        if (_account.Wallet.gold.amount != gold - price.Amount + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
+        if (_account.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
         if (isMoney) return;
         _couldBuy |= price.Amount > 0;
-        _home.Missions.Tell(new ItemBought(config.ItemType));
-        _home.Missions.Tell(new MoneySpent(ResourceType.Gold, price.Amount));
+        _account.Missions.Tell(new ItemBought(config.ItemType));
+        _account.Missions.Tell(new MoneySpent(ResourceType.Gold, price.Amount));
         _bought.Add(config.ID);
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class Month
 
     private readonly AssetDatabase _assets;
     private readonly RaidBook _raids;
-    private readonly SimulatedAccount _home;
+    private readonly SimulatedAccount _account;
     private readonly PlayData[] _maps;
     private readonly Dictionary<string, int> _goldFrom = new() { ["raids"] = 0, ["missions"] = 0, ["pass"] = 0, ["free"] = 0 };
     private readonly List<int> _mapsOpenedOnDay = [];
@@ -28,10 +28,14 @@ public sealed partial class Month
 
     public Month(AssetDatabase assets, StartContent start, RaidBook raids, int seed, int raidsADay, double skill)
     {
-        (_assets, _raids, _raidsADay, _skill, _home) = (assets, raids, raidsADay, skill, new(assets, seed));
+        _assets = assets;
+        _raids = raids;
+        _raidsADay = raidsADay;
+        _skill = skill;
+        _account = new(assets, seed);
         _maps = [.. start.Raids.Select(name => assets.Find<PlayData>(name)!)];
-        _home.Stash.AddInventoryItems(start.StarterItems.Select(name => ItemDatabase.Make(assets.Find<ItemConfig>(name)!)));
-        _home.Wallet.gold.Moved += (_, asked, _) =>
+        _account.Stash.AddInventoryItems(start.StarterItems.Select(name => ItemDatabase.Make(assets.Find<ItemConfig>(name)!)));
+        _account.Wallet.gold.Moved += (_, asked, _) =>
         {
             if (asked > 0 && _source != null) _goldFrom[_source] += asked;
         };
@@ -39,17 +43,17 @@ public sealed partial class Month
     }
 
     public int Seed { get; }
-    public IReadOnlyList<string> Complaints => _home.Complaints;
+    public IReadOnlyList<string> Complaints => _account.Complaints;
     public int DaysWithNothingToBuy => _daysWithNothingToBuy;
     public IReadOnlyList<int> MapsOpenedOnDay => _mapsOpenedOnDay;
     public IReadOnlyDictionary<string, int> GoldFrom => _goldFrom;
 
-    /// Of the gold that all upgrades cost: what is still to be spent.
+    /// The share of the gold for all upgrades that is still to be spent.
     public double UpgradesLeft
     {
         get
         {
-            var upgrades = _home.Skills.All.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).ToArray();
+            var upgrades = _account.Skills.All.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).ToArray();
             return GoldOf(upgrades, upgrade => upgrade.CurrentLevel) / (double)GoldOf(upgrades, _ => 0);
 
             static int GoldOf(IEnumerable<SkillTreeUpgrade> upgrades, Func<SkillTreeUpgrade, int> done) =>
@@ -57,83 +61,89 @@ public sealed partial class Month
         }
     }
 
-    /// What happened on a day, in one line.
+    /// Plays a day, and returns in one line what happened.
     public string PlayDay()
     {
         _day++;
-        (_couldBuy, var hadWeapon) = (false, _raidsADay == 0);
+        _couldBuy = false;
+        var hadWeapon = _raidsADay == 0;
         _bought.Clear();
         Visit();
         if (_raidsADay == 0) OnlyCollect();
         for (var i = 0; i < _raidsADay; i++)
         {
             hadWeapon |= PlayRaid();
-            _home.Wait(_betweenRaids);
+            _account.Wait(_betweenRaids);
             Visit();
         }
 
         if (!_couldBuy) _daysWithNothingToBuy++;
         if (!hadWeapon) _daysWithoutWeapon++;
-        var line = $"day {_day,2}  level {_home.Progress.Levels.CurrentLevelDisplay,2}  {_home.Wallet.gold.amount,6} gold  {Map.id,-8}{string.Join(", ", _bought)}";
+        var line = $"day {_day,2}  level {_account.Progress.Levels.CurrentLevelDisplay,2}  {_account.Wallet.gold.amount,6} gold  "
+            + $"{Map.id,-8}{string.Join(", ", _bought)}";
         Sleep();
         return line;
     }
 
     public string ToJson(int days) => JsonSerializer.Serialize(new
     {
-        Seed, Days = days, Level = _home.Progress.Levels.CurrentLevelDisplay, DaysWithNothingToBuy, MapsOpenedOnDay,
-        GoldLeft = _home.Wallet.gold.amount, UpgradesLeft = Math.Round(UpgradesLeft, 2), DaysWithoutWeapon = _daysWithoutWeapon,
+        Seed, Days = days, Level = _account.Progress.Levels.CurrentLevelDisplay, DaysWithNothingToBuy, MapsOpenedOnDay,
+        GoldLeft = _account.Wallet.gold.amount, UpgradesLeft = Math.Round(UpgradesLeft, 2), DaysWithoutWeapon = _daysWithoutWeapon,
         Unpaid = _unpaid, Lost = _lost, GoldFrom,
     }, JsonSerializerOptions.Web);
 
-    /// He has seen his first raid, and comes for what is given away, as often as there is something.
+    /// The day of a player who has seen only his first raid, and comes as often as there are new gifts.
     private void OnlyCollect()
     {
-        if (_day == 1) Learn(0);
+        if (_day == 1) AddExperience(0);
         for (var i = 0; i < 5; i++)
         {
             Visit();
-            _home.Wait(TimeSpan.FromSeconds(_home.Rules.Only<ShopTable>().RefreshTime + 1));
+            _account.Wait(TimeSpan.FromSeconds(_account.Rules.Only<ShopTable>().RefreshTime + 1));
         }
     }
 
-    /// The last one that is open: there the next keycard lies.
+    /// The last map that is open, where the next keycard lies.
     private PlayData Map => _maps[_mapsOpenedOnDay.Count];
 
-    /// Whoever sleeps closes the game. Everything has to be there again.
+    /// Closes the game until the next evening. After the restart everything has to be there again.
     private void Sleep()
     {
         var before = Owned();
-        _home.Restart();
+        _account.Restart();
         if (!before.SequenceEqual(Owned())) _lost++;
-        var evening = _home.Timers.Now.Date.AddDays(1).AddHours(18);
-        _home.Wait(evening - _home.Timers.Now.DateTime);
+        var evening = _account.Timers.Now.Date.AddDays(1).AddHours(18);
+        _account.Wait(evening - _account.Timers.Now.DateTime);
     }
 
     private string[] Owned() =>
-        [.. _home.Stash.Items.Select(item => _home.Rules.ConfigOf(item)!.ID).Order(), .. _home.Wallet.resources.Select(resource => $"{resource.amount}")];
+    [
+        .. _account.Stash.Items.Select(item => _account.Rules.ConfigOf(item)!.ID).Order(),
+        .. _account.Wallet.resources.Select(resource => $"{resource.amount}"),
+    ];
 
-    /// False when there was nothing to shoot with but what everybody is given.
+    /// Plays a raid. False: the player had no weapon but the one that everybody is given.
     private bool PlayRaid()
     {
-        var (map, random) = (Map, _home.Rules.Random);
-        if (!_home.Wallet.gold.TryRemove(map.cost)) map = _maps[0];
+        var map = Map;
+        var random = _account.Rules.Random;
+        if (!_account.Wallet.gold.TryRemove(map.cost)) map = _maps[0];
         var loadout = Dress();
         var hadWeapon = !loadout.weapon.IsNull();
 
         var outcome = _raids.Draw(map.id, isOut: random.Next() < _skill, random);
-        _home.Wait(TimeSpan.FromSeconds(outcome.Seconds));
+        _account.Wait(TimeSpan.FromSeconds(outcome.Seconds));
         DoMissions(outcome);
         _source = "raids";
         if (outcome.IsOut) ComeHome(outcome, loadout);
-        else _home.Belongings.LostLoadouts.Add(loadout, map.Name, _home.Timers.Now.DateTime);
+        else _account.Belongings.LostLoadouts.Add(loadout, map.Name, _account.Timers.Now.DateTime);
         if (map == Map) Search(outcome.HasKeyCard);
         _source = null;
-        Learn(outcome.Xp);
+        AddExperience(outcome.Xp);
         return hadWeapon;
     }
 
-    /// The table doesn't tell what he killed and opened, so that comes from his experience.
+    /// The table doesn't say what the player has killed and opened, so his experience points decide it.
     private void DoMissions(Outcome outcome)
     {
         const int XpOfKill = 7, XpOfCrate = 60;
@@ -147,47 +157,50 @@ public sealed partial class Month
 
         void Tell(int times, Deed deed)
         {
-            for (var i = 0; i < times; i++) _home.Missions.Tell(deed);
+            for (var i = 0; i < times; i++) _account.Missions.Tell(deed);
         }
     }
 
     private void ComeHome(Outcome outcome, LoadoutInfo loadout)
     {
-        _home.Wallet.gold.Add(outcome.Coins);
-        _home.Stash.AddInventoryItems(loadout.Items.Concat(outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!))));
+        _account.Wallet.gold.Add(outcome.Coins);
+        var finds = outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!));
+        _account.Stash.AddInventoryItems(loadout.Items.Concat(finds));
     }
 
-    /// The first raid is a lesson.
+    /// Opens the next map if a keycard was found, or after enough raids. The first raid is a lesson and doesn't count.
     private void Search(bool hasKeyCard)
     {
-        if (_home.Progress.Story.Chapter == Chapter.Arrival || _mapsOpenedOnDay.Count == _maps.Length - 1 || !Map.OpensNext(hasKeyCard, ++_searches)) return;
+        if (_account.Progress.Story.Chapter == Chapter.Arrival || _mapsOpenedOnDay.Count == _maps.Length - 1) return;
+        _searches++;
+        if (!Map.OpensNext(hasKeyCard, _searches)) return;
         _mapsOpenedOnDay.Add(_day);
         _searches = 0;
     }
 
-    /// The first raid ends with the second level, and the story with it.
-    private void Learn(int xp)
+    /// Adds a raid's experience points. The first raid always brings the second level, and ends the story.
+    private void AddExperience(int xp)
     {
-        var levels = _home.Progress.Levels;
+        var levels = _account.Progress.Levels;
         levels.AddXpBonus(new("Raid", "Raid") { Xp = xp });
-        if (_home.Progress.Story.Chapter == Chapter.Arrival)
+        if (_account.Progress.Story.Chapter == Chapter.Arrival)
         {
             levels.AddXpBonus_LevelUP_2();
-            _home.Progress.Story.Set(Story.LastChapter);
+            _account.Progress.Story.Set(Story.LastChapter);
         }
 
         levels.AddXPDirect(levels.GetTotalXpBonus());
         levels.CleanBonus();
     }
 
-    /// The best of each kind, as far as there are slots for it.
+    /// Puts on the best item for each slot that is unlocked.
     private LoadoutInfo Dress()
     {
         var worn = new List<(EquipmentSlotType, InventoryItem)>();
-        foreach (var slot in LoadoutSlot.All.Where(slot => slot.CanBeLost && EquipmentSlots.IsUnlocked(_home.Skills.Totals, slot.Slot)))
+        foreach (var slot in LoadoutSlot.All.Where(slot => slot.CanBeLost && EquipmentSlots.IsUnlocked(_account.Skills.Totals, slot.Slot)))
         {
-            if (_home.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
-            var best = grid.InventoryItems.MaxBy(item => _home.Rules.Balancing.GetPriceShop(_home.Rules.ConfigOf(item)));
+            if (_account.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
+            var best = grid.InventoryItems.MaxBy(item => _account.Rules.Balancing.GetPriceShop(_account.Rules.ConfigOf(item)));
             grid.RemoveItem(best);
             worn.Add((slot.Slot, best));
         }

@@ -8,22 +8,25 @@ public sealed class RaidBook
 {
     private readonly Dictionary<(string Map, Fate Fate), Outcome[]> _outcomes;
 
-    /// Maps: in the order in which players open them.
+    /// `maps`: in the order in which players open them.
     public RaidBook(IEnumerable<Outcome> outcomes, string[] maps)
     {
         _outcomes = outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
         string[] known = [.. maps.Where(map => _outcomes.ContainsKey((map, Fate.Out)) && _outcomes.ContainsKey((map, Fate.Dead)))];
         if (known.Length == 0)
-            throw new InvalidOperationException(
-                $"The table needs a map, such as {maps[0]}, where somebody has come out and somebody has died. Write another one: raid --mode all --raids 50 --table FILE");
-        Sources = maps.ToDictionary(map => map, map => known.MinBy(other => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map)))!);
+            throw new InvalidOperationException($"The table needs a map, such as {maps[0]}, where somebody has come out and somebody has died. "
+                + "Write another one: raid --mode all --raids 50 --table FILE");
+        Sources = maps.ToDictionary(map => map, map => known.MinBy(other => Distance(map, other))!);
+
+        int Distance(string map, string other) => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map));
     }
 
-    /// Whose results each map takes: its own, or the nearest one's if too few have played there. Raids grow harder and richer from map to map.
+    /// The map whose results each map uses: its own, or the nearest with results if it has too few. Raids grow harder and richer from map to map.
     public IReadOnlyDictionary<string, string> Sources { get; }
 
     public static RaidBook Read(string file, string[] maps) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine), maps);
 
-    /// Of somebody who got out of there, or who didn't.
-    public Outcome Draw(string map, bool isOut, ClientRandom random) => random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
+    /// A random result of a character that got out of a raid on this map, or that died there.
+    public Outcome Draw(string map, bool isOut, ClientRandom random) =>
+        random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
 }

@@ -18,7 +18,9 @@ public sealed class SimulatedAccount : TimeProvider
         Belongings = new(Rules, Progress.Wallet.gold.Add);
         Rewards = new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash);
         Buildings = new(Rules, Progress);
-        (Skills, Shop, Passes) = (new(Rules, Progress, Timers), new(Rules, Wallet, Belongings, Timers), new(Rules, Rewards, Timers));
+        Skills = new(Rules, Progress, Timers);
+        Shop = new(Rules, Wallet, Belongings, Timers);
+        Passes = new(Rules, Rewards, Timers);
         Products = new(Rules, Wallet, Timers, static seen =>
         {
             seen();
@@ -46,7 +48,7 @@ public sealed class SimulatedAccount : TimeProvider
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
 
-    /// Wherever the machine stands.
+    /// The same on machines of all time zones.
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override DateTimeOffset GetUtcNow() => _now;
@@ -59,12 +61,13 @@ public sealed class SimulatedAccount : TimeProvider
         Passes.TryBeginNext();
     }
 
-    /// Closes the game, and finds everything in its save again.
+    /// Saves everything and reads it again, as a restart of the game does.
     public void Restart()
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
         [
-            .. Wallet.resources.Select(Part), (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
+            .. Wallet.resources.Select(Part),
+            (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
             (Buildings.ToSave, Buildings.FromSave), (Belongings.LostLoadouts.ToSave, Belongings.LostLoadouts.FromSave),
             (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave), (Missions.ToSave, Missions.FromSave),
             .. Skills.Templates.Select((tree, i) => Part(tree, i)),
@@ -86,7 +89,7 @@ public sealed class SimulatedAccount : TimeProvider
         Missions.StartTimers();
     }
 
-    /// Missions of the board pay by a call, and make no other that matters here.
+    /// Missions of the board pay through a call. None of their other calls matters here.
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))

@@ -8,7 +8,7 @@ public sealed class MoveLedger(RuleContext rules)
 {
     private SortedDictionary<string, int> _due = new(StringComparer.Ordinal);
 
-    /// What was worn in raids that nobody came back from, by the raid's name.
+    /// What the player wore in raids that he didn't come back from, by the raid's name.
     public Dictionary<string, InventoryItem[]> Lost { get; private set; } = [];
 
     public int LostUnits { get; private set; }
@@ -25,7 +25,7 @@ public sealed class MoveLedger(RuleContext rules)
 
     public void Enter(string kind, int units) => _due[kind] = _due.GetValueOrDefault(kind) + units;
 
-    /// Only this is left, beside the money.
+    /// Removes all items, enters these, and leaves the money as it is.
     public void Keep(Places places)
     {
         foreach (var kind in _due.Keys.Where(kind => kind is not ("gold" or "gems" or "scraps")).ToArray()) _due.Remove(kind);
@@ -41,7 +41,8 @@ public sealed class MoveLedger(RuleContext rules)
         var faults = new List<string>();
         foreach (var kind in _due.Keys.Union(there.Units.Keys))
         {
-            var (due, found) = (_due.GetValueOrDefault(kind), there.Units.GetValueOrDefault(kind));
+            var due = _due.GetValueOrDefault(kind);
+            var found = there.Units.GetValueOrDefault(kind);
             if (due == found) continue;
             faults.Add($"{found} {kind} instead of {due}");
             LostUnits += Math.Max(0, due - found);

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// What players do with their things, through the same rules as fingers.
+// What the player does with his items, through the same rules as with his fingers on the screen.
 public sealed partial class MoveTrial
 {
     private static readonly EquipmentSlotType[] _slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
@@ -33,7 +33,7 @@ public sealed partial class MoveTrial
         _ => Do("went into a raid", GoIntoRaid),
     };
 
-    /// Only who got out makes room in his stash meanwhile.
+    /// What the player does between the end of a raid and his home. Only a player who got out has items to move.
     private string MoveOnTheWayHome() => _random.Next(_account.Belongings.Won == null ? 1 : 10) switch
     {
         0 => Do("went home", GoHome),
@@ -52,7 +52,7 @@ public sealed partial class MoveTrial
         < 150 => Equip(),
         < 170 => Do("used a box", () => _account.Send(new InteractCommand { Interactable = One(_raidBoxes) })),
         < 174 => Do("left a box", () => _account.Send(new StopInteractingCommand { Interactable = One(_raidBoxes) })),
-        < 176 => LoseLine(),
+        < 176 => LoseConnection(),
         < 194 => PickUp(),
         < 195 => _random.Next(2) == 0 ? Die() : Do("left the raid", LeaveRaid),
         _ => Do("got out", Extract),
@@ -100,7 +100,7 @@ public sealed partial class MoveTrial
         if (item.IsNull()) return "found nothing";
         var move = Rules.Scrap(item, from);
         if (!_account.Belongings.Carry(move)) return "scrapping refused";
-        _books.Enter(item, -1);
+        _ledger.Enter(item, -1);
         Earn(_account.Wallet.scraps, "scraps", _account.Rules.Catalogue.GetScrapPrice(item).Amount);
         return "scrapped";
     }
@@ -111,8 +111,8 @@ public sealed partial class MoveTrial
         if (_account.Rules.Catalogue.GetUpgradePrice(item) is not { } price) return "nothing to improve";
         if (!_account.Wallet.CanBuy(price) || !_account.Belongings.Carry(Rules.Upgrade(item, from))) return "improving refused";
         _account.Wallet.Buy(price);
-        _books.Enter("scraps", -price.Amount);
-        _books.Enter("levels", 1);
+        _ledger.Enter("scraps", -price.Amount);
+        _ledger.Enter("levels", 1);
         return "improved";
     }
 
@@ -122,10 +122,10 @@ public sealed partial class MoveTrial
         if (_random.Next(10) == 0) shop.RefreshShop();
         ItemSlotShop[] offers = [.. shop.Inventories.SelectMany(shelf => shelf.ItemSlot)];
         if (offers.Length == 0) return "found nothing to buy";
-        var (item, gold) = (One(offers).Item, _account.Wallet.gold.amount);
+        var item = One(offers).Item;
         var price = shop.GetPriceShop(item);
         if (!shop.TryBuyItem(item, price)) return "buying refused";
-        _books.Enter("gold", -price.Amount);
+        _ledger.Enter("gold", -price.Amount);
         Bring(item);
         Save();
         return "bought";
@@ -135,12 +135,13 @@ public sealed partial class MoveTrial
     {
         LoadoutRetrieval[] all = [.. _account.Belongings.LostLoadouts.All];
         if (all.Length == 0) return "nothing to buy back";
-        var (loadout, gems) = (One(all), _account.Wallet.hardCurrency.amount);
+        var loadout = One(all);
+        var gems = _account.Wallet.hardCurrency.amount;
         if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.hardCurrency.TryRemove)) return "buying back refused";
-        _books.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
+        _ledger.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
 
-        // Only what was lost, and only once.
-        if (_books.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _books.Enter(item);
+        // Only what was lost there comes back, and only once.
+        if (_ledger.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _ledger.Enter(item);
         return "bought back";
     }
 
@@ -154,7 +155,9 @@ public sealed partial class MoveTrial
     private string Learn()
     {
         var skills = _account.Skills;
-        (skills.GearSlotUnlock, skills.QuickItemSlotUnlock, skills.PocketSlotUnlock) = (2, 2, 3);
+        skills.GearSlotUnlock = 2;
+        skills.QuickItemSlotUnlock = 2;
+        skills.PocketSlotUnlock = 3;
         skills.PackpackSlotModifier = 4;
         _account.Skills = skills;
         return "learnt";
@@ -166,7 +169,8 @@ public sealed partial class MoveTrial
         var seen = new List<EntityHandle>();
         foreach (var entity in frame.Each<Pickable>()) seen.Add(entity);
         if (seen.Count == 0) return "found nothing";
-        var (thing, me) = (One(seen), _account.Character);
+        var thing = One(seen);
+        var me = _account.Character;
         frame.Ref<Pickable>(thing).TargetCharacter = me;
         _account.Send(_random.Next(2) == 0
             ? new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = me }
@@ -179,10 +183,11 @@ public sealed partial class MoveTrial
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];
 
-    /// One that his screens show.
+    /// Any grid that the player's screens show.
     private ItemPlace AnyGrid()
     {
-        var (mine, place) = (ItemPlace.In(_account.Character), _random.Next(10));
+        var mine = ItemPlace.In(_account.Character);
+        var place = _random.Next(10);
         if (place < 3) return mine;
         if (place == 3 && !_account.Pocket.IsNone) return ItemPlace.In(_account.Pocket);
         if (_stay == Stay.Raid) return ItemPlace.In(One(_raidBoxes));

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// Out and back. What each way home costs is worked out here once more, from what lies in the raid.
+// Raids from the way there to the way back. What each end costs is calculated here once more, from what lies in the raid.
 public sealed partial class MoveTrial
 {
     private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
@@ -13,10 +13,10 @@ public sealed partial class MoveTrial
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
 
-    /// All that he can lose. What he wears of it he can buy back.
+    /// All items that the player can lose in the raid, and those of them that he wears, which he can buy back.
     private InventoryItem[] _brought = [], _gear = [];
 
-    /// Decided: the raid is over for him, and only its end is still shown.
+    /// `Decided`: the raid is over for the player, and only its end is still shown.
     private enum Stay { Home, Raid, Decided }
 
     private void GoHome()
@@ -32,20 +32,23 @@ public sealed partial class MoveTrial
         _account.Enter(Belongings.Stay.Raid, _seed++);
         if (_random.Next(8) == 0)
         {
-            // Nobody else has come.
+            // No other player has come.
             _account.Settle(RaidEnd.CalledOff);
             GoHome();
             return;
         }
 
-        _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
+        _raidBoxes =
+        [
+            .. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0)),
+        ];
         foreach (var box in _raidBoxes) Fill(box);
 
         var worn = Places.WornBy(_account);
         if (!hadWeapon)
         {
-            // Everybody gets one, and nobody gets it back.
-            _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
+            // A player without a weapon is given one, which he can't buy back.
+            _ledger.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
             worn[(int)EquipmentSlotType.Weapon] = default;
         }
 
@@ -63,20 +66,22 @@ public sealed partial class MoveTrial
         {
             var config = One(_items);
             if (config.ItemType == ItemType.Outfit) continue;
-            var item = InventoryItem.FromConfig(config, config.ItemType, _account.Frame.NextItemId(), _random.Next(1, config.MaxStackSize + 1));
+            var id = _account.Frame.NextItemId();
+            var item = InventoryItem.FromConfig(config, config.ItemType, id, _random.Next(1, config.MaxStackSize + 1));
             for (var level = _random.Next(4); level > 0; level--) item = item.Improved();
-            _books.Enter(item);
-            if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _books.Enter(item, -1);
+            _ledger.Enter(item);
+            if (!_account.Frame.Ref<Inventory>(box).AddWhole(_account.Frame, ref item)) _ledger.Enter(item, -1);
         }
     }
 
-    /// Everything that he carries is worth something at home, and so are its upgrades.
+    /// Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.
     private void Extract()
     {
-        var (frame, me) = (_account.Frame, _account.Character);
+        var frame = _account.Frame;
+        var me = _account.Character;
         InventoryItem[] carried = [.. Places.In(frame, me), .. Places.In(frame, _account.Pocket)];
-        Keep(_books, Places.WornBy(_account));
-        _books.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
+        Keep(_ledger, Places.WornBy(_account));
+        _ledger.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
         foreach (var item in carried) Bring(item);
         CountLevels("won", carried);
 
@@ -85,24 +90,24 @@ public sealed partial class MoveTrial
         Save();
     }
 
-    /// Home, where some things are only worth money.
+    /// Enters an item that comes home, where some are only worth money.
     private void Bring(InventoryItem item)
     {
         switch (_account.Rules.ConfigOf(item))
         {
-            case CoinConfig: _books.Enter("gold", item.StackSize); break;
-            case TrinketConfig trinket: _books.Enter("gold", trinket.ResourceAmount); break;
-            default: _books.Enter(item); break;
+            case CoinConfig: _ledger.Enter("gold", item.StackSize); break;
+            case TrinketConfig trinket: _ledger.Enter("gold", trinket.ResourceAmount); break;
+            default: _ledger.Enter(item); break;
         }
     }
 
-    /// By death, or by leaving.
+    /// The player dies or leaves, and loses everything but his outfit.
     private void Lose(string end)
     {
         var worn = Places.WornBy(_account);
         CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
-        Keep(_books, OutfitLeft);
-        if (_brought.Length > 0) _books.Lost[_raid] = _gear;
+        Keep(_ledger, OutfitLeft);
+        if (_brought.Length > 0) _ledger.Lost[_raid] = _gear;
         _account.Settle(RaidEnd.Fallen);
     }
 
@@ -112,15 +117,15 @@ public sealed partial class MoveTrial
         GoHome();
     }
 
-    /// So many upgrades had what went through such an end.
+    /// Counts the upgrades of items that went through this kind of end.
     private void CountLevels(string end, InventoryItem[] items)
     {
         var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);
         _counts[$"levels {end}"] = _counts.GetValueOrDefault($"levels {end}") + levels;
     }
 
-    /// His line breaks, and he is back before anything else has happened.
-    private string LoseLine()
+    /// The player's connection breaks, and he is back before anything else has happened.
+    private string LoseConnection()
     {
         if (_account.UnderWay.Count > 0) return "kept his line";
         _account.LoseLine();

@@ -15,9 +15,9 @@ public sealed partial class MoveTrial : IDisposable
     private readonly ItemConfig[] _items;
     private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
     private PlayedAccount _account;
-    private MoveLedger _books;
+    private MoveLedger _ledger;
 
-    /// As it was when the program saved last.
+    /// The last save, and the ledger of that moment.
     private string _save = "";
     private MoveLedger _saved;
     private int _nextRestart;
@@ -25,10 +25,12 @@ public sealed partial class MoveTrial : IDisposable
 
     public MoveTrial(AssetDatabase content, int seed)
     {
-        (_content, _random, _seed) = (content, new Random(seed), seed);
+        _content = content;
+        _random = new Random(seed);
+        _seed = seed;
         _items = [.. content.All.OfType<ItemConfig>().Where(IsForPlayers).OrderBy(item => item.Name, StringComparer.Ordinal)];
         _account = new(content) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 1 } };
-        _books = _saved = new(_account.Rules);
+        _ledger = _saved = new(_account.Rules);
         foreach (var item in _items)
         {
             if (item.ItemType is not (ItemType.Coin or ItemType.Trinket)) Receive(New(item));
@@ -44,20 +46,20 @@ public sealed partial class MoveTrial : IDisposable
 
     public int Moves { get; private set; }
     public int Restarts { get; private set; }
-    public int Lost => _books.LostUnits;
-    public int Doubled => _books.DoubledUnits;
+    public int Lost => _ledger.LostUnits;
+    public int Doubled => _ledger.DoubledUnits;
 
-    /// How often each thing was done.
+    /// How often each kind of move was made.
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    /// One move, and whatever it has led to. What went wrong, or null.
+    /// Makes one move and checks what it has led to. Returns what went wrong, or null.
     public string? Move()
     {
         var name = _stay == Stay.Home ? MoveAtHome() : MoveInRaid();
         Moves++;
         _counts[name] = _counts.GetValueOrDefault(name) + 1;
 
-        // Mostly the next one comes before the session has answered.
+        // Mostly the next move comes before the session has carried out this one.
         for (var ticks = _random.Next(4); ticks > 0; ticks--)
         {
             if (Step() is { } misplaced) return $"Move {Moves}, {name}: {misplaced}.";
@@ -79,7 +81,7 @@ public sealed partial class MoveTrial : IDisposable
     private static InventoryItem New(ItemConfig config) =>
         InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
 
-    /// One tick. What comes from the stash has to lie where it was put, turned as it was held.
+    /// Runs one tick. An item from the stash has to lie where it was put, turned as it was held. Returns what is wrong, or null.
     private string? Step()
     {
         var put = _account.UnderWay.FirstOrDefault() as AddNewInventoryItemCommand;
@@ -87,8 +89,11 @@ public sealed partial class MoveTrial : IDisposable
         if (put is not { InventoryItem: var item }) return null;
         var kept = item.IsRotated ? "kept place and turn" : "kept place";
         _counts[kept] = _counts.GetValueOrDefault(kept) + 1;
-        return Places.In(_account.Frame, put.Owner).Any(other => (other.Config, other.X, other.Y, other.IsRotated) == (item.Config, put.X, put.Y, item.IsRotated))
+        return Places.In(_account.Frame, put.Owner).Any(IsPutItem)
             ? null : $"{_account.Rules.ConfigOf(item)} doesn't lie at {put.X}, {put.Y}, where it was put";
+
+        bool IsPutItem(InventoryItem other) =>
+            (other.Config, other.X, other.Y, other.IsRotated) == (item.Config, put.X, put.Y, item.IsRotated);
     }
 
     private string? Check(string name)
@@ -98,7 +103,7 @@ public sealed partial class MoveTrial : IDisposable
         there.AddStash(_account.Belongings.Stash);
         if (_stay == Stay.Decided) there.Add(_account.Belongings.LoadoutInfo.Items);
         else there.AddSession(_account);
-        return _books.FindFault(_account, there) is { } fault ? $"Move {Moves}, {name}: {fault}." : null;
+        return _ledger.FindFault(_account, there) is { } fault ? $"Move {Moves}, {name}: {fault}." : null;
     }
 
     private void Receive(InventoryItem item)
@@ -109,26 +114,27 @@ public sealed partial class MoveTrial : IDisposable
 
     private void Earn(Resource resource, string name, int amount)
     {
-        _books.Enter(name, amount);
+        _ledger.Enter(name, amount);
         resource.Add(amount);
     }
 
     private void Save()
     {
-        (_save, _saved) = (_account.Save(), _books.Copy());
+        _save = _account.Save();
+        _saved = _ledger.Copy();
         if (_stay == Stay.Raid) Keep(_saved, [.. _brought, .. OutfitLeft]);
     }
 
-    /// All that nobody can lose.
+    /// The player's outfit, which is all that he can't lose.
     private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
-    /// The stash and these are all that is left.
-    private void Keep(MoveLedger books, IEnumerable<InventoryItem> items)
+    /// Leaves only the stash and these items in the ledger.
+    private void Keep(MoveLedger ledger, IEnumerable<InventoryItem> items)
     {
         var left = new Places(_account.Rules);
         left.AddStash(_account.Belongings.Stash);
         left.Add(items);
-        books.Keep(left);
+        ledger.Keep(left);
     }
 
     private void Restart()
@@ -138,10 +144,10 @@ public sealed partial class MoveTrial : IDisposable
         _account.Dispose();
         _account = new(_content) { Skills = skills };
         _account.Load(_save);
-        _books = _saved.Copy();
+        _ledger = _saved.Copy();
         GoHome();
 
-        // It ended with the program, and he has back what he had brought.
+        // The raid ended with the program, and the player has back what he had brought.
         if (_account.Raid != null) _account.Settle(RaidEnd.CalledOff);
     }
 

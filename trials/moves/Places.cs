@@ -4,21 +4,22 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-/// Everything that is somewhere: how many of each kind, and how far they were improved. It looks for itself and asks no rule.
+/// Counts all items, by kind, and their upgrades. It looks for itself and asks none of the rules that it checks.
 public sealed class Places(RuleContext rules)
 {
     private readonly Dictionary<int, int> _ids = [];
 
     public SortedDictionary<string, int> Units { get; } = new(StringComparer.Ordinal);
 
-    /// What can't be, whatever the numbers are.
+    /// Null, or what is wrong although the numbers may be right: two items with one id, or upon each other.
     public string? Fault { get; private set; }
 
-    /// What the player wears, as soon as everything under way has arrived.
+    /// What the player wears once the session has carried out all commands under way.
     public static InventoryItem[] WornBy(PlayedAccount account)
     {
         var worn = new InventoryItem[(int)EquipmentSlotType.All];
-        for (var slot = 0; slot < worn.Length; slot++) worn[slot] = EquipmentSlots.ItemOf(account.Frame, account.Character, (EquipmentSlotType)slot);
+        for (var slot = 0; slot < worn.Length; slot++)
+            worn[slot] = EquipmentSlots.ItemOf(account.Frame, account.Character, (EquipmentSlotType)slot);
         foreach (var order in account.UnderWay)
         {
             if (order is RemoveEquippedItemCommand remove) worn[(int)remove.SlotType] = default;
@@ -59,15 +60,16 @@ public sealed class Places(RuleContext rules)
         }
     }
 
-    /// All that the session holds, and what is on its way there. What is on its way out has arrived already.
+    /// Adds all items in the session and those on their way there. Those on their way out of it are already in the stash.
     public void AddSession(PlayedAccount account)
     {
         var frame = account.Frame;
 
-        // First, or a number that is on its way out would seem to be there twice.
+        // Before the grids: otherwise the id of an item on its way out would seem to exist twice.
         foreach (var order in account.UnderWay)
         {
-            if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid)) Add(grid.GetItem(frame, remove.InstanceID), -1);
+            if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid))
+                Add(grid.GetItem(frame, remove.InstanceID), -1);
             else if (order is AddNewInventoryItemCommand add) Add(add.InventoryItem);
             else if (order is DropNewInventoryItemCommand drop) Add(drop.InventoryItem);
             else if (order is UpgradeInventoryItemCommand) Add("levels", 1);

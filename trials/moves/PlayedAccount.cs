@@ -35,14 +35,14 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public List<string> Complaints { get; } = [];
     public UpgradeStats Skills { get; set; }
 
-    /// What the session hasn't done yet, in its order.
+    /// Commands that the session hasn't carried out yet, the oldest first.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// What he has taken along, and the last session hasn't let in. Keycards stay at home. At the program's start his backpack also gets what lay on the
-    /// ground when it ended: whatever it has no room for then lies in the stash.
+    /// Items that the player has taken along, but that the last session hasn't let in. Keycards don't count, since they stay at home. At the program's start
+    /// the backpack also gets what lay on the ground when the program ended: items that it has no room for then lie in the stash, and don't count either.
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
-    /// The last one that has begun for him.
+    /// The last raid that has begun for the player.
     public UnfinishedRaid? Raid { get; private set; }
 
     public Frame Frame => _session!.Game!.Verified;
@@ -64,15 +64,18 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         });
         while (Character.IsNone) Step();
         var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
-        Refused = [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig && (!_isStarting || HasRoom(item)))];
+        Refused = [.. _brought.Where(IsRefused)];
         _isStarting = false;
+
+        bool IsRefused(InventoryItem item) =>
+            !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig && (!_isStarting || HasRoom(item));
 
         bool HasRoom(in InventoryItem item) => Frame.Ref<Inventory>(Character).HasRoomFor(Frame, item);
     }
 
     public void Step(int ticks = 1) => _session!.Step(ticks);
 
-    /// The raid goes on, and his character stands there.
+    /// Breaks the player's connection. The raid goes on, and his character stands there.
     public void LoseLine() => Belongings.Leave();
 
     public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, Raid);
@@ -84,7 +87,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         return Belongings.Settle(Raid!, RaidEnds.FateOf(Frame, Character)!);
     }
 
-    /// Everything else that players ask for.
+    /// Sends a command that `Belongings` doesn't send by itself.
     public void Send(Command command)
     {
         _session!.Game!.Send(command);
@@ -101,7 +104,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Character = EntityHandle.None;
     }
 
-    /// In the order of the client's managers.
+    /// Saves everything, in the order of the client's managers.
     public string Save() => new JsonObject
     {
         ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
@@ -124,7 +127,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Raid = Belongings.Raids.LastOrDefault();
     }
 
-    /// The program is gone, and nobody was told before.
+    /// Kills the program: `Belongings` isn't notified that the session ends.
     public void Dispose()
     {
         _isKilled = true;

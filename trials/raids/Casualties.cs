@@ -4,22 +4,22 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// Who fell to whom and to which weapon, and for how long each weapon was carried.
+/// How many characters fell, to whom and to which weapon, and how long each weapon was carried.
 public sealed class Casualties
 {
     private readonly HashSet<EntityHandle> _lying = [];
 
-    /// Characters who went down, or died on the spot. Whoever falls again counts again.
+    /// How many characters went down, or died on the spot. A character that falls again counts again.
     public int Fallen => FelledBy.Enemies + FelledBy.Players + FelledBy.World;
 
     public Causes FelledBy { get; } = new();
 
-    /// Who hit a character last before it fell, whether it was helped up afterwards or not.
+    /// How often each kind of attacker hit a character last before it fell, whether it was helped up afterwards or not.
     public SortedDictionary<string, int> Killers { get; } = [];
 
     public SortedDictionary<string, WeaponUse> Weapons { get; } = [];
 
-    /// Of everybody who died.
+    /// How long each character had lived that died.
     public List<double> SecondsLived { get; } = [];
 
     public void Hear(Frame frame, EventBase raised)
@@ -71,7 +71,7 @@ public sealed class Casualties
         }
     }
 
-    /// What players threw, hacked or called.
+    /// Whether a player threw, hacked or called the source of the damage.
     private static bool IsOfTeam(Frame frame, EntityHandle source) =>
         frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamID >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
 

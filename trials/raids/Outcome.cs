@@ -6,7 +6,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// What became of a character. Whoever plays still was there when his raid was cut short.
+/// What became of a character. `Playing`: it was still there when its raid was cut short.
 public enum Fate { Dead, Out, Playing }
 
 /// What a raid has brought to one of its characters. The dead bring home nothing but experience.
@@ -19,7 +19,7 @@ public sealed record Outcome(
 
     public bool HasFinds => HasKeyCard || Trinkets.Count + Things.Count > 0;
 
-    /// Names of items stand apart by spaces, and no name has one.
+    /// Names of items are separated by spaces: none of them contains one.
     public string ToLine() => string.Join(',',
         Map, Fate switch { Fate.Out => "out", Fate.Dead => "dead", _ => "playing" }, Text(Coins), string.Join(' ', Trinkets),
         string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp), Text(Seconds));
@@ -43,7 +43,7 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
     private readonly Dictionary<EntityHandle, int> _seconds = [];
     private readonly HashSet<EntityHandle> _opened = [];
 
-    /// Whatever everybody came with.
+    /// The ids of all items that characters came with.
     private readonly HashSet<int> _brought = [];
 
     public void Hear(Frame frame, EventBase raised)
@@ -105,7 +105,7 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
     private static EntityHandle NearestTo(Frame frame, EntityHandle thing) => Characters(frame).MinBy(
         character => FixedVector3.Distance(frame.Ref<Transform3D>(character).Position, frame.Ref<Transform3D>(thing).Position).Raw);
 
-    /// In the backpack and on the body.
+    /// The items in a character's backpack and on its body.
     private static List<InventoryItem> ItemsOf(Frame frame, EntityHandle character)
     {
         List<InventoryItem> items = [];

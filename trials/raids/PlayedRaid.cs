@@ -19,7 +19,7 @@ public sealed record PlayedRaid
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
 
-    /// Somebody wanted no more of it before its own end or its last minute came.
+    /// Whether the raid was cancelled before its own end or its last minute.
     [JsonIgnore] public bool IsBrokenOff => End == "broken off";
 
     public double Seconds { get; set; }
@@ -28,7 +28,7 @@ public sealed record PlayedRaid
     /// Teams whose score opened their way out.
     public int TeamsWithExit => WaysOutOpenedAfter.Count;
 
-    /// Seconds, one for each of those teams.
+    /// After how many seconds each way out opened. Teams that never opened theirs are missing.
     public List<int> WaysOutOpenedAfter { get; } = [];
     public int Characters { get; set; }
     public int Extracted { get; set; }
@@ -44,31 +44,31 @@ public sealed record PlayedRaid
 
     public Casualties Casualties { get; } = new();
 
-    /// Each counts once.
+    /// Each box counts once.
     public int BoxesOpened => _opened.Count;
     public int BoxesEmptied { get; set; }
 
-    /// What lay in them when they were opened.
+    /// What lay in boxes when they were opened.
     public SortedDictionary<string, int> Loot { get; } = [];
 
-    /// Agents who hung somewhere.
+    /// Agents that were stuck somewhere.
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
-    /// They left without a find, in the backpack or on the body.
+    /// How many characters left without having found an item.
     public int LeftWithNothing => Outcomes.Count(outcome => outcome is { IsOut: true, HasFinds: false });
 
-    /// What the extracted have in their backpacks.
+    /// How many items characters had in their backpacks when they left, by rarity.
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
 
-    /// Of each character.
+    /// What became of each character.
     [JsonIgnore] public IReadOnlyList<Outcome> Outcomes { get; set; } = [];
     public int Ticks { get; set; }
 
-    /// Of the simulation alone.
+    /// How many ticks a second the simulation alone reached.
     public int TicksPerSecond { get; set; }
 
-    /// In the median tick: commands are new objects.
+    /// In the median tick. Ticks with commands allocate more, since commands are new objects.
     public long AllocatedBytesPerTick { get; set; }
     public double TimesRealTime { get; set; }
     public int FrameBytes { get; set; }
@@ -79,7 +79,8 @@ public sealed record PlayedRaid
         CancellationToken end = default)
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
-        var (watch, outcomes) = (new AgentWatch(), new Outcomes(mode, assets.All.OfType<LevelData>().Single()));
+        var watch = new AgentWatch();
+        var outcomes = new Outcomes(mode, assets.All.OfType<LevelData>().Single());
         Frame frame = null!;
         var session = Start(assets, mode, seed, bots, raised =>
         {
@@ -87,13 +88,15 @@ public sealed record PlayedRaid
             outcomes.Hear(frame, raised);
             if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
         }, recorder);
-        var (stepping, garbage) = (TimeSpan.Zero, new List<long>());
+        var stepping = TimeSpan.Zero;
+        var garbage = new List<long>();
         frame = session.Game!.Verified;
         while (frame.Number < minutes * 3600 && !played.IsOver(frame) && (!frame.Global.Playing || !end.IsCancellationRequested))
         {
             for (var tick = 0; tick < 60; tick += AgentWatch.TicksBetweenLooks)
             {
-                var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+                var start = Stopwatch.GetTimestamp();
+                var bytes = GC.GetAllocatedBytesForCurrentThread();
                 session.Step(AgentWatch.TicksBetweenLooks);
                 garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
                 stepping += Stopwatch.GetElapsedTime(start);
@@ -123,7 +126,8 @@ public sealed record PlayedRaid
     public static LocalSession Start(
         AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
     {
-        var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
+        var items = assets.All.OfType<ItemDatabase>().Single();
+        var balancing = assets.All.OfType<BalancingSettings>().Single();
         return new LocalSession(new SessionArguments
         {
             Game = new DraskelGame(), Config = RaidHost.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
@@ -134,7 +138,9 @@ public sealed record PlayedRaid
     private bool IsOver(Frame frame)
     {
         if (!frame.Global.Playing && frame.Global.GameStartFrame == 0) return false;
-        (Characters, Extracted, Dead) = (0, 0, 0);
+        Characters = 0;
+        Extracted = 0;
+        Dead = 0;
         foreach (var entity in frame.Each<PlayerCharacter, PlayerLink, Health>())
         {
             Characters++;

@@ -5,10 +5,10 @@ using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;
 
 namespace Draskel.Trials.Raids;
 
-/// Tells a raid's story: who fell to whom, who was helped, what was opened and who got away.
+/// Describes a raid's events in words: who fell to whom, who was helped, what was opened and who got away.
 public static class RaidDiary
 {
-    /// None for events that aren't worth a line.
+    /// Null: the event isn't worth a line.
     public static string? Tell(Frame frame, EventBase raised)
     {
         var line = raised switch

@@ -12,7 +12,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
     /// What was drawn for the raid.
     public GeneratedRaid? Raid { get; private set; }
 
-    /// Every event of the raid, before it is taken back for the next tick.
+    /// Called with every event of the raid. The event's object is used again afterwards.
     public Action<EventBase>? Seen { get; set; }
 
     /// One person plays, and bots stand for all others.
@@ -42,7 +42,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
         });
     }
 
-    /// The character walks by itself, as a bot does. The hands aim at the nearest enemy whom it can see, and fire.
+    /// The character walks by itself, as a bot does. The input only aims at the nearest enemy in sight, and so fires at it.
     public PlayerInput PollInput(Game game, int slot)
     {
         var frame = game.Verified;
@@ -56,14 +56,19 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
 
     private static FixedVector2 WayToNearestFoe(Frame frame, EntityHandle self)
     {
-        var (place, team) = (frame.Ref<Transform3D>(self).Position, frame.Ref<PlayerLink>(self).TeamID);
-        var (nearest, least) = (default(FixedVector3), frame.Ref<TargetProvider>(self).Distance);
+        var place = frame.Ref<Transform3D>(self).Position;
+        var team = frame.Ref<PlayerLink>(self).TeamID;
+        var nearest = default(FixedVector3);
+        var least = frame.Ref<TargetProvider>(self).Distance;
         foreach (var other in frame.Each<Target, Health, Transform3D>())
         {
             var way = frame.Ref<Transform3D>(other).Position - place;
             if (way.Length >= least || frame.Ref<Health>(other).CurrentValue <= 0) continue;
             if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamID != team))
-                (nearest, least) = (way, way.Length);
+            {
+                nearest = way;
+                least = way.Length;
+            }
         }
 
         return nearest.XZ.Normalized;

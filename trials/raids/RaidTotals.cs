@@ -2,20 +2,20 @@ using System.Text.Json;
 
 namespace Draskel.Trials.Raids;
 
-/// How the raids of a mode went together.
+/// The figures of all raids of a mode together.
 public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Raids)
 {
-    /// Whatever was held for less tells nothing about a weapon.
+    /// Weapons that were held for less than this are left out: their figures would say nothing.
     private const double LeastSecondsHeld = 600;
 
-    /// Raids that were broken off count only where there is nothing else.
+    /// Raids that were cancelled count only where there are no others.
     public static RaidTotals Of(string mode, IReadOnlyCollection<PlayedRaid> raids)
     {
         PlayedRaid[] finished = [.. raids.Where(raid => !raid.IsBrokenOff)];
         return new(mode, finished.Length > 0 ? finished : raids);
     }
 
-    /// They ended while somebody still played.
+    /// How many raids ended while a character still played.
     private int CutShort => Raids.Count(raid => raid.IsBrokenOff || raid.End == "still playing");
 
     /// The figures by which raids are balanced, in one line.
@@ -31,7 +31,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
             Players = Sum(raid => raid.Casualties.FelledBy.Players),
             World = Sum(raid => raid.Casualties.FelledBy.World),
         },
-        // Players felled in a minute in which somebody carried the weapon, and how many minutes that were.
+        // How many players a weapon felled for each minute in which it was carried, and how many minutes those were.
         Weapons = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(60 * weapon.Felled / weapon.Seconds, 2)),
         WeaponMinutes = Weapons.ToDictionary(weapon => weapon.Name, weapon => Math.Round(weapon.Seconds / 60)),
         MedianLifeOfTheDead = Math.Round(Median(Raids.SelectMany(raid => raid.Casualties.SecondsLived))),
@@ -43,8 +43,10 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
 
     public override string ToString()
     {
-        var (characters, teams) = (Sum(raid => raid.Characters), Sum(raid => raid.Teams));
-        var (seconds, untilTheEnd) = (Raids.Average(raid => raid.Seconds), Raids.Count(raid => raid.End == "time is up"));
+        var characters = Sum(raid => raid.Characters);
+        var teams = Sum(raid => raid.Teams);
+        var seconds = Raids.Average(raid => raid.Seconds);
+        var untilTheEnd = Raids.Count(raid => raid.End == "time is up");
         return $"""
             {Mode}, {Raids.Count} raids of {seconds:0} s on average, {untilTheEnd} until time was up, {CutShort} cut short
             teams:       {teams}, {Part(Sum(raid => raid.TeamsWithExit), teams)} opened their way out
@@ -61,9 +63,9 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
 
     private IEnumerable<(string Name, int Felled, double Seconds)> Weapons => Raids.SelectMany(raid => raid.Casualties.Weapons)
         .GroupBy(weapon => weapon.Key, weapon => weapon.Value)
-        .Select(uses => (uses.Key, uses.Sum(use => use.Felled), uses.Sum(use => use.SecondsHeld)))
-        .Where(weapon => weapon.Item3 >= LeastSecondsHeld)
-        .OrderByDescending(weapon => weapon.Item2 / weapon.Item3);
+        .Select(uses => (Name: uses.Key, Felled: uses.Sum(use => use.Felled), Seconds: uses.Sum(use => use.SecondsHeld)))
+        .Where(weapon => weapon.Seconds >= LeastSecondsHeld)
+        .OrderByDescending(weapon => weapon.Felled / weapon.Seconds);
 
     private double Share(Func<PlayedRaid, int> part, Func<PlayedRaid, int> whole) =>
         Math.Round((double)Sum(part) / Math.Max(1, Sum(whole)), 3);

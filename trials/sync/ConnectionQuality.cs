@@ -1,6 +1,6 @@
 namespace Draskel.Trials.Sync;
 
-/// How bad a line is. Times are in milliseconds, one way.
+/// The delays and losses of a simulated connection. Times are in milliseconds, one way.
 public sealed record ConnectionQuality(int Latency, int Jitter, double Loss, int BlackoutEachMinute = 0)
 {
     /// Nothing arrives sooner than this after it was sent.

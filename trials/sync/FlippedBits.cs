@@ -10,7 +10,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
 
     private const int FirstSecond = 10;
 
-    /// Besides noticing it.
+    /// At most how long mending a damage may take after it was noticed.
     private static readonly TimeSpan TimeToMend = TimeSpan.FromSeconds(4);
 
     private readonly Random _random = new(seed);
@@ -20,10 +20,11 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     /// Complete only after the trial.
     public IEnumerable<Damage> Damages => _damages;
 
-    /// None if each was noticed, told to the others and mended in time.
+    /// Empty if each damage was noticed, reported to the others and mended in time.
     public IEnumerable<string> Complaints(Trial trial)
     {
-        var (notice, mend) = (trial.Patience, trial.Patience + TimeToMend);
+        var notice = trial.Patience;
+        var mend = trial.Patience + TimeToMend;
 
         // What was damaged just before the end may still be mended.
         var due = _damages.FindAll(damage => damage.Mended != null || trial.Now - damage.Since >= mend);
@@ -69,7 +70,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
         var peer = damage.Peer;
         if (peer.Session.IsOver)
         {
-            // He has taken it along.
+            // The player has left, and his damaged frame with him.
             _damages.Remove(damage);
             return;
         }
@@ -90,7 +91,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
         public TimeSpan? Mended { get; set; }
         public string Report { get; set; } = "";
 
-        /// So many others got the report.
+        /// How many other peers got the report of this damage.
         public int CountTold(Trial trial) =>
             Report == "" ? 0 : trial.AllPeers.Count(other => other != Peer && other.Lines.Exists(line => line.Text.Contains(Report)));
     }

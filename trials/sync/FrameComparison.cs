@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Compares every true tick of every peer with what the first one that reached it had.
+/// Compares every verified frame of every peer with that of the peer that reached its tick first.
 public sealed class FrameComparison
 {
-    /// Frames that stay at hand, to name the field that differs.
+    /// How many of the last frames are kept, to name the field that differs.
     private const int KeptFrames = 180;
 
     private readonly Lock _lock = new();
@@ -14,16 +14,16 @@ public sealed class FrameComparison
 
     public int Ticks => _checksums.Count - 1;
 
-    /// Frames that were laid beside another machine's.
+    /// How many frames were compared with another machine's.
     public long Compared { get; private set; }
 
-    /// None as long as all are alike.
+    /// Null: all frames were equal so far.
     public string? FirstDifference { get; private set; }
 
-    /// Of all frames, looked at once a second.
+    /// The longest list of all frames. They are checked once a second.
     public (string Name, int Count) LongestList { get; private set; }
 
-    /// False when the frame isn't what others had at its tick; none when nobody else has been there. `isDamaged`: no wonder.
+    /// Whether the frame equals the others' at its tick. Null: there is none to compare it with. `isDamaged`: it was changed on purpose, so it may differ.
     public bool? Check(Frame frame, bool isDamaged)
     {
         var checksum = frame.Checksum();
@@ -38,7 +38,7 @@ public sealed class FrameComparison
                 return true;
             }
 
-            // The others are behind somebody whose last tick was damaged.
+            // This peer is ahead of the others, and its last frame was damaged, so it wasn't kept.
             if (frame.Number > _checksums.Count) return null;
             Compared++;
             if (_checksums[frame.Number] == checksum) return true;
@@ -47,7 +47,7 @@ public sealed class FrameComparison
         }
     }
 
-    /// Whoever needs an honest frame has to take it.
+    /// Checks that other machines would accept this honest frame, and looks for the longest list.
     private void Examine(Frame frame)
     {
         var check = FrameCheck.Of(frame);

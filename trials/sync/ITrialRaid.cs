@@ -9,21 +9,21 @@ public interface ITrialRaid
 
     AssetDatabase Assets { get; }
 
-    /// As their server would have it.
+    /// What a server would tell the relay about the raid.
     RaidPlan Plan => new("");
 
     SessionConfig CreateConfig(int seed);
 
-    /// One for each machine.
+    /// Called once for each machine.
     ITrialPlayer CreatePlayer(int seed);
 }
 
 /// What a player does besides moving his sticks.
 public interface ITrialPlayer
 {
-    /// The frames are there, and no tick has run: he says here what he brings.
+    /// Called before the first tick, once the frames exist. The player sends here what he brings.
     void Begin(Game game);
 
-    /// Before every tick.
+    /// Called before every tick.
     void Act(Game game);
 }

@@ -6,10 +6,10 @@ namespace Draskel.Trials.Sync;
 /// Goes back some ticks after every tick and steps them again: whatever a system keeps outside the frame shows up at once.
 public sealed class RollbackCheck(int ticks) : ITickRecorder
 {
-    /// In ticks. The first seconds belong to the runtime, which compiles.
+    /// How many ticks run before times are measured: at first the runtime still compiles.
     public const int WarmUp = 600;
 
-    /// What was true of the last ticks, the oldest first. The buffers go round.
+    /// The last ticks, the oldest first. Their buffers are used again.
     private readonly Queue<PastTick> _past = new();
     private readonly List<double> _times = [];
     private byte[] _now = [];
@@ -19,13 +19,13 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
 
     public bool IsMeasured => _times.Count > 0;
 
-    /// Milliseconds that going back and forth again took.
+    /// How many milliseconds it took on average to go back and step the ticks again.
     public double Average => _times.DefaultIfEmpty().Average();
 
-    /// The same in 99 of 100 cases.
+    /// At most how many milliseconds it took in 99 of 100 cases.
     public double Slowest => _times.Count == 0 ? 0 : _times.Order().ElementAt(_times.Count * 99 / 100);
 
-    /// None as long as every tick gives the same frame again.
+    /// Null: every tick gave the same frame again so far.
     public string? FirstDifference { get; private set; }
 
     public void Started(Frame frame) => Keep(frame, []);
@@ -36,7 +36,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         _past.Enqueue(new PastTick(_now, _nowLength, Copy(data), frame.Checksum()));
         Keep(frame, _past.Count > ticks ? _past.Dequeue().Buffer : []);
 
-        var told = frame.Context.Events.Pending.Count;
+        var eventCount = frame.Context.Events.Pending.Count;
         var clock = Stopwatch.StartNew();
         frame.CopyFrom(_past.Peek().Before);
         foreach (var tick in _past) Simulator.Step(frame, tick.Data);
@@ -45,8 +45,8 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         if (frame.Checksum() != _past.Last().After) FirstDifference ??= FindDifference(frame);
         frame.CopyFrom(_now.AsSpan(0, _nowLength));
 
-        // Nobody shall hear of it twice.
-        frame.Context.Events.Drop(told);
+        // The repeated ticks have raised their events once more.
+        frame.Context.Events.Drop(eventCount);
     }
 
     private void Keep(Frame frame, byte[] buffer)

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// A player without a person: two sticks that turn and rest as hands do, and a trigger.
+/// Input without a person: two sticks that turn and rest as if held by hands, and a trigger.
 public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallbacks
 {
     private readonly Random _random = new(seed);
@@ -10,15 +10,15 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
     private (double Angle, double Turn, int Length) _aim;
     private bool _fires;
 
-    /// What was answered for the latest ticks.
+    /// The input that was given for each of the latest ticks.
     private readonly (int Tick, ulong Bits)[] _given = new (int, ulong)[256];
 
     public int Resyncs { get; private set; }
 
-    /// How many ticks later than it was given an input counted, at worst.
+    /// At most how many ticks later than it was meant for an input counted.
     public int Latest { get; private set; }
 
-    /// What was told of differences in this machine's frames.
+    /// Reports of differences in this machine's frames.
     public List<string> Reports { get; } = [];
 
     public void OnGameStarted(Game game) => player.Begin(game);
@@ -43,7 +43,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
         return new PlayerInput(bits, Repeatable: true);
     }
 
-    /// This is what a true tick held for this player.
+    /// Measures how late an input counted. `input`: what the verified tick holds for this player.
     public void SeeConfirmed(int tick, PlayerInput input)
     {
         if (input.Absent) return;

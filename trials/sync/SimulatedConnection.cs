@@ -2,23 +2,23 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// One direction of a line that exists in this process only. All that befalls its packets comes from its seed. Each packet is
-/// `moreBytes` longer than what the sockets and their library make of a message.
+/// One direction of a connection that exists in this process only. All that befalls its packets comes from its seed. `moreBytes`: what each packet
+/// holds besides the message and the headers that sockets and library add.
 public sealed class SimulatedConnection(ConnectionQuality quality, int place, int seed, int moreBytes = 0)
 {
-    // What they add.
+    // Headers that sockets and library add.
     private const int QuickHeader = 28 + 1;
     private const int CertainHeader = 28 + 4;
     private const int Acknowledgement = 28 + 13;
     private const int MostPacketBytes = 1400;
 
-    /// Packets of one lane that may be under way without an answer.
+    /// At most how many packets of one channel may be under way without an acknowledgement.
     private const int Window = 64;
 
     private readonly Random _random = new(seed);
     private readonly TimeSpan[] _lastArrival = new TimeSpan[3];
 
-    /// Both directions of a line are dead at the same time, but not everybody's.
+    /// Both directions of a connection have their blackouts at the same time, but each player's connection at another.
     private readonly TimeSpan _firstBlackout = TimeSpan.FromSeconds(10 + (place * 5));
     private readonly List<Packet> _sent = [];
     private int _count;
@@ -26,7 +26,7 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
     /// The sender's time.
     public TimeSpan Now { get; set; }
 
-    /// Nothing got through a moment ago. What was sent just before or after that is known only a round trip later.
+    /// Whether there is a blackout, or was a moment ago. What it has done to packets is known only a round trip later.
     public bool WasDead => IsBlackout(Now, 1000 + (2 * quality.Latency));
 
     /// Bytes of what flows all the time: inputs, ticks, checksums.
@@ -42,7 +42,7 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
         if (arrival is { } time) _sent.Add(new Packet(time, _count++, message.ToArray()));
     }
 
-    /// Hands over what was sent, to be sorted by arrival.
+    /// Moves what was sent into `arriving`, which is sorted by arrival.
     public void MoveTo(List<Packet> arriving)
     {
         if (_sent.Count == 0) return;

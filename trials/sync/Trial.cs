@@ -3,11 +3,11 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// A whole raid of several machines and their relay in one process. Clock, lines and players come from the seed, so the same trial
-/// runs alike each time, as fast as this machine can.
+/// A whole raid of several machines and their relay in one process. Clock, connections and players depend on the seed, so the same trial runs alike each
+/// time, as fast as this machine can.
 public sealed class Trial
 {
-    /// How long the relay waits for a line that has gone silent.
+    /// How long the relay waits for a connection that has gone silent.
     private static readonly TimeSpan LineTimeout = TimeSpan.FromSeconds(5);
 
     private readonly TrialSettings _settings;
@@ -16,7 +16,7 @@ public sealed class Trial
     private readonly RoomSession _relay;
     private readonly List<TrialPeer> _peers = [];
 
-    /// Of all peers and guests.
+    /// The connections of all peers and guests.
     private readonly List<TrialConnection> _lines = [];
     private readonly List<(Packet Packet, TrialConnection From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
@@ -24,34 +24,35 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        _relay = new(RoomOptions.Places, settings.Seed, new(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed)));
+        var rules = new SessionRules(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed));
+        _relay = new(RoomOptions.Places, settings.Seed, rules);
         _mishaps = mishaps;
 
-        // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.
+        // How long relay and peers run side by side. Nothing that they send within such a stretch may arrive before its end.
         _stretch = TimeSpan.FromMilliseconds(Math.Min(settings.Line.Shortest.TotalMilliseconds, 15));
     }
 
     public FrameComparison Comparison { get; } = new();
 
-    /// Everybody who takes part now.
+    /// All peers that take part now.
     public IReadOnlyList<TrialPeer> Peers => _peers;
 
-    /// Everybody who ever took part. Who comes back counts anew.
+    /// All peers that ever took part. A player who comes back is a new peer.
     public List<TrialPeer> AllPeers { get; } = [];
 
-    /// The raid as its relay sees it. Whatever is changed there is true for all.
+    /// The raid as its relay sees it. What is changed there counts for all.
     public Frame Truth => _relay.Frame!;
 
     public TimeSpan Now { get; private set; }
 
-    /// How far somebody's raid was behind everybody else's, at worst.
+    /// At most how far a peer's raid was behind the relay's.
     public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
 
-    /// A second, and what the lines may take.
+    /// How long a peer may fall behind: a second, and what its connection may take.
     public TimeSpan Patience =>
         TimeSpan.FromMilliseconds(_settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000);
 
-    /// Nobody stood still for longer than his line was dead.
+    /// Whether no player's raid stood still for longer than his connection explains.
     public bool IsFluent => FurthestBehind < Patience;
 
     /// Runs to the end, or to the first difference that no mishap explains.
@@ -73,7 +74,7 @@ public sealed class Trial
         for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
     }
 
-    /// A seat for a machine that somebody else runs, beside the peers. He keeps its time, and ends it.
+    /// Adds a connection for a guest: a machine that the caller runs, beside the peers. The caller also sets its time, and ends it.
     public TrialConnection Invite(int seat)
     {
         var line = new TrialConnection(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Line);
@@ -82,13 +83,13 @@ public sealed class Trial
         return line;
     }
 
-    /// Lets relay and peers play up to this moment, for whoever runs a guest.
+    /// Lets relay and peers play up to this moment. For callers that run a guest, or step in between.
     public void RunUntil(TimeSpan time)
     {
         while (Now < time) RunStretch(TimeSpan.FromTicks(Math.Min((Now + _stretch).Ticks, time.Ticks)));
     }
 
-    /// For whoever doesn't let it run to its end.
+    /// Ends a trial that wasn't played by `Run`.
     public void End()
     {
         foreach (var peer in _peers.ToArray())
@@ -141,8 +142,8 @@ public sealed class Trial
             Remove(peer);
         }
 
-        foreach (var (_, member) in _silent.Where(line => line.When <= Now)) _relay.Lose(member);
-        _silent.RemoveAll(line => line.When <= Now);
+        foreach (var (_, member) in _silent.Where(silence => silence.When <= Now)) _relay.Lose(member);
+        _silent.RemoveAll(silence => silence.When <= Now);
     }
 
     private void Remove(TrialPeer peer)

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// One machine's line to the relay, both ways. Time is what the trial says it is.
+/// One machine's connection to the relay, both ways. The trial sets its time.
 public class TrialConnection : ISessionConnection, IMemberConnection
 {
     private readonly List<Packet> _arriving = [];
@@ -14,7 +14,7 @@ public class TrialConnection : ISessionConnection, IMemberConnection
     {
         Seat = seat;
 
-        // The relay wants the sender's number on each.
+        // Each packet to the relay also holds the sender's number.
         Up = new SimulatedConnection(quality, seat, seed + 1, moreBytes: 8) { Now = start };
         Down = new SimulatedConnection(quality, seat, seed + 2) { Now = start };
     }
@@ -33,20 +33,20 @@ public class TrialConnection : ISessionConnection, IMemberConnection
 
     public bool IsCalledOff { get; private set; }
 
-    /// What a changed client says in place of each message. None: nothing.
+    /// What a changed client sends in place of each message: nothing, if the function returns null. Null: an honest client.
     public Func<byte[], byte[]?>? Forgery { get; set; }
 
-    /// Its raid has ended by itself: nobody is thrown out after that.
+    /// Whether the machine's raid has ended by itself. After that, it isn't counted as kicked.
     protected virtual bool IsOver => false;
 
-    /// Lets what was sent on both sides set out.
+    /// Puts on their way what both sides have sent.
     public void Exchange()
     {
         Up.MoveTo(ToRelay);
         Down.MoveTo(_arriving);
     }
 
-    /// After each stretch of time: what was read is gone.
+    /// Removes the messages that were read. Called after each stretch of time.
     public void DropRead()
     {
         _arriving.RemoveRange(0, _read);

@@ -31,13 +31,14 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         if (frame.RNG.Next(0, 3) == 0) frame.Set(entity, new Pocket { Coins = frame.Heap.Allocate<int>() });
     }
 
-    /// Players' figures.
+    /// Creates and removes the players' characters.
     private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IPlayerEndRule
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
-        /// What he has brought, if anybody is there who could take it.
-        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
+        /// What the player has brought. Null: he is the last player.
+        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
+            isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
         {
@@ -71,7 +72,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         public override void Update(Frame frame)
         {
-            // True ticks only, so that guesses are wrong now and then.
+            // Only in verified ticks, so that predictions are wrong now and then.
             if (!frame.IsVerified || frame.Number % 7 != 0) return;
             for (var missing = Creatures - frame.Count<Transform3D>(); missing > 0; missing--)
                 AddCreature(frame, new FixedVector3(frame.RNG.Next((Fixed)(-50), 50), 0, frame.RNG.Next((Fixed)(-50), 50)));
@@ -91,7 +92,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
             }
             else
             {
-                // Some stand still for a while, and keep their place in the frame untouched.
+                // Some creatures stand still for a while, and their part of the frame stays as it is.
                 if (frame.RNG.Next(0, 4) != 0) return;
                 step = new FixedVector3(frame.RNG.Next((Fixed)(-4), 4), 0, frame.RNG.Next((Fixed)(-4), 4)) * frame.DeltaTime;
             }
@@ -101,7 +102,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         }
     }
 
-    /// Creatures near players lose health, and the coins of the dead go to whoever stood there.
+    /// Creatures near players lose health, and the coins of a dead one go to the player beside it.
     private sealed class Feeding : EntitySystem<Pocket, Transform3D>
     {
         public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)

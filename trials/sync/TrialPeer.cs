@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// One player's machine with its line to the relay.
+/// One player's machine with its connection to the relay.
 public sealed class TrialPeer : TrialConnection, ITickRecorder
 {
     private readonly FrameComparison _comparison;
@@ -39,29 +39,29 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public NetworkedSession Session { get; }
     public ScriptedInput Hands { get; }
 
-    /// The most ticks that were guessed, and so stepped again.
+    /// At most how many ticks were predicted at a time, and so stepped again.
     public int LongestRollback { get; private set; }
 
-    /// So many ticks the raid was ahead of what this machine knew of it.
+    /// At most how many ticks this machine's raid was behind the relay's.
     public int FurthestBehind { get; private set; }
 
-    /// Its frame is what the others have.
+    /// Whether this machine's frame equals the others'.
     public bool IsRight { get; private set; } = true;
 
-    /// Its frame was changed on purpose: a difference is no fault.
+    /// Whether this machine's frame was changed on purpose, so that a difference is no fault.
     public bool IsDamaged { get; set; }
 
-    /// It runs along with the others.
+    /// Whether this machine plays the same raid as the others, and isn't catching up.
     public bool IsEstablished => !Session.IsOver && IsRight && !IsDamaged && !Session.IsCatchingUp && Session.Game?.Verified.Number > 0;
 
-    /// What its simulation had to say.
+    /// Warnings and errors that the simulation has logged.
     public List<(int Tick, string Text)> Lines { get; } = [];
 
     public TimeSpan Lifetime => _lastFrame - _start;
 
     protected override bool IsOver => Session.IsOver;
 
-    /// Draws all pictures whose time has come.
+    /// Updates the session for each picture that is drawn until then.
     public void RunUntil(TimeSpan time)
     {
         for (; _nextFrame < time && !Session.IsOver; _nextFrame += _frameLength * (0.8 + (0.4 * _random.NextDouble())))
@@ -75,14 +75,14 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         DropRead();
     }
 
-    /// No picture is drawn for so long.
+    /// Draws no picture for this long, as a machine that loads something.
     public void StandStill(TimeSpan time)
     {
         _nextFrame += time;
         _settled = _nextFrame + TimeSpan.FromSeconds(2);
     }
 
-    /// Looks how far the relay has come meanwhile.
+    /// Measures how far this machine is behind the relay, which has reached `tick`.
     public void Compare(int tick)
     {
         if (Up.Now > _settled && Session is { IsOver: false, Game.Verified.Number: > 0 and var known })
@@ -108,7 +108,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     {
         IsRight = _comparison.Check(frame, IsDamaged) ?? IsRight;
 
-        // At first the clock has to find the line's speed, and no input gets through a dead line.
+        // At first the clock has to adapt to the connection's delay, and during a blackout no input gets through.
         if (Session.IsCatchingUp) _settled = Up.Now + TimeSpan.FromSeconds(2);
         if (Up.Now > _settled && !Up.WasDead) Hands.SeeConfirmed(frame.Number, data.Inputs[Session.LocalSlots[0]]);
     }

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Systems that do nothing but what makes machines differ. `more` makes further ones for each machine.
+/// A raid whose systems only do what could make machines differ. `more` creates further systems for each machine.
 public sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
 {
     public GameDefinition Game { get; } = new TrialGame(more ?? (() => []));

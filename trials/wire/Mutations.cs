@@ -7,7 +7,7 @@ namespace Draskel.Trials.Wire;
 /// Damages what players send and reads it as every peer does. It must be refused, or make sense: nothing in between.
 public sealed class Mutations(int seed)
 {
-    /// Far more than honest values take in memory for each of their bytes on the wire.
+    /// At most how many bytes of memory reading may take for each byte on the wire: far more than honest values need.
     private const int MostMemoryPerByte = 64;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -84,7 +84,7 @@ public sealed class Mutations(int seed)
             case 2:
                 return [.. bytes[..place], .. Noise(_random.Next(1, 20)), .. bytes[place..]];
             case 3 when bytes.Length > 2:
-                // The number in front stays, so that the rest is looked at.
+                // The number in front stays: otherwise the rest wouldn't be read.
                 return [.. bytes[..2], .. Noise(bytes.Length - 2)];
             default:
                 if (place + 4 <= bytes.Length)

@@ -15,11 +15,12 @@ public class Samples(int seed)
 
     public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
 
-    /// With as many players as a raid can have.
+    /// With no more players than a raid can have.
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
-        (config.PlayerCount, config.MaxBots) = (_random.Next(1, 5), _random.Next(1, 5));
+        config.PlayerCount = _random.Next(1, 5);
+        config.MaxBots = _random.Next(1, 5);
         return config;
     }
 
@@ -56,7 +57,7 @@ public class Samples(int seed)
         return all;
     }
 
-    /// With the data that travels, and no other.
+    /// An item with the data that is sent, and no other.
     private InventoryItem Item()
     {
         var item = new InventoryItem

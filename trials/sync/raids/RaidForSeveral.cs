@@ -7,7 +7,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Sync.Raids;
 
-/// A true raid for the machines of a trial, where everybody does what he likes.
+/// A real raid for the machines of a trial.
 public sealed class RaidForSeveral : ITrialRaid
 {
     private readonly PlayData _mode;
@@ -85,7 +85,7 @@ public sealed class RaidForSeveral : ITrialRaid
             if (raised is EventOnGameReadyToStart) _game!.Send(new ReadyToStartVerificationCommand());
         }
 
-        /// Sense isn't asked for: whatever players send has the same effect on every machine. The relay lets nothing longer through.
+        /// Sends any command with any values: whatever players send must have the same effect on every machine. The relay lets no longer ones through.
         private void SendNonsense(Game game)
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];
