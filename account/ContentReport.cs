@@ -4,7 +4,7 @@ namespace Draskel.Accounts;
 public static class ContentReport
 {
     /// Prints all problems. Returns the program's exit code: 0 if there are none.
-    public static int Tell(GameContent content, IEnumerable<ContentProblem> others, string note = "")
+    public static int Print(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
         var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");

@@ -54,11 +54,11 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
-var isNew = !settings.IsGuest && !settings.HasNeighbours && !File.Exists(settings.Database);
+var isNew = !settings.IsStartedByGame && !settings.HasNeighbours && !File.Exists(settings.Database);
 
 // Checked first, since a host that can't start logs pages about it.
 var fault = Server.FindFault(settings);
-if (fault == null && !settings.IsGuest) fault = await FindDatabaseFault(settings);
+if (fault == null && !settings.IsStartedByGame) fault = await FindDatabaseFault(settings);
 if (fault != null)
 {
     Console.Error.WriteLine(fault);
@@ -70,7 +70,7 @@ if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness
 // The first game on a machine needs the server's port soon, and doesn't wait for these rules. A server that is started by hand reads them before it asks
 // another one for its port, which is free for a moment only.
 var rules = Task.Run(SharedRaid.ReadRules);
-if (!settings.IsGuest)
+if (!settings.IsStartedByGame)
 {
     await rules;
     await ServerHandover.Await(settings.Port, Console.WriteLine);
@@ -78,21 +78,21 @@ if (!settings.IsGuest)
 
 // Once the program ends, errors from Orleans aren't faults, and would look like a crash. Ctrl+C ends only a game, and not the server that it has started.
 var isEnding = false;
-using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => isEnding = !settings.IsGuest);
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => isEnding = !settings.IsStartedByGame);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
 try
 {
     await using var server = await Server.Start(settings, rules, log =>
     {
         // Nobody reads the console of a server that a game has started, so it writes to a file.
-        if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
+        if (settings.IsStartedByGame) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
         // These sources warn at every start, fill pages when another host or the database is away, or log what their caller logs as well.
         log.AddFilter("Orleans", Tells(LogLevel.Error)).AddFilter("Microsoft.Extensions.Hosting", Tells(LogLevel.Warning))
             .AddFilter("Orleans.Runtime.GrainCallCancellationManager", LogLevel.None).AddFilter("Orleans.Runtime.GrainDirectory.ClientDirectory", LogLevel.None)
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
-    using var closed = settings.IsGuest ? null : PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
+    using var closed = settings.IsStartedByGame ? null : PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
     {
         isEnding = true;
         signal.Cancel = true;
@@ -100,7 +100,7 @@ try
         server.Lifetime.ApplicationStopped.WaitHandle.WaitOne();    // Windows ends the program when this returns
     });
     if (settings.HasNeighbours) server.Lifetime.ApplicationStopping.Register(() => _ = LeaveNeighbours());
-    if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
+    if (!settings.IsStartedByGame) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
 
     // With a wrong file name, or as another user of this machine, all players would get new accounts without notice.
     if (isNew) Console.WriteLine($"Nobody has played here yet: {settings.Database} is new.");

@@ -49,11 +49,11 @@ internal static class RelayProgram
 
         try
         {
-            using var office = server == null ? null : new RelayRegistration(server, key);
+            using var registration = server == null ? null : new RelayRegistration(server, key);
             var rules = Task.FromResult(SharedRaid.ReadRules());
-            using var relay = Relay.Start(rules, port, isPublic: true, office == null ? null : office.MayEnter, [.. regions]);
+            using var relay = Relay.Start(rules, port, isPublic: true, registration == null ? null : registration.MayEnter, [.. regions]);
             relay.Log = Console.Error.WriteLine;
-            _ = office?.Announce(relay, regions[0]);
+            _ = registration?.Announce(relay, regions[0]);
             using var ended = new ManualResetEventSlim();
             using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);

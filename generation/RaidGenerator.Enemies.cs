@@ -31,7 +31,7 @@ public sealed partial class RaidGenerator
     }
 
     /// Spreads enemies over the whole map.
-    private List<AssetRefEntityPairAtPosition> PopulateZombies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
+    private List<AssetRefEntityPairAtPosition> PopulateFillEnemies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
     {
         var points = PoissonDiscSampling.GeneratePoints(
             balancing.poissonRadiusZombie.Raw / 65536f, ToVector(ground.MapSize), ToVector(ground.MapCenter), AttemptsToFill, random);

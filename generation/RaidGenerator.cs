@@ -29,7 +29,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
             Containers = isRaid ? PopulateItems(mode, loot, PopulateItemContainers(mode, layout)) : [],
             Safe = isRaid ? PopulateSafe(mode, loot, layout) : null,
             Enemies = isRaid ? PopulateEnemies(mode, enemies, layout, spawns) : [],
-            FillEnemies = isRaid ? PopulateZombies(enemies, ground, spawns) : [],
+            FillEnemies = isRaid ? PopulateFillEnemies(enemies, ground, spawns) : [],
             GoldPots = PopulateGoldPots(mode, loot, interactables),
             Supplies = loot.GetLootDropItems(mode.MostSupplies, items, mode.id, random),
             Interactables = interactables[(int)(mode.goldPotsFrequency * interactables.Count).ToInt()..],

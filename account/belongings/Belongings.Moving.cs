@@ -12,7 +12,7 @@ public sealed partial class Belongings
     public event Action<Command>? Sent;
 
     /// Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.
-    public bool Carry(ItemMove move)
+    public bool Execute(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
 
@@ -36,7 +36,7 @@ public sealed partial class Belongings
             // The player is on his way home from a raid: what he puts on now changes `_storedLoadout`, and reaches a session only at home.
             if (_stage == Stage.Won)
             {
-                pending.Foresee(_storedLoadout, []);
+                pending.ApplyTo(_storedLoadout, []);
                 continue;
             }
 
@@ -48,7 +48,7 @@ public sealed partial class Belongings
     }
 
     /// Slots that a pending command is about to change.
-    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _pending.Select(SlotOf)];
+    public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
@@ -73,7 +73,7 @@ public sealed partial class Belongings
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
-        return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
+        return Execute(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
     /// Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
@@ -89,7 +89,7 @@ public sealed partial class Belongings
             var isReplaced = IsFree(LoadoutInfo[slot]) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
             var moving = new MovingRules(_rules, Frame, Character, Skills) { Won = Won };
-            if (!Carry(moving.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true))) continue;
+            if (!Execute(moving.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true))) continue;
             found.Add(best);
             _chosen[slot] = best;
         }
@@ -100,7 +100,7 @@ public sealed partial class Belongings
     }
 
     /// The session continues from another machine's frame, so it isn't known which of the pending commands it has run.
-    public void ForgetOrders() => _pending.Clear();
+    public void ForgetPendingCommands() => _pending.Clear();
 
     /// Puts each item into the slot that held it in `before`, unless the player has put on something else there himself. Returns the items that he doesn't
     /// wear then, also those that were replaced.
@@ -146,9 +146,9 @@ public sealed partial class Belongings
         if (_stage is Stage.SettingOut or Stage.There)
         {
             var equip = EquipNew(item, slot);
-            if (LoadoutInfo[slot].IsNull()) return Carry(new(MoveKind.Equipped) { Commands = [equip] });
+            if (LoadoutInfo[slot].IsNull()) return Execute(new(MoveKind.Equipped) { Commands = [equip] });
             var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
-            return Carry(new(MoveKind.Equipped) { Commands = [remove, equip] });
+            return Execute(new(MoveKind.Equipped) { Commands = [remove, equip] });
         }
 
         _storedLoadout[slot] = item;
@@ -163,7 +163,7 @@ public sealed partial class Belongings
     {
         if (_stage == Stage.Won) return pending.IsAboutSlots;
         var isAccepted = IsAccepted(pending.Command);
-        return isAccepted && !(pending.IsDelicate && _pending.Any(pending.MeetsWith));
+        return isAccepted && !(pending.IsDelicate && _pending.Any(pending.CollidesWith));
     }
 
     /// Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.

@@ -211,7 +211,7 @@ public sealed partial class Belongings
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);
         }
 
-        foreach (var pending in _pending) pending.Foresee(loadout, loose);
+        foreach (var pending in _pending) pending.ApplyTo(loadout, loose);
         return (loadout, loose);
     }
 }

@@ -19,10 +19,10 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
     /// The command can also be done without a session.
     public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
 
-    public bool MeetsWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
+    public bool CollidesWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
     /// Changes the player's items as the session will.
-    public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
+    public void ApplyTo(LoadoutInfo loadout, List<InventoryItem> loose)
     {
         switch (Command)
         {

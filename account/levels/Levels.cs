@@ -37,7 +37,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
     /// The player has read what his levels have brought.
-    public void NoteTold() => _levelRead = CurrentLevel;
+    public void MarkRewardsRead() => _levelRead = CurrentLevel;
 
     /// The next level that brings something, as players count levels, and what it brings. Null after the last one.
     public (int Level, string Reward)? NextReward()
@@ -77,7 +77,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     {
         CurrentXP = Math.Max(0, totalXP);
         SetLevelWithXP(CurrentXP);
-        NoteTold();
+        MarkRewardsRead();
     }
 
     /// Adds to the bonus of the same id, if there is one.

@@ -80,7 +80,7 @@ public sealed class LoadoutInfo
     }
 
     /// Writes the items into the data with which the player enters a session.
-    public void Dress(RuntimePlayer player)
+    public void WriteTo(RuntimePlayer player)
     {
         player.weapon = weapon;
         player.armor = armor;

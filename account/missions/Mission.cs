@@ -120,7 +120,7 @@ public abstract partial class Mission : IChecked
     }
 
     /// Continues after loading, without the events of a start.
-    internal void GoOn()
+    internal void Resume()
     {
         if (State == MissionState.Started) RegisterProgress();
     }

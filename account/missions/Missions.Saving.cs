@@ -30,7 +30,7 @@ public sealed partial class Missions
                 var isRestored = mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false };
                 if (!isRestored) continue;
                 AddCurrentMission(mission);
-                mission.GoOn();
+                mission.Resume();
             }
         }
 
@@ -44,7 +44,7 @@ public sealed partial class Missions
         CurrentStoryMission?.CancelMission();
         if (saved == null || Read(saved) is not { State: Mission.MissionState.Started, IsOnlyRaid: false } mission) return;
         AddCurrentMission(mission);
-        mission.GoOn();
+        mission.Resume();
     }
 
     /// Call it once timers and missions are loaded. Lists whose time ran out while the game was closed restart now.

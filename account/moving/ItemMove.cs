@@ -14,7 +14,7 @@ public enum MoveKind
     Upgraded,
 }
 
-/// What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. `Belongings.Carry` does it.
+/// What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. `Belongings.Execute` does it.
 public sealed record ItemMove(MoveKind Kind)
 {
     /// What the player reads if the move is refused.

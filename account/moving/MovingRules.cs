@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 /// What has to happen when a player drops an item somewhere, double clicks it or sends it away.
 /// `frame` is the session's newest state, `player` his character there, and `skills` say which slots he may use.
-/// Nothing changes here: see `Belongings.Carry`.
+/// Nothing changes here: see `Belongings.Execute`.
 public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHandle player, UpgradeStats skills)
 {
     private const string NeedsWeapon = "You must have a weapon equipped";
@@ -12,8 +12,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// Slots that a pending command is about to change: see `Belongings.Awaited`.
-    public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
+    /// Slots that a pending command is about to change: see `Belongings.PendingSlots`.
+    public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
 
     /// What the player wears on his way home from a raid: see `Belongings.Won`. Null: the session says what he wears.
     public LoadoutInfo? Won { get; init; }
@@ -27,7 +27,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
         foreach (var slot in all)
         {
-            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !Awaited.Contains(slot)) return slot;
+            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !PendingSlots.Contains(slot)) return slot;
         }
 
         return all.Length == 0 ? null : all[0];

@@ -26,7 +26,7 @@ public sealed class Timers(TimeProvider clock)
     }
 
     /// A time that runs evenly, whatever the player does to his clock.
-    public TimeSpan Running => clock.GetElapsedTime(0);
+    public TimeSpan Elapsed => clock.GetElapsedTime(0);
 
     /// Adds a timer. One that exists already only gets the new duration. Null: the timer gets a new id.
     public InternetTimer Create(TimeSpan duration, string? id = null)

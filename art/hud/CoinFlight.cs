@@ -8,7 +8,7 @@ namespace Draskel.Art.Widgets;
 public static class CoinFlight
 {
     /// How long each coin flies.
-    public const float Way = .55f;
+    public const float FlightSeconds = .55f;
     const int Coins = 7;
     const float Step = .06f, Smallest = 32, Sag = 64;
 
@@ -17,7 +17,7 @@ public static class CoinFlight
     {
         for (var i = Coins - 1; i >= 0; i--)
         {
-            var progress = (age - i * Step) / Way;
+            var progress = (age - i * Step) / FlightSeconds;
             if (progress is > 0 and < 1) DrawCoin(paint, from, to, i, progress);
         }
     }

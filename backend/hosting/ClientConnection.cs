@@ -6,7 +6,7 @@ namespace Draskel.Backend;
 
 /// The server's end of one web socket. Once a player has logged in, his grain answers all further requests.
 internal sealed class ClientConnection(
-    WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
+    WebSocket socket, AcceptedConnection visitor, LoginHandler loginHandler, ConnectedPlayers connectedPlayers, IGrainFactory grains, TimeProvider clock) : ILine
 {
     /// How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
@@ -89,19 +89,19 @@ internal sealed class ClientConnection(
                 var request = Wire.ReadRequest(json.RootElement);
                 if (request is Login login)
                 {
-                    var user = await doorman.Admit(login, visitor.From);
+                    var user = await loginHandler.Admit(login, visitor.From);
                     visitor.IsKnown = true;
                     return (user, number, login.Since);
                 }
 
                 // A relay that runs on its own stays connected as long as it likes.
-                Send(await doorman.Answer(request, number, visitor));
+                Send(await loginHandler.Answer(request, number, visitor));
                 visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
             }
             catch (Exception error)
             {
-                Send(Wire.Answer(number, doorman.Refuse(error)));
+                Send(Wire.Answer(number, loginHandler.Refuse(error)));
                 return null;
             }
         }
@@ -112,7 +112,7 @@ internal sealed class ClientConnection(
     {
         var player = grains.GetGrain<IPlayer>(login.User.Id);
         var self = grains.CreateObjectReference<ILine>(this);
-        crowd.Enter();
+        connectedPlayers.Enter();
         try
         {
             // When a host has just died, the others need a moment to notice.
@@ -123,7 +123,7 @@ internal sealed class ClientConnection(
             }
             Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
             using var pulse = new PeriodicTimer(Pulse, clock);
-            if (!crowd.IsEverybody) _ = Keep(player, self, pulse);
+            if (!connectedPlayers.IsEverybody) _ = Keep(player, self, pulse);
             // One after the other: the next message waits until this one is answered.
             while (true)
             {
@@ -139,7 +139,7 @@ internal sealed class ClientConnection(
         }
         finally
         {
-            crowd.Leave();
+            connectedPlayers.Leave();
             _out.Writer.TryComplete();
             // The player's grain must be notified: otherwise, he would stay online forever.
             await Broadcast.To([player], gone => Retry.Do(() => gone.Leave(self)));

@@ -44,12 +44,12 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
 
     public static ConnectionLimits ForThisMachine() => new(Math.Min((CountFiles() - OwnFiles) * MostOfFiles / OutOf, Most), TimeProvider.System);
 
-    public ConnectionDelegate Guard(ConnectionDelegate next) => async line =>
+    public ConnectionDelegate Guard(ConnectionDelegate next) => async connection =>
     {
-        var visitor = new AcceptedConnection((line.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None, line.Abort);
+        var visitor = new AcceptedConnection((connection.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None, connection.Abort);
         if (!Enter(visitor)) return;
-        line.Features.Set(visitor);
-        try { await next(line); }
+        connection.Features.Set(visitor);
+        try { await next(connection); }
         finally { Leave(visitor); }
     };
 

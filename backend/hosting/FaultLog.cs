@@ -13,7 +13,7 @@ public sealed class FaultLog(ILogger<FaultLog> log, TimeProvider clock)
     public void Tell(string what, Exception error)
     {
         _isDatabaseAway |= error is DbException;
-        _log.Tell(error switch
+        _log.Write(error switch
         {
             SqliteException => $"{what} failed at the players' file: {error.Message}",
             DbException => $"The database doesn't answer: {error.Message}",

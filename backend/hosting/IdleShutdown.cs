@@ -5,7 +5,7 @@ namespace Draskel.Backend;
 
 /// For a server that a game has started: it serves later games too, and ends some time after the last of them.
 internal sealed class IdleShutdown(
-    TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+    TimeSpan patience, ConnectedPlayers connectedPlayers, ServerHandover handover, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {
     private readonly List<PosixSignalRegistration> _signals = [];
 
@@ -22,7 +22,7 @@ internal sealed class IdleShutdown(
         program.ApplicationStarted.Register(() =>
         {
             _ = Watch();
-            _ = succession.AwaitElder();
+            _ = handover.AwaitElder();
         });
         return Task.CompletedTask;
     }
@@ -38,7 +38,7 @@ internal sealed class IdleShutdown(
         while (empty < patience)
         {
             await Task.Delay(second);
-            empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero;
+            empty = connectedPlayers.Count == 0 ? empty + second : TimeSpan.Zero;
         }
 
         program.StopApplication();

@@ -6,8 +6,8 @@ namespace Draskel.Backend;
 
 /// Answers clients that haven't logged in: players who do so now, and relays.
 internal sealed class LoginHandler(
-    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers,
-    ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
+    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
+    ConnectedPlayers connectedPlayers, ServerHandover handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
 {
     public async Task<User> Admit(Login login, IPAddress from)
     {
@@ -19,13 +19,13 @@ internal sealed class LoginHandler(
         if (HasOtherRules(login) && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
-        return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
+        return await accounts.Login(login.DeviceId, login.Create, from, () => newPlayerLimit.MayCome(from));
     }
 
     public async Task<byte[]> Answer(ClientRequest? request, long number, AcceptedConnection visitor)
     {
         // A connection that is known already belongs to a relay. It isn't held up, since players wait for what it asks.
-        if (!visitor.IsKnown && request is AnnounceRelay or Online.MayEnter) await guessers.Await(visitor.From);
+        if (!visitor.IsKnown && request is AnnounceRelay or Online.MayEnter) await keyGuessLimit.Await(visitor.From);
         switch (request)
         {
             case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
@@ -33,11 +33,11 @@ internal sealed class LoginHandler(
                 return Wire.Answer(number, await key.ReadSecretOfRelays());
             case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
                 return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
-            case MakeWay when settings.IsGuest:
-                _ = succession.GiveWay();
+            case MakeWay when settings.IsStartedByGame:
+                _ = handover.GiveWay();
                 return Wire.Answer(number, true);
             case AnnounceRelay or Online.MayEnter:
-                guessers.Add(visitor.From);
+                keyGuessLimit.Add(visitor.From);
                 throw new Refused(401, "The relay's key is wrong.");
             default:
                 throw request == null ? Refused.Malformed : Refused.NotLoggedIn;
@@ -72,7 +72,7 @@ internal sealed class LoginHandler(
     /// Ends this server if another game has started it and no player is connected: then it is only in the way of this game.
     private bool TryGiveWay()
     {
-        if (settings.Quit == null || crowd.Count > 0) return false;
+        if (settings.Quit == null || connectedPlayers.Count > 0) return false;
         program.StopApplication();
         return true;
     }

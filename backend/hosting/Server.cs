@@ -33,7 +33,7 @@ public static class Server
         if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
         if (!IPAddress.TryParse(settings.InnerAddress, out var inner)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
         if (!IsOwn(inner)) return $"--inner takes an address of this machine, and it doesn't have {inner}.";
-        return ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+        return ConnectionLimits.FindFault() ?? Encryption.FindFault(settings);
     }
 
     private static bool IsOwn(IPAddress address)
@@ -81,7 +81,7 @@ public static class Server
                 // HTTP/2 would carry a hundred sockets in one connection, which `ConnectionLimits` counts once.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(ConnectionLimits.ForThisMachine().Guard);
-                if (isEncrypted) Secrecy.Use(listen, settings);
+                if (isEncrypted) Encryption.Use(listen, settings);
             });
         });
         if (isEncrypted) builder.WebHost.UseKestrelHttpsConfiguration();
@@ -94,12 +94,12 @@ public static class Server
         return app;
     }
 
-    /// Accepts web sockets at `door`, and connects each to the grains of `host`.
-    public static void AnswerPlayers(WebApplication door, IServiceProvider host)
+    /// Accepts web sockets at `app`, and connects each to the grains of `host`.
+    public static void AnswerPlayers(WebApplication app, IServiceProvider host)
     {
         var settings = host.GetRequiredService<Settings>();
-        door.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(25) });
-        door.Run(async context =>
+        app.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(25) });
+        app.Run(async context =>
         {
             if (!context.WebSockets.IsWebSocketRequest)
             {
@@ -116,10 +116,10 @@ public static class Server
 
             var certificate = ServerProof.Describe(context.Features.Get<ISslStreamFeature>()?.SslStream.LocalCertificate);
             context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<ServerKey>().Prove(certificate);
-            if (settings.IsGuest) context.Response.Headers[OwnPlayers.Header] = OwnPlayers.Describe(settings.Database);
+            if (settings.IsStartedByGame) context.Response.Headers[OwnPlayers.Header] = OwnPlayers.Describe(settings.Database);
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var visitor = context.Features.Get<AcceptedConnection>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
-            await ActivatorUtilities.CreateInstance<ClientConnection>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);
+            await ActivatorUtilities.CreateInstance<ClientConnection>(host, socket, visitor).Run(app.Lifetime.ApplicationStopping);
         });
     }
 
@@ -128,7 +128,7 @@ public static class Server
     {
         services.AddSingleton(settings).AddSingleton(rules);
         // Created by a function: an object that is handed over would never be disposed.
-        services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
+        services.AddSingleton(_ => settings.IsStartedByGame ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
         services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>();

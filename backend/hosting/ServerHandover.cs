@@ -23,8 +23,8 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         {
             await Task.Delay(TimeSpan.FromSeconds(5));
             var elders = await Task.WhenAll(settings.Elders.Select(port => Find(port, settings.Database)));
-            foreach (var line in elders) line?.Close();
-            if (Array.Exists(elders, static line => line != null)) break;
+            foreach (var connection in elders) connection?.Close();
+            if (Array.Exists(elders, static connection => connection != null)) break;
         }
         await GiveWay();
     }
@@ -32,10 +32,10 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
     /// Makes a game's own server give up `port` for one that is started by hand. Returns once the port is free, or at once if another program has it.
     public static async Task Await(int port, Action<string> tell)
     {
-        if (!ServerConnection.IsAnyTaken(port) || await Find(port) is not { } line) return;
+        if (!ServerConnection.IsAnyTaken(port) || await Find(port) is not { } connection) return;
         var isAgreed = false;
-        line.Send(Wire.Request(1, new MakeWay()));
-        await line.Listen(answer =>
+        connection.Send(Wire.Request(1, new MakeWay()));
+        await connection.Listen(answer =>
         {
             using var json = JsonDocument.Parse(answer);
             isAgreed = json.RootElement.TryGetProperty("r", out _);

@@ -35,5 +35,5 @@ public sealed record Settings
     public bool HasNeighbours => Store.IsServer(Database);
 
     /// Whether a game has started this server, and waits for it.
-    public bool IsGuest => Quit != null && !HasNeighbours;
+    public bool IsStartedByGame => Quit != null && !HasNeighbours;
 }

@@ -40,18 +40,18 @@ public interface IPlayer : IGrainWithStringKey
     /// counts. `since`: null if the player has asked for the login, 0 if the game logs in by itself, or the value that was returned for the session that
     /// the game resumes.
     /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.
-    Task<(string Token, long Since)?> Enter(ILine line, string username, long? since = null);
+    Task<(string Token, long Since)?> Enter(ILine connection, string username, long? since = null);
 
     /// The connection was closed.
-    Task Leave(ILine line);
+    Task Leave(ILine connection);
 
     /// Carries out a client's request. The answer is sent through the connection, as the message with the returned number. 0: the player has no connection
     /// here, perhaps because his grain's host has died. Null: another connection has replaced this one. In both cases nothing was done.
-    Task<long?> Request(ILine line, byte[] message);
+    Task<long?> Request(ILine connection, byte[] message);
 
     /// Called every few seconds by the connection's host, since either side may vanish without notice. False: the grain knows of no connection, so this one
     /// would get no news. Null: another connection has replaced this one.
-    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine line);
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine connection);
 
     /// Null: the player isn't online, or doesn't show it.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();

@@ -58,7 +58,7 @@ public sealed partial class Player
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
         _ticket = ticket;
-        return new(request.PartyId, ticket, crowd.IsAnybodyBeside(_squad!.Members.Length));
+        return new(request.PartyId, ticket, connectedPlayers.IsAnybodyBeside(_squad!.Members.Length));
     }
 
     internal async Task Run(CancelSearch request)

@@ -8,7 +8,7 @@ namespace Draskel.Backend;
 /// connection he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock,
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers connectedPlayers, TimeProvider clock,
     FaultLog faults) : Grain, IPlayer
 {
     /// How long after he has gone the server forgets a player. His account stays in the store.
@@ -20,7 +20,7 @@ public sealed partial class Player(
     private const int RoundsUntilGone = 10;
 
     private readonly List<byte[]> _held = [];
-    private ILine? _line;
+    private ILine? _connection;
     private IGrainTimer? _expiry, _watch;
     private int _silence;
     private long _sent, _since;
@@ -43,11 +43,11 @@ public sealed partial class Player(
         return Task.CompletedTask;
     }
 
-    public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
+    public Task<(string Token, long Since)?> Enter(ILine connection, string username, long? since)
     {
         var isAutomatic = since == 0;
         // A game that was asleep, or that logs in by itself, must not end the session in which the player plays now.
-        if (isAutomatic ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
+        if (isAutomatic ? _connection != null : since < _since) return Task.FromResult<(string, long)?>(null);
         if (since is null or 0)
         {
             // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
@@ -57,25 +57,25 @@ public sealed partial class Player(
         }
         _since = since.Value;
         _expiry?.Dispose();
-        _line?.Close(isElsewhere: true, last: 0).Ignore();
-        _line = line;
+        _connection?.Close(isElsewhere: true, last: 0).Ignore();
+        _connection = connection;
         _silence = 0;
         _sent = 0;
         _username = username;
         _isOpen = false;
         _hasJoined = false;
         _followed.Clear();
-        if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
+        if (!connectedPlayers.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
         // The token begins with the player's id: it says which grain can check it.
         _token = $"{Id}.{Ids.New()}";
         return Task.FromResult<(string, long)?>((_token, _since));
     }
 
     /// The connection is closed or lost. From now on the player's friends see him offline.
-    public async Task Leave(ILine line)
+    public async Task Leave(ILine connection)
     {
-        if (!line.Equals(_line)) return;
-        _line = null;
+        if (!connection.Equals(_connection)) return;
+        _connection = null;
         _watch?.Dispose();
         _watch = null;
         // Later, even after a logout: otherwise, a player who logs in again at once would have all his limits refilled.
@@ -83,10 +83,10 @@ public sealed partial class Player(
         await GoOffline(Parting.Lost);
     }
 
-    public async Task<long?> Request(ILine line, byte[] message)
+    public async Task<long?> Request(ILine connection, byte[] message)
     {
-        if (_line == null) return 0;
-        if (!line.Equals(_line)) return null;
+        if (_connection == null) return 0;
+        if (!connection.Equals(_connection)) return null;
         _silence = 0;
         _isBusy = true;
         var answer = await Answer(message);
@@ -94,15 +94,15 @@ public sealed partial class Player(
         Send(answer);
         var number = _sent;
         SendHeld();
-        if (_token == "") _line.Close(isElsewhere: false, last: _sent).Ignore();
+        if (_token == "") _connection.Close(isElsewhere: false, last: _sent).Ignore();
         return number;
     }
 
-    public Task<bool?> KeepLine(ILine line)
+    public Task<bool?> KeepLine(ILine connection)
     {
         ForgetIfNew();
-        if (_line == null) return Task.FromResult<bool?>(false);
-        if (!line.Equals(_line)) return Task.FromResult<bool?>(null);
+        if (_connection == null) return Task.FromResult<bool?>(false);
+        if (!connection.Equals(_connection)) return Task.FromResult<bool?>(null);
         _silence = 0;
         return Task.FromResult<bool?>(true);
     }
@@ -116,7 +116,7 @@ public sealed partial class Player(
     public Task<bool> HasLine()
     {
         ForgetIfNew();
-        return Task.FromResult(_line != null);
+        return Task.FromResult(_connection != null);
     }
 
     public Task Tell(byte[] news)
@@ -156,7 +156,7 @@ public sealed partial class Player(
     }
 
     /// Looks for what has died with another host: the player's connection, or his squad.
-    private Task Watch(CancellationToken cancelled) => _line is { } line && ++_silence > RoundsUntilGone ? Leave(line) : WatchSquad();
+    private Task Watch(CancellationToken cancelled) => _connection is { } connection && ++_silence > RoundsUntilGone ? Leave(connection) : WatchSquad();
 
     private async Task<byte[]> Answer(byte[] message)
     {
@@ -192,7 +192,7 @@ public sealed partial class Player(
         return Task.CompletedTask;
     }, new() { DueTime = Remembered, Period = Timeout.InfiniteTimeSpan });
 
-    private void Send(byte[] message) => _line?.Send(++_sent, message).Ignore();
+    private void Send(byte[] message) => _connection?.Send(++_sent, message).Ignore();
 
     private void SendHeld()
     {

@@ -7,7 +7,7 @@ namespace Draskel.Backend;
 
 /// The relay in this program. Without it, players need one that runs on its own.
 internal sealed class EmbeddedRelay(
-    Settings settings, Task<SessionRules> rules, LoginHandler doorman, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
+    Settings settings, Task<SessionRules> rules, LoginHandler loginHandler, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
     ILogger<EmbeddedRelay> log) : BackgroundService
 {
     private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";
@@ -30,7 +30,7 @@ internal sealed class EmbeddedRelay(
                 var place = new Place(settings.Region, settings.Address, relay.Port, IsBeside: !settings.HasNeighbours);
                 await Broadcast.To([grains.GetGrain<IRelays>(0)], async directory =>
                 {
-                    if (await directory.Announce(place, relay.Rooms, self)) relay.News.Tell(SharedAddress);
+                    if (await directory.Announce(place, relay.Rooms, self)) relay.ThrottledLog.Write(SharedAddress);
                 });
                 await Task.Delay(TimeSpan.FromSeconds(1), stopping);
             }
@@ -64,7 +64,7 @@ internal sealed class EmbeddedRelay(
             return Start(0);
         }
 
-        Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
+        Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", loginHandler.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
     /// Reads the secret without which no player can enter the relay. Tries again while the database is away, or its disk full.

@@ -5,7 +5,7 @@ namespace Draskel.Backend;
 /// A squad. It lives on its founder's host, and is forgotten when it is empty.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed class PartyGrain(
-    IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
+    IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers connectedPlayers, TimeProvider clock) : Grain, IParty
 {
     /// How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
@@ -52,7 +52,7 @@ public sealed class PartyGrain(
 
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
-        if (!crowd.IsEverybody) this.RegisterGrainTimer(RemoveDisconnected, CheckPause, CheckPause);
+        if (!connectedPlayers.IsEverybody) this.RegisterGrainTimer(RemoveDisconnected, CheckPause, CheckPause);
         return Task.CompletedTask;
     }
 

@@ -7,14 +7,14 @@ internal sealed class KeyedLock
     /// The last change of each thing, for which the next one waits.
     private readonly Dictionary<string, Task> _last = [];
 
-    public async Task<T> Await<T>(string[] things, Func<Task<T>> work)
+    public async Task<T> Await<T>(string[] keys, Func<Task<T>> work)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         Task[] before;
         lock (_last)
         {
-            before = [.. things.Select(thing => _last.GetValueOrDefault(thing, Task.CompletedTask))];
-            foreach (var thing in things) _last[thing] = done.Task;
+            before = [.. keys.Select(key => _last.GetValueOrDefault(key, Task.CompletedTask))];
+            foreach (var key in keys) _last[key] = done.Task;
         }
 
         try
@@ -26,8 +26,8 @@ internal sealed class KeyedLock
         {
             lock (_last)
             {
-                foreach (var thing in things)
-                    if (_last.GetValueOrDefault(thing) == done.Task) _last.Remove(thing);
+                foreach (var key in keys)
+                    if (_last.GetValueOrDefault(key) == done.Task) _last.Remove(key);
             }
             done.SetResult();
         }

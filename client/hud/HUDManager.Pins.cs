@@ -36,8 +36,8 @@ public sealed partial class HUDManager
         calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
         KeepApart(Calls = calls[1].Get<BarkingWidgetController>()!);
-        Pins.Cover(Pins.Avoid(Map.Button));
-        Pins.Cover(Pins.Avoid(Map.Cross));
+        Pins.HideNamesUnder(Pins.Avoid(Map.Button));
+        Pins.HideNamesUnder(Pins.Avoid(Map.Cross));
         Pins.Middle.Add(Pins.Countdown);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
         {
@@ -60,23 +60,23 @@ public sealed partial class HUDManager
     /// what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
-        _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
+        _goalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
-        raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
-        raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
-        Pins.Cover((UiRect)raid.InChildren<HUDWeaponPreviewDisplayer>()!.Node);
-        Pins.Cover((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
-        Pins.Cover(raid.InChildren<HelpNotice>()!.Pill);
+        raid.InChildren<BackpackButton>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
+        raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
+        Pins.HideNamesUnder((UiRect)raid.InChildren<HUDWeaponPreviewDisplayer>()!.Node);
+        Pins.HideNamesUnder((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
+        Pins.HideNamesUnder(raid.InChildren<HelpNotice>()!.Pill);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;
-        controls.DashButton.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-8, -8, -8, -16)))));
+        controls.DashButton.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-8, -8, -8, -16)))));
         foreach (var button in (JuicyButton[])[controls.QuickActionButton_1, controls.QuickActionButton_2])
-            Pins.Cover(Pins.Avoid((UiRect)button.Node));
+            Pins.HideNamesUnder(Pins.Avoid((UiRect)button.Node));
         Pins.Avoid(controls.MovementJoystick.background);
         if (Offers.Instance is not { } offers) return;
-        Pins.Cover(Pins.Avoid(offers._contextualActionButton.Room));
-        Pins.Middle.AddRange([Pins.Cover(offers._secondContextualActionButton.Room), Pins.Cover(offers.CompareButton.Room)]);
+        Pins.HideNamesUnder(Pins.Avoid(offers._contextualActionButton.Room));
+        Pins.Middle.AddRange([Pins.HideNamesUnder(offers._secondContextualActionButton.Room), Pins.HideNamesUnder(offers.CompareButton.Room)]);
     }
 
     void Seat(Node raid)

@@ -88,7 +88,7 @@ public sealed class HudLayout : Component
         column.Insert(place < 0 ? column.Count : place, seat);
         Node.Add(seat.Room);
         if (HUDManager.Instance?.Pins is not { } pins) return;
-        pins.Cover(seat.Room);
+        pins.HideNamesUnder(seat.Room);
         if (column == middle) pins.Middle.Add(seat.Room);
         else pins.Avoid(seat.Room);
     }

@@ -29,7 +29,7 @@ public sealed class CustomCallbacks : SessionCallbacks
             SeeksKeyCard = GameManager.Instance!.SeeksKeyCard,
             Teammates = [.. social.Squad.Members.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };
-        player.LoadoutInfo.Dress(described);
+        player.LoadoutInfo.WriteTo(described);
         return described;
     }
 }

@@ -6,6 +6,6 @@ public sealed class Lobby : Component
     protected override void OnCreated()
     {
         FTUEDialogueMissionManager.Instance?.CheckHQFTUE();
-        FTUEDialogueMissionManager.Instance?.TellOfMaps();
+        FTUEDialogueMissionManager.Instance?.AnnounceMaps();
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public RoomClient? Client { get; private set; }
 
     /// The player is in a private room, to which others may come or not.
-    public bool AwaitsAnybody => RoomRules.IsPrivate(roomID);
+    public bool IsInPrivateRoom => RoomRules.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
 
@@ -41,10 +41,10 @@ public sealed partial class MultiplayerManager : IRoomListener
         Client?.Disconnect();
         roomID = room;
         Client = null;
-        RelayAccess way;
+        RelayAccess access;
         try
         {
-            way = await SocialManager.Instance!.Client.FindRelay(room, region, key, GameManager.Instance!.PlayData.id, Config.SoloMode);
+            access = await SocialManager.Instance!.Client.FindRelay(room, region, key, GameManager.Instance!.PlayData.id, Config.SoloMode);
         }
         catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
@@ -59,25 +59,25 @@ public sealed partial class MultiplayerManager : IRoomListener
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings
         {
-            Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix,
+            Address = access.Relay.Address, Port = access.Relay.Port, FixedRegion = access.Relay.Code, AppVersion = Device.Version + suffix,
         };
-        Client = NewLine();
+        Client = CreateClient();
         Client.Key = key;
-        Client.Secret = way.Secret;
-        relayAddress = $"{way.Relay.Address}:{way.Relay.Port}";
+        Client.Secret = access.Secret;
+        relayAddress = $"{access.Relay.Address}:{access.Relay.Port}";
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
 
-    RoomClient NewLine()
+    RoomClient CreateClient()
     {
         inquiry.Service(mayAsk: false);
-        var line = NewClient();
+        var client = NewClient();
 
         // `SocialManager` comes first: if the connection is lost, this class may begin another session.
-        if (SocialManager.Instance is { } social) line.AddListener(social);
-        line.AddListener(this);
-        return line;
+        if (SocialManager.Instance is { } social) client.AddListener(social);
+        client.AddListener(this);
+        return client;
     }
 
     void IRoomListener.OnConnected()
@@ -114,11 +114,11 @@ public sealed partial class MultiplayerManager : IRoomListener
         Enter(Client, Client.UserId);
     }
 
-    void Enter(ISessionConnection line, string user)
+    void Enter(ISessionConnection connection, string user)
     {
         OnConnectedToRoomEvent.Raise();
-        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw };
-        SessionRunner.StartNetworked(arguments, line);
+        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, MakeConfig = Draw };
+        SessionRunner.StartNetworked(arguments, connection);
         OnGameStarted.Raise();
         UIManager.Instance?.HideReconnecting();
     }

@@ -12,7 +12,7 @@ public sealed partial class MultiplayerManager
     bool MayAskForRaids()
     {
         if (!GameManager.IsAtHome || !Q.IsRunning || Q.Own.IsNone) return false;
-        if (Client is { IsOnWay: true }) return false;
+        if (Client is { IsEntering: true }) return false;
         return UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false };
     }
 
@@ -49,17 +49,17 @@ public sealed partial class MultiplayerManager
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
         Client?.Disconnect();
-        Client = NewLine();
+        Client = CreateClient();
         var place = ReconnectInformation.Read(raid.Place)!;
         Log.Info($"Reconnecting and rejoining: {place}");
         Client.ReconnectAndRejoin(place);
     }
 
     /// Returns to a raid over a connection that is open already, as trials have them.
-    public void Reconnect(ISessionConnection line)
+    public void Reconnect(ISessionConnection connection)
     {
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
-        Enter(line, "TRIAL");
+        Enter(connection, "TRIAL");
     }
 
     /// Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.

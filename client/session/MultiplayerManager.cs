@@ -72,10 +72,10 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     }
 
     /// Starts the chosen raid over a connection that is open already, as trials have them.
-    public void ConnectToSessionGame(ISessionConnection line, int players)
+    public void ConnectToSessionGame(ISessionConnection connection, int players)
     {
         PrepareRaid(players);
-        Enter(line, "TRIAL");
+        Enter(connection, "TRIAL");
     }
 
     /// Starts the chosen raid for the player alone, without a relay.

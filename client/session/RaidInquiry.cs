@@ -13,7 +13,7 @@ sealed class RaidInquiry : IRoomListener
     /// At most this much of one question counts as silence: the player's machine may have slept since he asked.
     static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
 
-    RoomClient? line;
+    RoomClient? client;
     UnfinishedRaid? raid;
     double next;
 
@@ -34,14 +34,14 @@ sealed class RaidInquiry : IRoomListener
     /// Called in each drawn frame. `mayAsk`: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.
     public void Service(bool mayAsk)
     {
-        line?.Service();
+        client?.Service();
         if (!mayAsk)
         {
-            line?.Drop();
-            line = null;
+            client?.Drop();
+            client = null;
             next = 0;
         }
-        if (line != null || !mayAsk || Clock.SinceStart < next) return;
+        if (client != null || !mayAsk || Clock.SinceStart < next) return;
         if (PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
         raid = raids[asked++ % raids.Count];
         next = Clock.SinceStart + SecondsBetween;
@@ -50,16 +50,16 @@ sealed class RaidInquiry : IRoomListener
             RaidEndManager.Instance!.Learn(raid, []);
             return;
         }
-        line = MultiplayerManager.NewClient();
-        line.AddListener(this);
-        line.AskAfter(place, raid.IsGivenUp);
+        client = MultiplayerManager.NewClient();
+        client.AddListener(this);
+        client.AskAfter(place, raid.IsGivenUp);
     }
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        var answer = line!.Answer;
+        var answer = client!.Answer;
         var took = TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween));
-        line = null;
+        client = null;
 
         // The machine's clock may have been set back.
         if (raid!.HeardAt > RaidEndManager.Now) raid.HeardAt = RaidEndManager.Now;

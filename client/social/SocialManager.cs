@@ -11,7 +11,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public const int MAX_FRIENDS = 30, SQUAD_SIZE = 2;
 
     const double LongestAbsence = 25, SecondsToNextLogin = 1, SecondsToNextLook = 5;
-    const float SecondsWithoutLine = 10, SecondsToAskAgain = 1;
+    const float SecondsWithoutConnection = 10, SecondsToAskAgain = 1;
     const string LineLost = "Connection to server lost!";
     const string NamePreference = "account_name";
 
@@ -224,15 +224,15 @@ public sealed partial class SocialManager : Manager<SocialManager>
     void OnReconnecting()
     {
         UIManager.Instance?.ShowReconnecting();
-        if (IsInitialized) Invoke(MissLine, SecondsWithoutLine);
+        if (IsInitialized) Invoke(MissConnection, SecondsWithoutConnection);
     }
 
     /// Offers a restart. The game goes on trying to reconnect, so the player may also wait. In a raid he needs no server, and isn't asked.
-    void MissLine()
+    void MissConnection()
     {
         if (IsOnRaid)
         {
-            Invoke(MissLine, SecondsToAskAgain);
+            Invoke(MissConnection, SecondsToAskAgain);
             return;
         }
         if (Matchmaking.CanStay) Matchmaking.Forget();
@@ -240,16 +240,16 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    void StopMissingLine()
+    void StopMissingConnection()
     {
         UIManager.Instance?.HideReconnecting();
-        CancelInvoke(MissLine);
+        CancelInvoke(MissConnection);
         DialogScreen.TakeBack(LineLost);
     }
 
     void OnConnected()
     {
-        StopMissingLine();
+        StopMissingConnection();
 
         // A server that has lost its accounts has given the player a new one, which would be a stranger in his own squad.
         if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
@@ -261,7 +261,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     void OnError(Exception error)
     {
-        StopMissingLine();
+        StopMissingConnection();
         isSentAway |= error is BackendException;
 
         // The player may be at another computer now, and a raid would begin here without him.

@@ -6,7 +6,7 @@ public sealed class FirstSession : Component
     protected override void OnCreated()
     {
         SocialManager.Notices.OnConnectedEvent.Subscribe(this, Begin);
-        SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
+        SaveManager.OnReplaced.Subscribe(this, InitializationManager.Restart);
     }
 
     /// Begins to build the headquarters while the game connects, which takes a while. The save has been read already.

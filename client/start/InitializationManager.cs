@@ -12,7 +12,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     public required Group _splashCanvasGroup { get; init; }
 
     /// Restarts the game without saving it, also where the main scene was opened without the start scene.
-    public static void BeginAnew()
+    public static void Restart()
     {
         if (Instance is { } start)
         {

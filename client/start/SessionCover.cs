@@ -27,7 +27,7 @@ public sealed class SessionCover : Component
     {
         var intro = SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
         screens.HideAll(except: intro);
-        if (intro == null) screens.ShowLoading(MultiplayerManager.Instance is { AwaitsAnybody: true } ? "Waiting for others…" : Client.LoadingCover.Loading);
+        if (intro == null) screens.ShowLoading(MultiplayerManager.Instance is { IsInPrivateRoom: true } ? "Waiting for others…" : Client.LoadingCover.Loading);
         else intro.Show();
     }
 

@@ -8,7 +8,7 @@ public sealed class Presses
 
     /// Whether the player asks to fill the screen or to leave that, with F11 or with Alt and Enter.
     /// That Enter must press nothing in the game, however long it is held, so call this before `Sort`.
-    public bool AskForOtherSize(HashSet<Key> keys, List<Key> struck)
+    public bool TakeFullScreenKeys(HashSet<Key> keys, List<Key> struck)
     {
         var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
         isEnterTaken = takesEnter && keys.Remove(Key.Enter);

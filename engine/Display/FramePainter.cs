@@ -51,7 +51,7 @@ public sealed class FramePainter : IDisposable
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
     /// Makes a picture for the interface in one of the next frames that have time for it.
-    public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
+    public void Preload(string picture, int width, int height) => pictures.Preload(picture, width, height);
 
     /// Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
     /// With a graphics card nothing is kept: `Dissolve` draws the picture once more.

@@ -195,7 +195,7 @@ public sealed class Window : IScreen, IDisposable
         struck.Clear();
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             if (Translate((KeyboardKey)key) is var known and not Key.None) struck.Add(known);
-        if (keepsSize && presses.AskForOtherSize(input.Keys, struck)) Device.FullScreen = !Device.FullScreen;
+        if (keepsSize && presses.TakeFullScreenKeys(input.Keys, struck)) Device.FullScreen = !Device.FullScreen;
         presses.Sort(input.Keys, struck, isTyping: TextInput.HasKeys);
 
         input.Typed.Clear();

@@ -88,9 +88,9 @@ public class TextInput : Control
     {
         typedIn = Clock.Frame;
         if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
-        if (Keys.Orders("A")) Mark();
-        if (Keys.Orders("V")) Insert(Device.Clipboard);
-        if (Keys.Orders("C")) Device.Clipboard = Value;
+        if (Keys.IsShortcut("A")) Mark();
+        if (Keys.IsShortcut("V")) Insert(Device.Clipboard);
+        if (Keys.IsShortcut("C")) Device.Clipboard = Value;
         if (Keys.Strikes(Key.Left)) Move(caret - 1);
         if (Keys.Strikes(Key.Right)) Move(caret + 1);
         if (Keys.Strikes(Key.Home)) Move(0);

@@ -9,17 +9,17 @@ static class ClipEvents
     static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
 
     /// Raises all events between two moments of a clip. `before`, `now`: how often it had been played then, and is played now.
-    public static void Tell(PoseClip clip, float before, float now, Node node)
+    public static void Raise(PoseClip clip, float before, float now, Node node)
     {
         foreach (var (time, method) in clip.Events)
         {
             var part = clip.PartAt(time);
             var isDue = clip.Ends ? before <= part && part < now : MathF.Ceiling(now - part) > MathF.Ceiling(before - part);
-            if (isDue) Tell(method, node);
+            if (isDue) Raise(method, node);
         }
     }
 
-    static void Tell(string method, Node node)
+    static void Raise(string method, Node node)
     {
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)

@@ -56,8 +56,8 @@ sealed class LayerPlay(MotionLayer layer)
         fadeLeft = MathF.Max(0, fadeLeft - Clock.Delta);
         course.Follow(State.Wanted(values));
         var before = course.Progress;
-        course.Progress += State.Rate(course.Blend, pace) * State.Haste(values) * Clock.Delta;
-        if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Tell(clip, before, course.Progress, node);
+        course.Progress += State.Rate(course.Blend, pace) * State.SpeedFactor(values) * Clock.Delta;
+        if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Raise(clip, before, course.Progress, node);
     }
 
     /// Lays what this layer does over the layers below.

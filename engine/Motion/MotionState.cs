@@ -98,7 +98,7 @@ public sealed record MotionState
         };
     }
 
-    internal float Haste(float[] values) => speed == None ? 1 : values[speed];
+    internal float SpeedFactor(float[] values) => speed == None ? 1 : values[speed];
 
     /// How much of it passes in a second.
     internal float Rate(float blend, float pace)

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Rendering;
 
 static partial class Framebuffers
 {
-    public const int Colors = 0x4000, Distances = 0x100;
+    public const int Colors = 0x4000, Depth = 0x100;
 
     const uint Read = 0x8CA8, Draw = 0x8CA9;
 

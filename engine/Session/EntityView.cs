@@ -17,7 +17,7 @@ public class EntityView : Component
     public EntityHandle Entity { get; internal set; }
 
     /// Whether the view is kept when its entity has gone, and reused for another one: for things that come by the hundred.
-    public bool IsUsedAgain { get; set; }
+    public bool IsReused { get; set; }
 
     internal AssetGuid Template { get; set; }
 

@@ -152,7 +152,7 @@ public static class EntityViews
     {
         if (!view.Alive()) return;
         view.Destroyed.Raise();
-        if (!view.IsUsedAgain)
+        if (!view.IsReused)
         {
             view.Node.Destroy();
             return;

@@ -11,7 +11,7 @@ public static class RaidPause
     /// The length of this frame for what moves in the world.
     public static float Delta => IsOn ? 0 : Clock.Delta;
 
-    internal static void Look() => IsOn = Sessions.Game is { } game && game.Predicted.DeltaTime == 0;
+    internal static void Update() => IsOn = Sessions.Game is { } game && game.Predicted.DeltaTime == 0;
 
     /// Whether the delayed calls and routines of this component wait. Those of views do.
     internal static bool Holds(Component owner) => IsOn && IsBelow<EntityView>(owner.Node);

@@ -33,7 +33,7 @@ public static class Sessions
             runner.Receive();
             runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
         }
-        RaidPause.Look();
+        RaidPause.Update();
     }
 
     internal static void DeliverEvents()

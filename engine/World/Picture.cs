@@ -33,10 +33,10 @@ public static class Picture
     public static float Scale { get; set; } = 1;
 
     /// Asks for a picture that a screen will show when it opens: a dozen new pictures at once would make the player wait.
-    public static void Foresee(string picture, Vector2 size)
+    public static void Preload(string picture, Vector2 size)
     {
         var pixels = Vector2.Round(size * Canvas.Scale);
-        Screen?.Painter.Foresee(picture, (int)pixels.X, (int)pixels.Y);
+        Screen?.Painter.Preload(picture, (int)pixels.X, (int)pixels.Y);
     }
 
     /// Fades from the present picture to those that come. Call it before anything changes. Fingers already touch what comes.

@@ -40,7 +40,7 @@ static class LiveScene
     {
         using var still = new ImageScreen(size.Width, size.Height);
         ClientRandom.Seed(1);
-        Picture.Scale = IsSaving ? ScreenResolution.Saving : 2;
+        Picture.Scale = IsSaving ? ScreenResolution.PerformanceScale : 2;
         Load(name);
         Pass(time ?? 1);
         if (time == null && IsBeginning)
@@ -67,7 +67,7 @@ static class LiveScene
     public static Measurement.ITrial Try(string name)
     {
         var trial = new Trial(name);
-        if (IsSaving) Picture.Scale = ScreenResolution.Saving;
+        if (IsSaving) Picture.Scale = ScreenResolution.PerformanceScale;
         Load(name);
         return trial;
     }

@@ -7,7 +7,7 @@ static class Check
     public static int Run()
     {
         var content = RuleContext.ReadContent();
-        return ContentReport.Tell(content, new ClientContent(content).Check());
+        return ContentReport.Print(content, new ClientContent(content).Check());
     }
 
     /// Whether the data has no mistakes. Prints nothing then.
@@ -15,6 +15,6 @@ static class Check
     {
         var content = RuleContext.ReadContent();
         var others = new ClientContent(content).Check();
-        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Tell(content, others) == 0;
+        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Print(content, others) == 0;
     }
 }

@@ -28,9 +28,9 @@ static class Endurance
         var played = 0;
         if (options.Contains("--drawn")) screen = new ImageScreen(1280, 720);
         Rehearsal.Begin("endurance");
-        Rehearsal.TellFaults(LogType.Error);
+        Rehearsal.PrintFaults(LogType.Error);
 
-        var hands = new WindowInput();
+        var input = new WindowInput();
         var garbage = maps.ToDictionary(static map => map, static _ => new Garbage());
         var settled = 0L;
         var last = 0L;
@@ -39,7 +39,7 @@ static class Endurance
         {
             var map = maps[(raid - 1) % maps.Length];
             Engine.ClientRandom.Seed(raid);
-            Play(hands, map, garbage[map], limit);
+            Play(input, map, garbage[map], limit);
             played++;
             last = GC.GetTotalMemory(forceFullCollection: true);
             if (raid == Settled) settled = last;
@@ -55,9 +55,9 @@ static class Endurance
     }
 
     /// Plays one raid, from the headquarters until the player is back there.
-    static void Play(WindowInput hands, string map, Garbage garbage, TimeLimit limit)
+    static void Play(WindowInput input, string map, Garbage garbage, TimeLimit limit)
     {
-        var robot = new Robot(hands);
+        var robot = new Robot(input);
         var played = 0f;
         var left = SecondsOfEnd;
         var waited = 0f;
@@ -67,7 +67,7 @@ static class Endurance
             robot.Step();
             if (robot.Doing is "extracted" or "dead") left -= Step;
             var isPlaying = Q.IsPlaying;
-            var bytes = Frame(hands);
+            var bytes = Frame(input);
             if (isPlaying)
             {
                 played += Step;
@@ -78,24 +78,24 @@ static class Endurance
 
             if ((waited += Step) > LongestWait) throw new TimeoutException($"No raid on {map} began: {robot.Doing}.");
         }
-        hands.Keys.Clear();
-        hands.LeftButton = false;
+        input.Keys.Clear();
+        input.LeftButton = false;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         for (waited = 0; !Robot.StandsAtHome; waited += Step)
         {
             if (waited > LongestWait) throw new TimeoutException($"There was no way home from {map}.");
-            Frame(hands);
+            Frame(input);
         }
     }
 
-    static long Frame(WindowInput hands)
+    static long Frame(WindowInput input)
     {
         Scenes.AwaitLoading();
         var isDrawn = Clock.Frame % FramesUntilDrawn == 0;
         Picture.Screen = isDrawn ? screen : null;
         if (isDrawn) mostMemory = Math.Max(mostMemory, Environment.WorkingSet);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        Engine.Engine.Frame(hands, Step);
+        Engine.Engine.Frame(input, Step);
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 

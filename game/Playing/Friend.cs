@@ -21,7 +21,7 @@ sealed class Friend
         Robot.SkipLessons();
         var words = who.Split(' ');
         companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
-        companion.Told.Subscribe(null, news.WriteLine);
+        companion.StepReached.Subscribe(null, news.WriteLine);
 
         // "picture FILE" asks for a picture. The orders end with the program that gives them, and then this one ends, too.
         _ = Task.Run(() =>

@@ -17,7 +17,7 @@ static class Moments
         var count = 0;
         string? wanted = null;
         var limit = new TimeLimit(words);
-        Rehearsal.TellFaults(LogType.Warning);
+        Rehearsal.PrintFaults(LogType.Warning);
         Showground.Moment.Subscribe(null, moment =>
         {
             wanted = moment;

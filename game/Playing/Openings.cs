@@ -58,7 +58,7 @@ static class Openings
             var worked = Environment.CpuUsage.TotalTime;
             if (frame == 0) begin?.Invoke();
             still.Frame();
-            Measurement.Finish(still.Target);
+            Measurement.WaitUntilDrawn(still.Target);
             var cost = new Cost(Stopwatch.GetElapsedTime(start), Environment.CpuUsage.TotalTime - worked);
             if (cost.Worked > slowest.Worked) slowest = cost;
         }

@@ -25,7 +25,7 @@ static class PlayedGame
             return 1;
         }
 
-        Rehearsal.TellFaults(LogType.Warning);
+        Rehearsal.PrintFaults(LogType.Warning);
 
         // The window that only shows this error saves something, too: into a temporary folder.
         var locked = Files.FindLocked();

@@ -21,7 +21,7 @@ static class Rehearsal
     public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
 
     /// Prints all log entries that are at least as bad as this.
-    public static void TellFaults(LogType least) => Log.Written.Subscribe(null, line =>
+    public static void PrintFaults(LogType least) => Log.Written.Subscribe(null, line =>
     {
         if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
     });

@@ -16,7 +16,7 @@ sealed class ShownStates
     readonly Dictionary<int, int> healthShownAt = [];
 
     /// How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.
-    public int TicksGuessed { get; private set; }
+    public int MostTicksPredicted { get; private set; }
 
     /// How many seconds a wrong state was shown, at most.
     public float Longest { get; private set; }
@@ -82,7 +82,7 @@ sealed class ShownStates
 
         ownBar ??= hud.Node.AllInChildren<HealthDisplayer>().Single(bar => bar._isLocal);
         healthShownAt[Q.FP.Number] = int.Parse(ownBar.GetHealthValueString());
-        TicksGuessed = Math.Max(TicksGuessed, Q.FP.Number - frame.Number);
+        MostTicksPredicted = Math.Max(MostTicksPredicted, Q.FP.Number - frame.Number);
         if (healthShownAt.Remove(frame.Number, out var guessed)) Add("the health bar", me, guessed == health.CurrentValue, seconds);
         if (!frame.TryGetTeam(me, out var team)) return;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;

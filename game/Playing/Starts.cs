@@ -68,7 +68,7 @@ sealed class StartWatch
         Prefs.Set("avoid_ftue", isNew ? 0 : 1);
     }
 
-    public void Step(WindowInput hands)
+    public void Step(WindowInput input)
     {
         if (Clock.Frame > 0) Report("first picture");
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
@@ -76,7 +76,7 @@ sealed class StartWatch
         if (UIManager.Instance!.LoadingScreen.Active) return;
 
         Report("nothing lies over it");
-        hands.Keys.Add(Key.W);
+        input.Keys.Add(Key.W);
         var at = place.Position.ToVector();
         stoodAt ??= at;
         if (Vector3.Distance(at, stoodAt.Value) < FurthestSway) return;

@@ -63,7 +63,7 @@ sealed class StoryRun
         Directory.CreateDirectory(folder);
         Prefs.Set("avoid_ftue", 0);
         var run = new StoryRun(lives, folder, words);
-        Rehearsal.TellFaults(LogType.Warning);
+        Rehearsal.PrintFaults(LogType.Warning);
         return run.Play();
     }
 

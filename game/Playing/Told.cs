@@ -24,14 +24,14 @@ static class Told
         var limit = new TimeLimit(options);
         var played = 0;
         Rehearsal.Begin("told");
-        Rehearsal.TellFaults(LogType.Error);
-        var hands = new WindowInput();
+        Rehearsal.PrintFaults(LogType.Error);
+        var input = new WindowInput();
         var states = new ShownStates();
         var counts = new ToldCounts();
         Scenes.Load(GameScenes.Start);
         for (var raid = 0; raid < raids && !limit.IsOver; raid++)
         {
-            Until(hands, static () => Robot.StandsAtHome);
+            Until(input, static () => Robot.StandsAtHome);
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.Choice.SelectRaid(mode);
             var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
@@ -39,7 +39,7 @@ static class Told
             trial.Gather();
             var own = trial.Invite(Peers);
             MultiplayerManager.Instance!.ConnectToSessionGame(own, Peers + 1);
-            var robot = new Robot(hands);
+            var robot = new Robot(input);
             var now = TimeSpan.Zero;
             var spent = 0f;
             var left = SecondsOfEnd;
@@ -54,7 +54,7 @@ static class Told
                 }
                 if (robot.Doing is "extracted" or "dead") left -= Step;
                 own.Up.Now = now;
-                Frame(hands);
+                Frame(input);
                 own.DropRead();
                 now += TimeSpan.FromSeconds(Step);
                 trial.RunUntil(now);
@@ -67,31 +67,31 @@ static class Told
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));
             counts.Close(last);
-            Console.Error.WriteLine($"Raid {raid + 1}: {robot.Doing} after {spent:0} s; {states.TicksGuessed} ticks guessed at once; "
+            Console.Error.WriteLine($"Raid {raid + 1}: {robot.Doing} after {spent:0} s; {states.MostTicksPredicted} ticks guessed at once; "
                 + $"{states.WrongForAMoment} of {states.Compared} states wrong, {states.Worst}; {counts.Report}");
             trial.End();
             played++;
-            hands.Keys.Clear();
+            input.Keys.Clear();
             MultiplayerManager.Instance.DisconnectAndReturnToLobby();
         }
         Console.WriteLine($$"""
-            {"raids":{{played}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.Twice}}}
+            {"raids":{{played}},"longestWrongState":{{states.Longest:0.0#}},"wrongCounts":{{counts.Wrong}},"toldTwice":{{counts.CountedTwice}}}
             """);
-        return states.Longest <= .5f && counts.Wrong + counts.Twice == 0 ? 0 : 1;
+        return states.Longest <= .5f && counts.Wrong + counts.CountedTwice == 0 ? 0 : 1;
     }
 
-    static void Until(WindowInput hands, Func<bool> happened)
+    static void Until(WindowInput input, Func<bool> happened)
     {
         for (var frame = 0; !happened(); frame++)
         {
             if (frame > 60 * 60) throw new TimeoutException("The headquarters never came.");
-            Frame(hands);
+            Frame(input);
         }
     }
 
-    static void Frame(WindowInput hands)
+    static void Frame(WindowInput input)
     {
         Scenes.AwaitLoading();
-        Engine.Engine.Frame(hands, Step);
+        Engine.Engine.Frame(input, Step);
     }
 }

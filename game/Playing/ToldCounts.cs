@@ -14,7 +14,7 @@ sealed class ToldCounts
     Game? witness;
 
     public int Wrong { get; private set; }
-    public int Twice { get; private set; }
+    public int CountedTwice { get; private set; }
     public string Report { get; private set; } = "";
 
     public ToldCounts()
@@ -52,7 +52,7 @@ sealed class ToldCounts
             var there = witnessCounts.GetValueOrDefault(what);
             if (here == there) continue;
             faults.Add($"{what}: {here} instead of {there}");
-            if (what.StartsWith("Event", StringComparison.Ordinal) && here > there) Twice += here - there;
+            if (what.StartsWith("Event", StringComparison.Ordinal) && here > there) CountedTwice += here - there;
             else Wrong++;
         }
         Report = faults.Count > 0 ? string.Join(", ", faults) : $"{witnessCounts.Values.Sum()} things counted alike";

@@ -141,7 +141,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
 
         async Task<bool> Come()
         {
-            using var stranger = new RawLine(strict.Address);
+            using var stranger = new RawConnection(strict.Address);
             return await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) == 0;
         }
     }
@@ -154,9 +154,9 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         var floods = new List<Task>();
         for (var i = 0; i < Impatient; i++)
         {
-            var line = new RawLine(server.Address);
-            _ = await line.Ask("Login", new { DeviceId = $"flood {seed} impatient {i}", Create = true, Wire.Game, Wire.Protocol });
-            floods.Add(line.Pour(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op = "ReadAccount", a = new { } }), end.Token));
+            var connection = new RawConnection(server.Address);
+            _ = await connection.Ask("Login", new { DeviceId = $"flood {seed} impatient {i}", Create = true, Wire.Game, Wire.Protocol });
+            floods.Add(connection.Pour(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op = "ReadAccount", a = new { } }), end.Token));
         }
 
         var loud = await Measure(victim);

@@ -217,31 +217,31 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
             "ListRegions", "FindRelay", "Open", "Close", "SetStatus", "Follow", "CreateParty", "JoinParty", "LeaveParty", "SendPartyData",
             "Search", "CancelSearch", "JoinMatch",
         ];
-        foreach (var operation in operations) Raw($"{operation} without a login", line => line.Ask(operation, Everything()));
-        Raw("another game", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Wire.Protocol }));
-        Raw("another version", line => line.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Wire.Game, Protocol = 0 }));
-        Raw("a short device id", line => line.Ask("Login", Greeting("short")));
-        Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
-        Raw("a relay without its key", line =>
-            line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
-        Raw("a question of a relay without its key", line =>
-            line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
-        Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
-        Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
+        foreach (var operation in operations) Raw($"{operation} without a login", connection => connection.Ask(operation, Everything()));
+        Raw("another game", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Wire.Protocol }));
+        Raw("another version", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Wire.Game, Protocol = 0 }));
+        Raw("a short device id", connection => connection.Ask("Login", Greeting("short")));
+        Raw("a device that nobody knows", connection => connection.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
+        Raw("a relay without its key", connection =>
+            connection.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
+        Raw("a question of a relay without its key", connection =>
+            connection.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
+        Raw("random bytes", connection => connection.Send(Bytes(_random.Next(1, 2000))));
+        Raw("too many bytes", connection => connection.Send(Bytes(_random.Next(65537, 200000))));
         foreach (var (whose, token) in Tokens())
         {
-            Raw($"{whose} token", async line =>
+            Raw($"{whose} token", async connection =>
             {
-                await LogIn(line);
-                return await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" });
+                await LogIn(connection);
+                return await connection.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" });
             });
         }
         foreach (var operation in operations.Except(["Logout", "ReadAccount", "ListRegions", "Close"]))
         {
-            Raw($"{operation} with nonsense", async line =>
+            Raw($"{operation} with nonsense", async connection =>
             {
-                await LogIn(line);
-                return await line.Ask(operation, new { Nonsense = Nonsense() });
+                await LogIn(connection);
+                return await connection.Ask(operation, new { Nonsense = Nonsense() });
             });
         }
     }
@@ -297,10 +297,10 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     /// The server may answer as if nothing were wrong, but must reveal and change nothing. `attempt`: whether it did.
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
-    private void Raw(string what, Func<RawLine, Task<long>> attempt) => _attempts.Add((what, async () =>
+    private void Raw(string what, Func<RawConnection, Task<long>> attempt) => _attempts.Add((what, async () =>
     {
-        using var line = new RawLine(address);
-        return await attempt(line) is 0 or >= 500;
+        using var connection = new RawConnection(address);
+        return await attempt(connection) is 0 or >= 500;
     }));
 
     /// The data of players who attack nobody, as text.
@@ -326,9 +326,9 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return bytes;
     }
 
-    private static async Task LogIn(RawLine line)
+    private static async Task LogIn(RawConnection connection)
     {
-        if (await line.Ask("Login", Greeting(Somebody)) != 0) throw new InvalidOperationException("The login failed.");
+        if (await connection.Ask("Login", Greeting(Somebody)) != 0) throw new InvalidOperationException("The login failed.");
     }
 
     private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };

@@ -51,10 +51,10 @@ internal sealed class ServerProcess(string database, params string[] options) : 
     {
         for (; ; await Task.Delay(100))
         {
-            using var line = new RawLine(Address, patience: 20);
+            using var connection = new RawConnection(Address, patience: 20);
             try
             {
-                if (await line.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
+                if (await connection.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
             }
             catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }

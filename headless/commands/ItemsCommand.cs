@@ -30,7 +30,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
         while (fault == null && traffic.Sent < settings.Commands && (traffic.Sent == 0 || !end.IsCancellationRequested)) fault = traffic.Step();
 
         var units = new Table().Border(TableBorder.Simple).AddColumn("units").AddColumns([.. Reasons, "now"]);
-        var books = traffic.Books;
+        var books = traffic.Ledger;
         foreach (var item in books.Items)
             units.AddRow([books.NameOf(item), .. Reasons.Select(reason => $"{books.Sum(item, reason)}"), $"{books.Due(item)}"]);
         AnsiConsole.Write(units);

@@ -87,12 +87,12 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
 
     private static int Play(Settings settings)
     {
-        var line = new ConnectionQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
+        var quality = new ConnectionQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
         var chaos = new PlayerChurn(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
-            new TrialSettings(settings.CreateRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
+            new TrialSettings(settings.CreateRaid(), settings.Peers, quality, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run(settings.Begin());
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");

@@ -42,12 +42,12 @@ internal sealed class LoadPlayer : IRoomListener
     private string _room = "";
     private bool _hasJoined, _isRefused;
 
-    /// `comes`: when the player connects. `roomAt`: the room that he plays in at a time. `looks`: he checks how far the relay has stepped the raid.
-    public LoadPlayer(int port, int number, TimeSpan comes, Func<TimeSpan, string> roomAt, bool looks, LoadFigures figures)
+    /// `connectsAt`: when the player connects. `roomAt`: the room that he plays in at a time. `checksRelay`: he checks how far the relay has stepped the raid.
+    public LoadPlayer(int port, int number, TimeSpan connectsAt, Func<TimeSpan, string> roomAt, bool checksRelay, LoadFigures figures)
     {
-        _connectsAt = comes;
+        _connectsAt = connectsAt;
         _roomAt = roomAt;
-        _checksRelay = looks;
+        _checksRelay = checksRelay;
         _figures = figures;
         _random = new Random(number);
         _client.AddListener(this);
@@ -124,10 +124,10 @@ internal sealed class LoadPlayer : IRoomListener
         // Sends a wrong hash, which the relay objects to as soon as it has stepped the tick.
         _nextCheck = tick + TicksBetweenChecks;
         _checkedAt = _now;
-        _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Certain);
+        _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Reliable);
     }
 
-    private void Send(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, MessageChannel.Certain);
+    private void Send(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, MessageChannel.Reliable);
 
     private void SendInput()
     {
@@ -143,7 +143,7 @@ internal sealed class LoadPlayer : IRoomListener
     void IRoomListener.OnJoinedRoom()
     {
         _hasJoined = true;
-        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, MessageChannel.Certain);
+        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, MessageChannel.Reliable);
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

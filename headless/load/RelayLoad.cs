@@ -48,7 +48,7 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
             foreach (var i in mine)
             {
                 var room = i / players;
-                all[i] = new LoadPlayer(relay.Port, i, comes: room * Pause, now => RoomAt(room, now), looks: i % players == 0, figures[driver]);
+                all[i] = new LoadPlayer(relay.Port, i, connectsAt: room * Pause, now => RoomAt(room, now), checksRelay: i % players == 0, figures[driver]);
             }
 
             for (var isNew = true; !isOver.IsCancellationRequested;)

@@ -47,7 +47,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         state.PendingEvents = 0;
 
         var current = state.StatePlusOne - 1;
-        foreach (var transition in plan.States[current].Ways)
+        foreach (var transition in plan.States[current].Transitions)
         {
             if (!transition.If.Test(frame, entity, ref context)) continue;
             if (!Change(frame, entity, plan, current, transition.Target, context)) return;

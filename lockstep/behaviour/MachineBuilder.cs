@@ -57,7 +57,7 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
-        foreach (var (_, state) in _states) state.Ways = TransitionsOutOf(state, any);
+        foreach (var (_, state) in _states) state.Transitions = TransitionsOutOf(state, any);
         var initial = Target(Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
     }

@@ -18,7 +18,7 @@ internal sealed class State
     public Transition[] Next { get; set; } = [];
 
     /// All transitions out of the state, in the order in which they are tried: the machine's, those of the groups around it, its own.
-    public Transition[] Ways { get; set; } = [];
+    public Transition[] Transitions { get; set; } = [];
 
     public IEnumerable<LeafAction> Steps => Enter.Concat(Tick).Concat(Exit);
 }

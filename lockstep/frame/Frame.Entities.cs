@@ -66,12 +66,12 @@ public sealed unsafe partial class Frame
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
         if (!Has<T>(entity)) ThrowMissing<T>(entity);
-        return ref Met<T>(entity);
+        return ref RefUnchecked<T>(entity);
     }
 
     /// Like `Ref`, but without its checks: for an entity that a pass over the component's owners has just reached.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    internal ref T Met<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
+    internal ref T RefUnchecked<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
         if (typeof(T) == typeof(Transform3D) || typeof(T) == typeof(PhysicsCollider3D)) Colliders.Give(entity.Index);
         return ref Slot<T>(entity.Index);

@@ -7,16 +7,16 @@ public enum MessageChannel
     Quick,
 
     /// It certainly arrives, and in order.
-    Certain,
+    Reliable,
 
-    /// It certainly arrives, but out of order with `Certain` messages, so that these don't wait behind something large.
+    /// It certainly arrives, but out of order with `Reliable` messages, so that these don't wait behind something large.
     Bulk,
 }
 
 /// A session's connection to its relay.
 public interface ISessionConnection
 {
-    void Send(ReadOnlySpan<byte> message, MessageChannel lane);
+    void Send(ReadOnlySpan<byte> message, MessageChannel channel);
 
     /// The next message that has come, or false.
     bool TryReceive(out ReadOnlySpan<byte> message);

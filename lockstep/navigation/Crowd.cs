@@ -78,7 +78,7 @@ internal sealed class Crowd
 
     /// The point to walk to now, so that the agent comes past fixed things on its way to `next`. `distance`: how far that is. Only things
     /// near `place` are looked at.
-    public GroundPoint Pass(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
+    public GroundPoint SteerPast(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z;
         var nearest = -1;

@@ -22,7 +22,7 @@ internal readonly record struct GroundPoint(int X, int Z)
 
     /// How far `Side` may be off when one of the points was rounded: with a result this near to zero, `c` still counts as on the line.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static long Slack(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
+    public static long Tolerance(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long SqrDistance(GroundPoint a, GroundPoint b)

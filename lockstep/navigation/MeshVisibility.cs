@@ -28,7 +28,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
             while (edge >= 0)
             {
                 var tip = edges[MeshEdge.Previous(edge)];
-                var slack = GroundPoint.Slack(from, tip.From);
+                var slack = GroundPoint.Tolerance(from, tip.From);
                 if (GroundPoint.Side(from, right, tip.From) >= -slack && GroundPoint.Side(from, left, tip.From) <= slack) Find(tip.Bend);
                 edge = Cross(from, edge, ref right, ref left);
             }
@@ -45,7 +45,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
             PushSides(from, triangle);
         }
 
-        var slack = GroundPoint.Slack(from, to);
+        var slack = GroundPoint.Tolerance(from, to);
         while (_aheadCount > 0)
         {
             var (edge, right, left) = _ahead[--_aheadCount];
@@ -79,7 +79,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)
         {
             GroundPoint right = edges[edge].From, left = edges[MeshEdge.Next(edge)].From;
-            if (GroundPoint.Side(right, left, from) > GroundPoint.Slack(right, left)) Push(edges[edge].Twin, right, left);
+            if (GroundPoint.Side(right, left, from) > GroundPoint.Tolerance(right, left)) Push(edges[edge].Twin, right, left);
         }
     }
 

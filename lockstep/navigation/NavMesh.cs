@@ -133,9 +133,9 @@ public sealed class NavMesh : Asset
     internal bool IsInside(int triangle, GroundPoint point)
     {
         var (a, b, c) = (Edges[triangle * 4].From, Edges[triangle * 4 + 1].From, Edges[triangle * 4 + 2].From);
-        return GroundPoint.Side(a, b, point) >= -GroundPoint.Slack(a, b)
-            && GroundPoint.Side(b, c, point) >= -GroundPoint.Slack(b, c)
-            && GroundPoint.Side(c, a, point) >= -GroundPoint.Slack(c, a);
+        return GroundPoint.Side(a, b, point) >= -GroundPoint.Tolerance(a, b)
+            && GroundPoint.Side(b, c, point) >= -GroundPoint.Tolerance(b, c)
+            && GroundPoint.Side(c, a, point) >= -GroundPoint.Tolerance(c, a);
     }
 
     private void JoinEdges()

@@ -56,7 +56,7 @@ public sealed class NavMeshBaker
         {
             var (from, to) = (outline[i], outline[(i + 1) % outline.Length]);
             var side = GroundPoint.Side(from, to, a) + GroundPoint.Side(from, to, b) + GroundPoint.Side(from, to, c);
-            var splinter = 3 * PlanarGraph.Grid * GroundPoint.Slack(from, to);
+            var splinter = 3 * PlanarGraph.Grid * GroundPoint.Tolerance(from, to);
             if (withSplinters ? side < -splinter : side < splinter) return false;
         }
 

@@ -85,7 +85,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             var distance = Fixed.FromRaw(GroundPoint.Distance(place, next));
             if (distance > left)
             {
-                if (!IsSqueezing(ref path, place)) next = _crowd.Pass(place, next, distance.Raw, radius, mesh);
+                if (!IsSqueezing(ref path, place)) next = _crowd.SteerPast(place, next, distance.Raw, radius, mesh);
                 var direction = new FixedVector2(Fixed.FromRaw(next.X - place.X), Fixed.FromRaw(next.Z - place.Z)).Normalized;
                 agent.Velocity = direction * agent.Speed;
                 var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);

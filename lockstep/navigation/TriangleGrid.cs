@@ -130,7 +130,7 @@ internal sealed class TriangleGrid
         // The square's corner that lies farthest to the left.
         var x = _left + (column + (to.Z < from.Z ? 1 : 0) << CellBits);
         var z = _low + (row + (to.X > from.X ? 1 : 0) << CellBits);
-        return GroundPoint.Side(from, to, new GroundPoint(x, z)) < -2 * GroundPoint.Slack(from, to);
+        return GroundPoint.Side(from, to, new GroundPoint(x, z)) < -2 * GroundPoint.Tolerance(from, to);
     }
 
     /// The triangle's point nearest to a point outside of it.

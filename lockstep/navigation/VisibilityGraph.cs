@@ -85,8 +85,8 @@ internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, Groun
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);
 
         // With one border on each side, the way runs against the corner.
-        if (right > GroundPoint.Slack(Point, Right) && left < -GroundPoint.Slack(Point, Left)) return false;
-        return !(right < -GroundPoint.Slack(Point, Right) && left > GroundPoint.Slack(Point, Left));
+        if (right > GroundPoint.Tolerance(Point, Right) && left < -GroundPoint.Tolerance(Point, Left)) return false;
+        return !(right < -GroundPoint.Tolerance(Point, Right) && left > GroundPoint.Tolerance(Point, Left));
     }
 }
 

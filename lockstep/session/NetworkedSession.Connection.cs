@@ -9,7 +9,7 @@ public sealed partial class NetworkedSession
     private const int MostUselessFrames = 20;
 
     private readonly SessionArguments _arguments;
-    private readonly ISessionConnection _line;
+    private readonly ISessionConnection _connection;
     private readonly MessageWriter _out = new();
 
     /// Null before the relay has answered. `Game` gives it to other code once its frames show the present.
@@ -29,11 +29,11 @@ public sealed partial class NetworkedSession
     /// Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.
     private readonly Queue<FrameCopy> _hashed = new();
 
-    public NetworkedSession(SessionArguments arguments, ISessionConnection line) : base(arguments)
+    public NetworkedSession(SessionArguments arguments, ISessionConnection connection) : base(arguments)
     {
         _arguments = arguments;
-        _line = line;
-        _line.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Text(arguments.Mode).Written, MessageChannel.Certain);
+        _connection = connection;
+        _connection.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Text(arguments.Mode).Written, MessageChannel.Reliable);
     }
 
     public override void Receive()
@@ -41,7 +41,7 @@ public sealed partial class NetworkedSession
         while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
 
         // A relay could send any number of messages that take long. What comes behind one waits for the next picture.
-        for (var isLong = false; !IsOver && !isLong && _line.TryReceive(out var bytes);)
+        for (var isLong = false; !IsOver && !isLong && _connection.TryReceive(out var bytes);)
         {
             var message = new MessageReader(bytes);
             isLong = message.Kind is MessageKind.SnapshotArrived or MessageKind.Differs or MessageKind.PeerReport;
@@ -52,14 +52,14 @@ public sealed partial class NetworkedSession
     }
 
     internal override void Send(int slot, byte[] command) =>
-        _line.Send(_out.Begin(MessageKind.Command).Bytes(command).Written, MessageChannel.Certain);
+        _connection.Send(_out.Begin(MessageKind.Command).Bytes(command).Written, MessageChannel.Reliable);
 
     internal override void SendPlayerData(int slot, byte[] data) =>
-        _line.Send(_out.Begin(MessageKind.PlayerData).Bytes(data).Written, MessageChannel.Certain);
+        _connection.Send(_out.Begin(MessageKind.PlayerData).Bytes(data).Written, MessageChannel.Reliable);
 
     protected override void Leave()
     {
-        _line.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Certain);
+        _connection.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Reliable);
         if (Game != null) return;
 
         // No other code has seen these frames, so `ReleaseFrames` doesn't know them.
@@ -82,10 +82,10 @@ public sealed partial class NetworkedSession
                 TakeTicks(ref message);
                 break;
             case MessageKind.SlotCommand:
-                if (!_confirmed.TryStoreCommand(message.Byte(), message.Tick(), message.Rest())) _line.Break();
+                if (!_confirmed.TryStoreCommand(message.Byte(), message.Tick(), message.Rest())) _connection.Break();
                 break;
             case MessageKind.SlotPlayerData:
-                if (!_confirmed.TryStorePlayerData(message.Byte(), message.Tick(), message.Rest())) _line.Break();
+                if (!_confirmed.TryStorePlayerData(message.Byte(), message.Tick(), message.Rest())) _connection.Break();
                 break;
             case MessageKind.Differs:
                 _game.Context.Log.Error($"Tick {message.Tick()} isn't here what it is for the others. Their frame is on its way.");
@@ -113,7 +113,7 @@ public sealed partial class NetworkedSession
 
         // In a raid with a single place its player may do everything. So could a harmful relay, which says what he does.
         var isAsChosen = slots == _arguments.Slots && updateRate == _arguments.UpdateRate;
-        if (!isAsChosen || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
+        if (!isAsChosen || _arguments.MakeConfig(RaidPlan.Read(ref message), seed) is not { } config)
         {
             Shutdown();
             Callbacks.OnCalledOff("This room plays by other rules than the raid that you have chosen.");
@@ -194,7 +194,7 @@ public sealed partial class NetworkedSession
             Inputs = newest,
         };
         message.Write(_out);
-        _line.Send(_out.Written, MessageChannel.Quick);
+        _connection.Send(_out.Written, MessageChannel.Quick);
     }
 
     private void HashLater(Frame verified)
@@ -206,17 +206,17 @@ public sealed partial class NetworkedSession
 
     private void SendChecksum(FrameCopy copy)
     {
-        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Certain);
+        _connection.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Reliable);
 
         // Sent twice: if one gets lost, a player whose raid differs learns it from the other at once.
-        _line.Send(_out.Written, MessageChannel.Quick);
+        _connection.Send(_out.Written, MessageChannel.Quick);
     }
 
     private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)
     {
         if (FrameSnapshot.Unpack(game.Context, packed, baseline) is not { } snapshot)
         {
-            _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, MessageChannel.Certain);
+            _connection.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, MessageChannel.Reliable);
             CountUselessFrame();
             return;
         }
@@ -240,10 +240,10 @@ public sealed partial class NetworkedSession
     /// Counts a frame that was of no use. A relay could send any number, and each takes long to read.
     private void CountUselessFrame()
     {
-        if (++_uselessFrames > MostUselessFrames) _line.Break();
+        if (++_uselessFrames > MostUselessFrames) _connection.Break();
     }
 
-    private void ConfirmFrame(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Certain);
+    private void ConfirmFrame(int tick) => _connection.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Reliable);
 
     /// Logs where this machine's frame differed, and sends it to the others.
     private void Report(Game game, FrameCopy own, Frame others)
@@ -255,7 +255,7 @@ public sealed partial class NetworkedSession
         var report = string.Join(Environment.NewLine, differences.Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");
-        _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, MessageChannel.Certain);
+        _connection.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, MessageChannel.Reliable);
         Callbacks.OnChecksumError(game, report);
     }
 

@@ -31,7 +31,7 @@ public sealed class Referee : IDisposable
     /// Null: nobody can play by this plan.
     public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
     {
-        if (rules.Draw(plan, seed) is not { } config) return null;
+        if (rules.MakeConfig(plan, seed) is not { } config) return null;
         var context = new SessionContext(rules.Game, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate);
         context.Log.Written = (level, line) =>
         {

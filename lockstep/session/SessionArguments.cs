@@ -8,7 +8,7 @@ public sealed record SessionArguments
 
     public required GameDefinition Game { get; init; }
 
-    /// Copied at the start: the caller may go on changing it. Null for a networked session, where `Draw` makes it.
+    /// Copied at the start: the caller may go on changing it. Null for a networked session, where `MakeConfig` makes it.
     public SessionConfig? Config { get; init; }
 
     /// The designers' assets. The session adds its own to a database in front of it.
@@ -33,7 +33,7 @@ public sealed record SessionArguments
     public string Mode { get; init; } = "";
 
     /// Makes a networked session's configuration from the relay's plan.
-    public SessionDrawing Draw { get; init; } = static (_, _) => null;
+    public SessionConfigFactory MakeConfig { get; init; } = static (_, _) => null;
 
     internal SessionContext CreateContext()
     {

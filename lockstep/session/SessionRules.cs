@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// What a relay needs to step its rooms' sessions: the same as on the players' machines.
-public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets, SessionDrawing Draw)
+public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets, SessionConfigFactory MakeConfig)
 {
     /// A machine with another hash has other frames, or other designers' data, and would never step the same session.
     public ulong Hash { get; init; }
@@ -11,4 +11,4 @@ public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets, Ses
 }
 
 /// Makes the configuration of a networked session from its plan and the relay's seed. Null: nobody can play by this plan.
-public delegate SessionConfig? SessionDrawing(RaidPlan plan, int seed);
+public delegate SessionConfig? SessionConfigFactory(RaidPlan plan, int seed);

@@ -25,10 +25,10 @@ public sealed class SessionRunner
     }
 
     /// The same, with a session whose frames come when the relay has answered.
-    public static void StartNetworked(SessionArguments arguments, ISessionConnection line)
+    public static void StartNetworked(SessionArguments arguments, ISessionConnection connection)
     {
         ShutdownAll();
-        Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);
+        Default = new SessionRunner(new NetworkedSession(arguments, connection), arguments.RunnerName);
     }
 
     /// Allowed in any callback. Old frames stay readable until the drawn frame ends.

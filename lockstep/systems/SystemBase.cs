@@ -41,7 +41,7 @@ public abstract class EntitySystem<T> : SystemBase where T : unmanaged, ICompone
     {
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
-        foreach (var entity in frame.Each<T>()) Update(frame, entity, ref frame.Met<T>(entity));
+        foreach (var entity in frame.Each<T>()) Update(frame, entity, ref frame.RefUnchecked<T>(entity));
     }
 }
 
@@ -58,7 +58,7 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
     {
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
-        foreach (var entity in frame.Each<T1, T2>()) Update(frame, entity, ref frame.Met<T1>(entity), ref frame.Met<T2>(entity));
+        foreach (var entity in frame.Each<T1, T2>()) Update(frame, entity, ref frame.RefUnchecked<T1>(entity), ref frame.RefUnchecked<T2>(entity));
     }
 }
 
@@ -77,6 +77,6 @@ public abstract class EntitySystem<T1, T2, T3> : SystemBase
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
         foreach (var entity in frame.Each<T1, T2, T3>())
-            Update(frame, entity, ref frame.Met<T1>(entity), ref frame.Met<T2>(entity), ref frame.Met<T3>(entity));
+            Update(frame, entity, ref frame.RefUnchecked<T1>(entity), ref frame.RefUnchecked<T2>(entity), ref frame.RefUnchecked<T3>(entity));
     }
 }

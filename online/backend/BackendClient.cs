@@ -51,9 +51,9 @@ public sealed partial class BackendClient : IBackendClient
         {
             try
             {
-                var line = await Enter().ConfigureAwait(false);
+                var connection = await Enter().ConfigureAwait(false);
                 Post(() => answer.TrySetResult(Session!));
-                if (!Use(line)) await Reconnect().ConfigureAwait(false);
+                if (!Use(connection)) await Reconnect().ConfigureAwait(false);
             }
             catch (Exception error)
             {
@@ -86,8 +86,8 @@ public sealed partial class BackendClient : IBackendClient
 
     public async Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false)
     {
-        var way = await Ask(new FindRelay(room, region, key, mode, isAlone));
-        return way with { Relay = await Reachable(way.Relay) };
+        var access = await Ask(new FindRelay(room, region, key, mode, isAlone));
+        return access with { Relay = await Reachable(access.Relay) };
     }
 
     public async Task Logout()
@@ -105,7 +105,7 @@ public sealed partial class BackendClient : IBackendClient
     public void Dispose()
     {
         FallSilent();
-        lock (_gate) _line?.Close();
+        lock (_gate) _connection?.Close();
     }
 
     private void FallSilent()
@@ -123,7 +123,7 @@ public sealed partial class BackendClient : IBackendClient
         var server = _settings.Address.DnsSafeHost;
         if (relay.Address == "") return relay with { Address = server };
         if (!relay.IsBeside || relay.Address == server) return relay;
-        var answer = await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer);
+        var answer = await RelayPing.Ping(server, relay.Port, RelayPing.TimeToAnswer);
         return answer == null ? relay : relay with { Address = server };
     }
 }

@@ -112,20 +112,20 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     }
 
     /// Tells the server again what it has forgotten.
-    internal async Task Resume(Session session, ServerConnection line)
+    internal async Task Resume(Session session, ServerConnection connection)
     {
         if (_opening == null) return;
-        await client.Do(_opening = _opening with { Token = session.Token }, line).ConfigureAwait(false);
+        await client.Do(_opening = _opening with { Token = session.Token }, connection).ConfigureAwait(false);
         // Events come from here on, and listeners ignore those of a squad while `IsConnected` is false.
         IsConnected = true;
         try
         {
-            if (_status != "") await client.Do(new SetStatus(_status), line).ConfigureAwait(false);
-            if (_partyId != "") await ResumeParty(line).ConfigureAwait(false);
+            if (_status != "") await client.Do(new SetStatus(_status), connection).ConfigureAwait(false);
+            if (_partyId != "") await ResumeParty(connection).ConfigureAwait(false);
             // After the squad: its members may be followed because they are in it.
             string[] followed;
             lock (_followed) followed = [.. _followed];
-            foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), line).ConfigureAwait(false);
+            foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), connection).ConfigureAwait(false);
         }
         catch
         {
@@ -165,17 +165,17 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
     }
 
-    private async Task ResumeParty(ServerConnection line)
+    private async Task ResumeParty(ServerConnection connection)
     {
         try
         {
-            await client.Do(new JoinParty(_partyId, Again: true), line).ConfigureAwait(false);
+            await client.Do(new JoinParty(_partyId, Again: true), connection).ConfigureAwait(false);
         }
         catch (BackendException error) when (!error.IsPassing)
         {
             // Another player has taken the place, so this one gets a squad of his own. A server that is
             // only busy is asked again: otherwise, he would be parted from his squad mates.
-            var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);
+            var own = await client.Ask(new CreateParty(true, 2), connection).ConfigureAwait(false);
             _partyId = own.Id;
             client.Post(() => Party?.Invoke(own));
         }

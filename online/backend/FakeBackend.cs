@@ -21,7 +21,7 @@ public sealed class FakeBackend(Action<Action> post)
     public Region Relay { get; set; } = new("local", "127.0.0.1", RelaySettings.DefaultPort);
 
     /// Does as a server that was killed and started again: it knows no squads, and has notified nobody that they ended.
-    public void BeginAnew() => Players.ForEach(static player => player.ForgetSquad());
+    public void Restart() => Players.ForEach(static player => player.ForgetSquad());
 
     public FakeClient Connect() => new(this, post);
 

@@ -14,7 +14,7 @@ public static class OwnPlayers
     public static string File { get; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Draskel.Server", "players.db");
 
-    internal static bool Are(string described, string? file) => file == null || described == "" || described == Describe(file);
+    internal static bool Matches(string described, string? file) => file == null || described == "" || described == Describe(file);
 
     /// A hash, since others needn't know where the file lies.
     public static string Describe(string file) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(file))));

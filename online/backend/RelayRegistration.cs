@@ -30,7 +30,7 @@ public sealed class RelayRegistration : IDisposable
             }
             catch (Exception error) when (error is BackendException or BackendUnreachableException)
             {
-                relay.News.Tell($"The server doesn't know this relay: {error.GetBaseException().Message}");
+                relay.ThrottledLog.Write($"The server doesn't know this relay: {error.GetBaseException().Message}");
             }
             catch (OperationCanceledException) { }
 

@@ -54,8 +54,8 @@ internal sealed class ServerConnection
         {
             // Read before asking: another game's server may just have taken the port, and then answers there.
             var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
-            var (line, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
-            if (line != null) return line;
+            var (connection, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
+            if (connection != null) return connection;
             if (free == null && asked.Length < addresses.Length)
             {
                 // Another user's game was quicker to take that port. Now all ports are asked.
@@ -96,23 +96,23 @@ internal sealed class ServerConnection
     }
 
     /// Connects to the first address that answers. `Free`: the first one where nobody listens.
-    private static async Task<(ServerConnection? Line, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
+    private static async Task<(ServerConnection? Connection, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
         if (addresses.Length > 1) patience.CancelAfter(PatienceWithStrangers);
         var attempts = Array.ConvertAll(addresses, address => TryConnect(address, settings, patience.Token));
         await foreach (var attempt in Task.WhenEach(attempts).ConfigureAwait(false))
-            if (attempt.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
+            if (attempt.Result.Connection != null) await patience.CancelAsync().ConfigureAwait(false);
 
         var answers = Array.ConvertAll(attempts, static attempt => attempt.Result);
-        var line = Array.Find(answers, static answer => answer.Line != null).Line;
+        var connection = Array.Find(answers, static answer => answer.Connection != null).Connection;
         foreach (var (other, _) in answers)
-            if (other != line) other?.Close();
+            if (other != connection) other?.Close();
         var free = Array.FindIndex(answers, static answer => IsRefused(answer.Problem));
-        return (line, free < 0 ? null : addresses[free], answers[0].Problem);
+        return (connection, free < 0 ? null : addresses[free], answers[0].Problem);
     }
 
-    private static async Task<(ServerConnection? Line, Exception? Problem)> TryConnect(Uri address, BackendSettings settings, CancellationToken cancelled)
+    private static async Task<(ServerConnection? Connection, Exception? Problem)> TryConnect(Uri address, BackendSettings settings, CancellationToken cancelled)
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
@@ -129,7 +129,7 @@ internal sealed class ServerConnection
         try
         {
             await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
-            if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile))
+            if (OwnPlayers.Matches(Read(OwnPlayers.Header), settings.PlayersFile))
                 return (new ServerConnection(socket, certificate.Identify(Read(ServerProof.Header), address.Host)), null);
             socket.Dispose();
             return (null, new UnauthorizedAccessException("It is another user's."));

@@ -5,7 +5,7 @@ using LiteNetLib.Layers;
 namespace Draskel.Online;
 
 /// The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.
-internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerBase(PacketSeal.Size)
+internal sealed class ClientPacketLayer(string secret, Guid connection) : PacketLayerBase(PacketSeal.Size)
 {
     /// The number for packets that are sealed before the client has one of its own: its first greetings, and the answers in which the relay sends the number.
     public const ulong NoNumber = 0;
@@ -16,7 +16,7 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     /// How many bytes of memory a message may take: the sockets' library may keep a whole packet's buffer for it, however short it is.
     private const int RoomForMessage = 1500;
 
-    private readonly PacketSeal _question = new(secret, line, NoNumber, isRelay: false);
+    private readonly PacketSeal _question = new(secret, connection, NoNumber, isRelay: false);
     private PacketSeal? _seal;
     private ulong _number;
     private bool _isOpen;
@@ -29,11 +29,11 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     /// The relay has answered since the last `Doubt`. So it is there, even if this connection is dead.
     public bool IsRelayThere { get; private set; }
 
-    /// Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. `line`: a new id each time. Otherwise, an attacker
+    /// Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. `connection`: a new id each time. Otherwise, an attacker
     /// could send an old answer again.
-    public void Doubt(Guid line)
+    public void Doubt(Guid connection)
     {
-        _doubt = new PacketSeal(secret, line, NoNumber, isRelay: false);
+        _doubt = new PacketSeal(secret, connection, NoNumber, isRelay: false);
         IsRelayThere = false;
     }
 
@@ -64,7 +64,7 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     {
         length += PacketSeal.Size;
         var packet = data.AsSpan(offset, length);
-        var seal = PacketContents.BelongToNoLine(packet) ? _doubt : _seal;
+        var seal = PacketContents.BelongToNoConnection(packet) ? _doubt : _seal;
         (seal ?? _question).Close(packet);
     }
 
@@ -78,8 +78,8 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
 
     private void Take(ulong number)
     {
-        if (number == _number || _seal?.Said < MostGreetings) return;
+        if (number == _number || _seal?.SealedCount < MostGreetings) return;
         _number = number;
-        _seal = new PacketSeal(secret, line, number, isRelay: false);
+        _seal = new PacketSeal(secret, connection, number, isRelay: false);
     }
 }

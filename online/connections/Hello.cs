@@ -3,8 +3,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A client's greeting, with which it asks for a connection. Anybody on the way can read it. `Line`: the connection's id, a new one for each.
-internal readonly record struct Hello(string UserId, Guid Key, string Version, Guid Line)
+/// A client's greeting, with which it asks for a connection. Anybody on the way can read it. `Connection`: the connection's id, a new one for each.
+internal readonly record struct Hello(string UserId, Guid Key, string Version, Guid Connection)
 {
     /// Greetings from other programs, and from clients with another protocol, are ignored.
     private const int Protocol = 0x4400 + Wire.Protocol;
@@ -12,7 +12,7 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, G
     /// Ends with its own length, since the sockets' library puts bytes of its own before it.
     public byte[] ToBytes()
     {
-        var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Bytes(Line.ToByteArray());
+        var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Bytes(Connection.ToByteArray());
         return message.Short(message.Written.Length + 2).Written.ToArray();
     }
 

@@ -5,7 +5,7 @@ namespace Draskel.Online;
 
 /// Reliable messages to one member on one channel. The sockets' library keeps all that it was given until ten seconds after a connection has ended. So it only
 /// gets as much as keeps the connection busy. The rest waits here, and is freed with the member.
-internal sealed class Outbox(NetPeer peer, MessageChannel lane, Acknowledgements receipts)
+internal sealed class Outbox(NetPeer peer, MessageChannel channel, Acknowledgements acknowledgements)
 {
     private const int MostUnderWay = 128 << 10;
 
@@ -31,15 +31,15 @@ internal sealed class Outbox(NetPeer peer, MessageChannel lane, Acknowledgements
     {
         var cost = message.Length + Envelope;
         _underWay += cost;
-        receipts.Expect();
-        peer.Send(message, lane, arrived: () => Arrive(cost));
+        acknowledgements.Expect();
+        peer.Send(message, channel, arrived: () => Arrive(cost));
     }
 
     private void Arrive(int cost)
     {
         Bytes -= cost;
         _underWay -= cost;
-        receipts.Take();
+        acknowledgements.Take();
         while (_underWay < MostUnderWay && _waiting.TryDequeue(out var next)) HandOver(next);
     }
 }

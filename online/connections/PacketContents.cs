@@ -13,7 +13,7 @@ internal static class PacketContents
 
     public static bool AskForConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Request;
 
-    public static bool BelongToNoLine(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
+    public static bool BelongToNoConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
     /// How many messages the packet holds. The library takes apart what travels together, even
     /// a packet within a packet, and each part costs as much as one that comes alone.

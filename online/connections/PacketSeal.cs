@@ -22,10 +22,10 @@ internal sealed class PacketSeal
     private uint[]? _newest;
     private uint _sealed;
 
-    /// `line`: the connection's id, chosen by the client. `number`: the one that the relay has sent to the client's address.
-    public PacketSeal(string secret, Guid line, ulong number, bool isRelay)
+    /// `connection`: the connection's id, chosen by the client. `number`: the one that the relay has sent to the client's address.
+    public PacketSeal(string secret, Guid connection, ulong number, bool isRelay)
     {
-        var keys = HMACSHA512.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{line:N}{number}"));
+        var keys = HMACSHA512.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{connection:N}{number}"));
         var (toRelay, toClient) = (BinaryPrimitives.ReadUInt128LittleEndian(keys), BinaryPrimitives.ReadUInt128LittleEndian(keys.AsSpan(16)));
         Name = BinaryPrimitives.ReadUInt32LittleEndian(keys.AsSpan(32));
         (_own, _others) = isRelay ? (toClient, toRelay) : (toRelay, toClient);
@@ -35,7 +35,7 @@ internal sealed class PacketSeal
     public uint Name { get; }
 
     /// How many packets it has sealed.
-    public uint Said => _sealed;
+    public uint SealedCount => _sealed;
 
     /// The name on a packet, whether its seal fits or not.
     public static uint NameOn(ReadOnlySpan<byte> packet) => BinaryPrimitives.ReadUInt32LittleEndian(packet[^Size..]);

@@ -16,10 +16,10 @@ internal static class PeerChannels
     public const ushort MostFragments = 0;
 
     /// `arrived`: called when the other end has acknowledged all of a reliable message.
-    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel lane, Action? arrived = null)
+    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel channel, Action? arrived = null)
     {
-        var number = lane == MessageChannel.Bulk ? (byte)1 : (byte)0;
-        if (lane == MessageChannel.Quick) peer.Send(message, number, DeliveryMethod.Unreliable);
+        var number = channel == MessageChannel.Bulk ? (byte)1 : (byte)0;
+        if (channel == MessageChannel.Quick) peer.Send(message, number, DeliveryMethod.Unreliable);
         else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, number, arrived);
         else SendWhole(peer, message, number, arrived);
     }

@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
 /// How much one player or network may cost the relay on all connections together. More connections or keys don't bring more.
-internal sealed class RateLimits(RateLimitKey payer)
+internal sealed class RateLimits(RateLimitKey limitKey)
 {
     /// How long it takes until all limits are full again.
     public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
@@ -10,34 +10,34 @@ internal sealed class RateLimits(RateLimitKey payer)
     private static readonly TimeSpan TimeToCalmDown = TimeSpan.FromSeconds(5);
 
     /// New connections. A game needs one, and a new one whenever it comes back.
-    private readonly TokenBucket _lines = new(most: 20 * payer.Players, perSecond: payer.Players);
+    private readonly TokenBucket _lines = new(most: 20 * limitKey.Players, perSecond: limitKey.Players);
 
     /// Messages from the player. A game sends up to 150 a second.
-    private readonly TokenBucket _messages = new(most: 4000 * payer.Players, perSecond: 1000 * payer.Players);
+    private readonly TokenBucket _messages = new(most: 4000 * limitKey.Players, perSecond: 1000 * limitKey.Players);
 
     /// Bytes that are sent to the player. A raid has 4,000 a second, and a player who joins late gets up to a megabyte at once. The sockets' library would
     /// repeat whatever he doesn't acknowledge thirty times a second.
-    private readonly TokenBucket _answers = new(most: (4 << 20) * payer.Players, perSecond: 50_000 * payer.Players);
+    private readonly TokenBucket _answers = new(most: (4 << 20) * limitKey.Players, perSecond: 50_000 * limitKey.Players);
 
     // A network's reserve, for connections that need no more than a game does. Otherwise, one
     // player who has used up the network's limits would throw out his neighbours.
-    private readonly TokenBucket _spareMessages = new(most: 2000 * (payer.Players - 1), perSecond: 800 * (payer.Players - 1));
-    private readonly TokenBucket _spareAnswers = new(most: (1 << 18) * (payer.Players - 1), perSecond: 15_000 * (payer.Players - 1));
+    private readonly TokenBucket _spareMessages = new(most: 2000 * (limitKey.Players - 1), perSecond: 800 * (limitKey.Players - 1));
+    private readonly TokenBucket _spareAnswers = new(most: (1 << 18) * (limitKey.Players - 1), perSecond: 15_000 * (limitKey.Players - 1));
 
     private readonly Queue<RelayConnection> _remembered = new();
     private TimeSpan _tooMuchSince, _tooMuchAt = TimeSpan.MinValue;
 
-    public RateLimitKey RateLimitKey => payer;
+    public RateLimitKey RateLimitKey => limitKey;
 
     /// How many connections use these limits.
-    public int Lines { get; set; }
+    public int Connections { get; set; }
 
     /// When the last connection that used them was forgotten.
     public TimeSpan UnusedSince { get; set; }
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
 
-    public bool MaySay(int messages, bool isModest, TimeSpan now)
+    public bool MayClientSend(int messages, bool isModest, TimeSpan now)
     {
         if (_messages.TryTake(messages, now) || (isModest && _spareMessages.TryTake(messages, now))) return true;
         if (now - TimeSpan.FromSeconds(1) > _tooMuchAt) _tooMuchSince = now;
@@ -45,19 +45,19 @@ internal sealed class RateLimits(RateLimitKey payer)
         return false;
     }
 
-    public bool MayHear(int bytes, bool isModest, TimeSpan now) =>
+    public bool MaySendToClient(int bytes, bool isModest, TimeSpan now) =>
         _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
     /// Whether the client has sent too much for so long that its connection has to end. Until then its messages are only dropped: its machine may have hung for
     /// a moment, and reliable messages are repeated.
-    public bool GoesOn(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
+    public bool IsExceededTooLong(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
 
     /// Marks a connection on which the player was in a room. Only the last few stay marked, since he could come and go all day.
-    public void Remember(RelayConnection line)
+    public void Remember(RelayConnection connection)
     {
-        var most = 4 * payer.Players;
-        line.IsRemembered = true;
-        _remembered.Enqueue(line);
+        var most = 4 * limitKey.Players;
+        connection.IsRemembered = true;
+        _remembered.Enqueue(connection);
         if (_remembered.Count > most) _remembered.Dequeue().IsRemembered = false;
     }
 }

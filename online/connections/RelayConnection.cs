@@ -5,7 +5,7 @@ namespace Draskel.Online;
 
 /// The relay's end of one connection. It is also the address by which the sockets' library knows the connection: the client's, or a made-up one if another
 /// connection from there has that already.
-internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? budget = null)
+internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? limits = null)
     : IPEndPoint(name.Address, name.Port)
 {
     /// Where its packets come from and go to.
@@ -19,7 +19,7 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
     public PacketSeal Seal => seal;
 
     /// Null: the client doesn't know its number yet. Then this object only serves to send it.
-    public RateLimits? RateLimits => budget;
+    public RateLimits? RateLimits => limits;
 
     /// What a game needs, but for moments. They show which connection has used up its network's `RateLimits`, and which hasn't.
     public TokenBucket Messages { get; } = new(most: 600, perSecond: 200);

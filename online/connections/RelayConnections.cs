@@ -26,86 +26,86 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
 
     /// Connections that are in no room yet.
     public PendingConnections<RelayConnection> Outside { get; } =
-        new(static line => !line.HasPlace && line.Member is not { IsAsking: true }, static line => line.Member is { IsEarly: true });
+        new(static connection => !connection.HasPlace && connection.Member is not { IsAsking: true }, static connection => connection.Member is { IsEarly: true });
 
     /// `name`: the address by which the sockets' library knows the connection.
     public RelayConnection? Find(IPEndPoint name) => _byName.GetValueOrDefault(name);
 
     public RelayConnection? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
-        _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
+        _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var connection) && connection.Seal.Fits(packet) ? connection : null;
 
-    /// Null: too many connections wait behind that address, or `payer` has opened too many.
-    public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey payer)
+    /// Null: too many connections wait behind that address, or `limitKey` has opened too many.
+    public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey limitKey)
     {
         var time = now();
         var hasPlace = HasPlace(hello.UserId, secret);
-        var limits = _limits.GetValueOrDefault(payer) ?? new RateLimits(payer);
+        var limits = _limits.GetValueOrDefault(limitKey) ?? new RateLimits(limitKey);
         if (_byClient.ContainsKey((client, seal.Name))) return null;
         if (!hasPlace && !Outside.HasRoomFor(client.Address, time)) return null;
         if (!limits.MayOpen(time)) return null;
 
         // If the client's address is taken, the library gets a made-up one that nobody has.
         var name = _byName.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
-        var line = new RelayConnection(name, client, hello, secret, seal, limits) { HasPlace = hasPlace, HeardAt = time };
-        _byName[line] = _byClient[(client, seal.Name)] = line;
-        _limits[payer] = limits;
-        limits.Lines++;
-        _looks.Enqueue(line, time + Subnet.TimeToSpeak);
+        var connection = new RelayConnection(name, client, hello, secret, seal, limits) { HasPlace = hasPlace, HeardAt = time };
+        _byName[connection] = _byClient[(client, seal.Name)] = connection;
+        _limits[limitKey] = limits;
+        limits.Connections++;
+        _looks.Enqueue(connection, time + Subnet.TimeToSpeak);
 
         // A player who comes back to his place keeps only his newest connection, however many he has tried.
         if (hasPlace) End(Outside.Take(other => other.HasPlace && other.Secret == secret));
-        End(Outside.Add(line, client.Address, time));
-        return line;
+        End(Outside.Add(connection, client.Address, time));
+        return connection;
     }
 
     /// False: the client sends too much. The packet is dropped before the sockets' library works on it.
-    public bool MaySay(RelayConnection line, ReadOnlySpan<byte> words)
+    public bool MayClientSend(RelayConnection connection, ReadOnlySpan<byte> words)
     {
         var time = now();
-        var limits = line.RateLimits!;
-        line.HeardAt = time;
-        line.HasSpoken |= !PacketContents.AskForConnection(words);
+        var limits = connection.RateLimits!;
+        connection.HeardAt = time;
+        connection.HasSpoken |= !PacketContents.AskForConnection(words);
         var messages = PacketContents.Count(words);
-        if (limits.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
-        if (limits.GoesOn(time)) _ended.Add(line);
+        if (limits.MayClientSend(messages, connection.Messages.TryTake(messages, time), time)) return true;
+        if (limits.IsExceededTooLong(time)) _ended.Add(connection);
         return false;
     }
 
     /// False: the player has been sent too much. The packet is dropped, as on a bad connection.
-    public bool MayHear(RelayConnection line, int bytes)
+    public bool MaySendToClient(RelayConnection connection, int bytes)
     {
         var time = now();
-        return line.RateLimits?.MayHear(bytes, line.Answers.TryTake(bytes, time), time) != false;
+        return connection.RateLimits?.MaySendToClient(bytes, connection.Answers.TryTake(bytes, time), time) != false;
     }
 
     /// Forgets a connection at once. Only for one that has sent nothing but greetings: others are forgotten when it is time.
-    public void Forget(RelayConnection line)
+    public void Forget(RelayConnection connection)
     {
-        if (!Knows(line)) return;
-        _byClient.Remove((line.Client, line.Seal.Name));
-        _byName.Remove(line);
-        Outside.Remove(line);
-        if (--line.RateLimits!.Lines == 0) _unused.Enqueue((line.RateLimits, line.RateLimits.UnusedSince = now()));
+        if (!Knows(connection)) return;
+        _byClient.Remove((connection.Client, connection.Seal.Name));
+        _byName.Remove(connection);
+        Outside.Remove(connection);
+        if (--connection.RateLimits!.Connections == 0) _unused.Enqueue((connection.RateLimits, connection.RateLimits.UnusedSince = now()));
     }
 
     /// Forgets connections that aren't used any more. Must be called all the time: a crowd could open connections and never speak again.
     public void ForgetSilent()
     {
         var time = now();
-        while (_looks.TryPeek(out var line, out var at) && at <= time)
+        while (_looks.TryPeek(out var connection, out var at) && at <= time)
         {
             _looks.Dequeue();
-            if (!Knows(line)) continue;
-            var end = line.HeardAt + PatienceWith(line);
-            if (end > time) _looks.Enqueue(line, end < time + RelayPacketLayer.NumbersLast ? end : time + RelayPacketLayer.NumbersLast);
-            else End(line);
+            if (!Knows(connection)) continue;
+            var end = connection.HeardAt + PatienceWith(connection);
+            if (end > time) _looks.Enqueue(connection, end < time + RelayPacketLayer.NumbersLast ? end : time + RelayPacketLayer.NumbersLast);
+            else End(connection);
         }
 
         while (_unused.TryPeek(out var unused) && time - unused.Since >= RateLimits.TimeToFill)
         {
             _unused.Dequeue();
             var limits = unused.RateLimits;
-            if (limits.Lines == 0 && limits.UnusedSince == unused.Since) _limits.Remove(limits.RateLimitKey);
+            if (limits.Connections == 0 && limits.UnusedSince == unused.Since) _limits.Remove(limits.RateLimitKey);
         }
     }
 
@@ -119,24 +119,24 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     }
 
     /// False: the connection was forgotten. The same greeting may have opened another one since then.
-    private bool Knows(RelayConnection line) => ReferenceEquals(_byClient.GetValueOrDefault((line.Client, line.Seal.Name)), line);
+    private bool Knows(RelayConnection connection) => ReferenceEquals(_byClient.GetValueOrDefault((connection.Client, connection.Seal.Name)), connection);
 
-    private void End(IEnumerable<RelayConnection> lines)
+    private void End(IEnumerable<RelayConnection> connections)
     {
-        foreach (var line in lines) End(line);
+        foreach (var connection in connections) End(connection);
     }
 
     /// Connections that have sent more than greetings stay known for as long as their numbers
     /// are valid. Otherwise, an attacker who has recorded one could play it again.
-    private void End(RelayConnection line)
+    private void End(RelayConnection connection)
     {
-        _ended.Add(line);
-        if (!line.HasSpoken || line.HeardAt + PatienceWith(line) <= now()) Forget(line);
+        _ended.Add(connection);
+        if (!connection.HasSpoken || connection.HeardAt + PatienceWith(connection) <= now()) Forget(connection);
     }
 
-    private static TimeSpan PatienceWith(RelayConnection line)
+    private static TimeSpan PatienceWith(RelayConnection connection)
     {
-        if (!line.HasSpoken) return Subnet.TimeToSpeak;
-        return line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+        if (!connection.HasSpoken) return Subnet.TimeToSpeak;
+        return connection.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
     }
 }

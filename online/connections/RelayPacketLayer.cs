@@ -13,7 +13,7 @@ namespace Draskel.Online;
 ///
 /// An attacker who reads along does get the number, and may greet from that address in his
 /// own name. So an address can have several connections, and none disturbs another.
-internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
+internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
     : PacketLayerBase(PacketSeal.Size)
 {
     /// How long a period is. A number is valid in the period in which it was sent, and in the next one.
@@ -31,26 +31,26 @@ internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> no
     {
         var packet = data.AsSpan(0, length);
         length = 0;
-        if (packet.Length <= PacketSeal.Size || (lines.Find(from, packet) ?? Greet(from, packet)) is not { } line) return;
-        if (!line.Seal.TryTake(packet) || !lines.MaySay(line, packet[..^PacketSeal.Size])) return;
+        if (packet.Length <= PacketSeal.Size || (connections.Find(from, packet) ?? Greet(from, packet)) is not { } connection) return;
+        if (!connection.Seal.TryTake(packet) || !connections.MayClientSend(connection, packet[..^PacketSeal.Size])) return;
         length = packet.Length - PacketSeal.Size;
 
         // Usually `from` is the library's own object for this connection already.
-        if (!line.Equals(from)) from = line;
+        if (!connection.Equals(from)) from = connection;
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
     {
-        if ((to as RelayConnection ?? lines.Find(to)) is not { } line) return;
-        if (!lines.MayHear(line, length))
+        if ((to as RelayConnection ?? connections.Find(to)) is not { } connection) return;
+        if (!connections.MaySendToClient(connection, length))
         {
             length = 0;
             return;
         }
 
         length += PacketSeal.Size;
-        line.Seal.Close(data.AsSpan(offset, length));
-        if (!line.Client.Equals(to)) to = line.Client;
+        connection.Seal.Close(data.AsSpan(offset, length));
+        if (!connection.Client.Equals(to)) to = connection.Client;
     }
 
     /// Null: the packet opens no connection. A client that doesn't know its number yet is sent it.
@@ -62,14 +62,14 @@ internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> no
         var period = now().Ticks / PeriodLength.Ticks;
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
         {
-            var seal = new PacketSeal(secret, hello.Line, number, isRelay: true);
+            var seal = new PacketSeal(secret, hello.Connection, number, isRelay: true);
             if (!seal.Fits(packet)) continue;
             if (!PacketContents.AskForConnection(packet)) return null;
-            return lines.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays));
+            return connections.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays));
         }
 
         // The answer is shorter than the greeting. Otherwise, others could be flooded from here.
-        var question = new PacketSeal(secret, hello.Line, ClientPacketLayer.NoNumber, isRelay: true);
+        var question = new PacketSeal(secret, hello.Connection, ClientPacketLayer.NoNumber, isRelay: true);
         answer(new RelayConnection(client, client, hello, secret, question), BitConverter.GetBytes(NumberOf(client, period)));
         return null;
     }

@@ -14,11 +14,11 @@ internal static class RelayPing
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
     /// Null: no relay answers there, or the host's name is unknown.
-    public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ring(string host, int port, TimeSpan patience)
+    public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(string host, int port, TimeSpan patience)
     {
         try
         {
-            return await Ring(await Dns.GetHostAddressesAsync(host).ConfigureAwait(false), port, patience).ConfigureAwait(false);
+            return await Ping(await Dns.GetHostAddressesAsync(host).ConfigureAwait(false), port, patience).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -27,17 +27,17 @@ internal static class RelayPing
     }
 
     /// The first address that answers, and how soon it did. Each is tried for as long as `patience`, then the next one.
-    public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ring(IPAddress[] addresses, int port, TimeSpan patience)
+    public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(IPAddress[] addresses, int port, TimeSpan patience)
     {
         foreach (var address in addresses)
         {
             var relay = new IPEndPoint(address, port);
-            if (await Ring(relay, patience).ConfigureAwait(false) is { } time) return (relay, time);
+            if (await Ping(relay, patience).ConfigureAwait(false) is { } time) return (relay, time);
         }
         return null;
     }
 
-    private static async Task<TimeSpan?> Ring(IPEndPoint relay, TimeSpan patience)
+    private static async Task<TimeSpan?> Ping(IPEndPoint relay, TimeSpan patience)
     {
         var answer = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         var events = new EventBasedNetListener();

@@ -23,7 +23,7 @@ internal sealed class Fates(int most = Fates.Most)
     {
         var who = Key(raid, secret);
         if (_known.TryAdd(who, fate)) _order.Enqueue((who, now));
-        while (_order.Count > most || now - _order.Peek().Since > ReconnectInformation.Memory) _known.Remove(_order.Dequeue().Who);
+        while (_order.Count > most || now - _order.Peek().Since > ReconnectInformation.FateLifetime) _known.Remove(_order.Dequeue().Who);
     }
 
     /// A hash takes a quarter of the memory that the texts would.

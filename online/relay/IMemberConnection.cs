@@ -5,7 +5,7 @@ namespace Draskel.Online;
 /// The relay's connection to one member of a room.
 public interface IMemberConnection
 {
-    void Send(ReadOnlySpan<byte> message, MessageChannel lane);
+    void Send(ReadOnlySpan<byte> message, MessageChannel channel);
 
     /// Ends the member's connection. The room goes on without it. `why`: for the relay's log. Null: the member has said that it goes.
     void Kick(string? why);

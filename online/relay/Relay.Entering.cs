@@ -50,7 +50,7 @@ public sealed partial class Relay
 
     private void DropStrangers(TimeSpan now)
     {
-        foreach (var line in _lines.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick("It has joined no room.");
+        foreach (var connection in _connections.Outside.TakeOlder(now - TimeToJoin)) connection.Member?.Kick("It has joined no room.");
     }
 
     private void DropIdlers(TimeSpan now)
@@ -67,7 +67,7 @@ public sealed partial class Relay
     {
         _out.Begin((MessageKind)RoomMessage.Welcome);
         foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
-        peer.Send(_out.Written, MessageChannel.Certain);
+        peer.Send(_out.Written, MessageChannel.Reliable);
     }
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
@@ -114,7 +114,7 @@ public sealed partial class Relay
             seconds = session.SecondsUntilEnd(member.UserId);
         }
 
-        member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Certain);
+        member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Reliable);
 
         // By the raid, since the player may be in another room of the same name by now.
         Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
@@ -125,15 +125,15 @@ public sealed partial class Relay
     /// `mayReturn`: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.
     private void Leave(Room room, string userId, bool mayReturn)
     {
-        var line = room.LineOf(userId);
-        if (line != null)
+        var member = room.LineOf(userId);
+        if (member != null)
         {
-            room.Session.Lose(line.Session!);
-            line.Forget();
-            line.Kick(why: null);
+            room.Session.Lose(member.Session!);
+            member.Forget();
+            member.Kick(why: null);
         }
 
-        if (line == null || !mayReturn) room.Session.GiveUp(userId);
+        if (member == null || !mayReturn) room.Session.GiveUp(userId);
         CloseIfEmpty(room);
     }
 
@@ -145,7 +145,7 @@ public sealed partial class Relay
         }
         catch (Exception error)
         {
-            News.Tell($"Nobody could say who may enter a raid: {error.Message}");
+            ThrottledLog.Write($"Nobody could say who may enter a raid: {error.Message}");
             return null;
         }
     }
@@ -158,7 +158,7 @@ public sealed partial class Relay
             if (!pass.IsCompleted || !_rules.IsCompleted) continue;
             _asked.RemoveAt(i--);
             var member = (RelayMember)peer.Tag;
-            if (_lines.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
+            if (_connections.Outside.Contains(member.Connection)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
         }
     }
 
@@ -175,7 +175,7 @@ public sealed partial class Relay
         if (pass == null) Refuse(peer, UnknownMatch);
         else if (member.Rules != _rules.Result.Hash)
         {
-            News.Tell("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
+            ThrottledLog.Write("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
             Refuse(peer, OtherRules);
         }
         else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
@@ -183,7 +183,7 @@ public sealed partial class Relay
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
         else if (IsFullFor(address, NetworkOf(member)))
         {
-            News.Tell($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
+            ThrottledLog.Write($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
             Refuse(peer, Full);
             if (member.UserId == wanted.Name) LetFollow(wanted.Name);
         }
@@ -201,7 +201,7 @@ public sealed partial class Relay
     {
         var isNew = room == null;
         room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
-            _rules.Result with { Log = News.Tell }, NetworkOf(member), Stepping);
+            _rules.Result with { Log = ThrottledLog.Write }, NetworkOf(member), Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);
@@ -222,7 +222,7 @@ public sealed partial class Relay
             ListRooms();
         }
 
-        _lines.Outside.Remove(member.Line);
+        _connections.Outside.Remove(member.Connection);
 
         // A player is in one raid at a time. But where no server vouches for him, others could end his raids in his name.
         if (member.Session!.Slot.Pass.IsChecked)
@@ -232,7 +232,7 @@ public sealed partial class Relay
         if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(room.Entries);
         room.Options.Write(_out);
-        peer.Send(_out.Text(room.Raid).Written, MessageChannel.Certain);
+        peer.Send(_out.Text(room.Raid).Written, MessageChannel.Reliable);
         if (member.UserId == wanted.Name) LetFollow(wanted.Name);
     }
 
@@ -250,5 +250,5 @@ public sealed partial class Relay
     }
 
     private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Reliable);
 }

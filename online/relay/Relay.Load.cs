@@ -44,5 +44,5 @@ public sealed partial class Relay
         return true;
     }
 
-    private static IPAddress NetworkOf(RelayMember member) => Subnet.BlockOf(member.Line.Client.Address);
+    private static IPAddress NetworkOf(RelayMember member) => Subnet.BlockOf(member.Connection.Client.Address);
 }

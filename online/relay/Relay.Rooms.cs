@@ -43,7 +43,7 @@ public sealed partial class Relay
     /// A fault in one room must not end the others.
     private void Abandon(Room room, Exception error)
     {
-        if (error is UnknownMode) News.Tell("A raid was refused: there is no such mode.");
+        if (error is UnknownMode) ThrottledLog.Write("A raid was refused: there is no such mode.");
         else Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
         CallOff(room);
     }
@@ -52,7 +52,7 @@ public sealed partial class Relay
     {
         SessionMember[] members = [.. room.Session.Members];
         Close(room);
-        foreach (var member in members) member.Line.SendHome(DisconnectCause.CalledOff);
+        foreach (var member in members) member.Connection.SendHome(DisconnectCause.CalledOff);
     }
 
     private void CloseIfEmpty(Room room)

@@ -12,7 +12,7 @@ public sealed partial class Relay : IDisposable
 
     private readonly NetManager _net;
     private readonly RelayPacketLayer _packetLayer;
-    private readonly RelayConnections _lines;
+    private readonly RelayConnections _connections;
     private readonly Thread? _thread;
     private readonly TimeProvider _time;
     private readonly long _start;
@@ -36,11 +36,11 @@ public sealed partial class Relay : IDisposable
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
-        News = new ThrottledLog(line => Log?.Invoke(line), _time);
+        ThrottledLog = new ThrottledLog(connection => Log?.Invoke(connection), _time);
         Stepping = time == null ? RaidThreads.Run : static (_, work) => SteppedRaid.AtOnce(work);
         _capacity = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
-        _lines = new RelayConnections(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
-        _packetLayer = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
+        _connections = new RelayConnections(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
+        _packetLayer = new RelayPacketLayer(_connections, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
         _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
@@ -78,11 +78,11 @@ public sealed partial class Relay : IDisposable
     public Action<string>? Log
     {
         get;
-        set => field = line =>
+        set => field = connection =>
         {
             try
             {
-                value?.Invoke(line);
+                value?.Invoke(connection);
             }
             catch (IOException)
             {
@@ -92,7 +92,7 @@ public sealed partial class Relay : IDisposable
     }
 
     /// Writes to `Log` what would come again and again.
-    internal ThrottledLog News { get; }
+    internal ThrottledLog ThrottledLog { get; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     /// `rules`: may still be on their way. Nobody gets into a room before they are here.
@@ -171,7 +171,7 @@ public sealed partial class Relay : IDisposable
         DropDeaf(now);
         CloseForgotten(now);
         _capacity.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
-        _lines.ForgetSilent();
+        _connections.ForgetSilent();
         CutEnded();
         return true;
     }

@@ -4,21 +4,21 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// A connected client on the relay. `tellEnd`: takes the reason when the relay has ended its connection.
-internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<RelayMember, string> tellEnd) : IMemberConnection
+internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Action<RelayMember, string> tellEnd) : IMemberConnection
 {
     private readonly NetPeer _peer = peer;
-    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements);
-    private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
+    private readonly Outbox _certain = new(peer, MessageChannel.Reliable, connection.Acknowledgements);
+    private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, connection.Acknowledgements);
 
     // Games ask for one room on each connection.
     private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
 
-    public string UserId => line.Hello.UserId;
-    public Guid Key => line.Hello.Key;
-    public string Version => line.Hello.Version;
+    public string UserId => connection.Hello.UserId;
+    public Guid Key => connection.Hello.Key;
+    public string Version => connection.Hello.Version;
 
     /// Tells the player from others who use the same id, and lets him back into his place.
-    public string Secret => line.Secret;
+    public string Secret => connection.Secret;
 
     /// False: the client asks all the time. The server has work with each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
@@ -28,7 +28,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
 
     public Fragments Fragments { get; } = new();
 
-    public RelayConnection Line => line;
+    public RelayConnection Connection => connection;
 
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }
@@ -48,13 +48,13 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
     {
         Room = room;
         Session = member;
-        line.RateLimits!.Remember(line);
+        connection.RateLimits!.Remember(connection);
     }
 
-    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    public void Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
-        if (lane == MessageChannel.Quick) _peer.Send(message, lane);
-        else (lane == MessageChannel.Bulk ? _bulk : _certain).Send(message);
+        if (channel == MessageChannel.Quick) _peer.Send(message, channel);
+        else (channel == MessageChannel.Bulk ? _bulk : _certain).Send(message);
     }
 
     /// Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.

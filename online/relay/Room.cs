@@ -38,7 +38,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 
     /// Null: the user isn't here.
-    public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Line;
+    public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Connection;
 
     /// Lets a user in. Null: he is in. Otherwise, the reason why not.
     public string? Enter(RelayMember user, Pass pass)

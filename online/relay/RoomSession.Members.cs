@@ -116,7 +116,7 @@ public sealed partial class RoomSession
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate);
         _out.Tick(from.Tick).Tick(present).Long((uint)_seed);
         _plan!.Write(_out);
-        member.Line.Send(_out.Written, MessageChannel.Certain);
+        member.Connection.Send(_out.Written, MessageChannel.Reliable);
 
         foreach (var slot in _slots)
         {
@@ -126,7 +126,7 @@ public sealed partial class RoomSession
                 SendItem(member, MessageKind.SlotPlayerData, slot, i, slot.PlayerData[i]);
         }
 
-        SendTicks(member, from.Tick + 1, MessageChannel.Certain);
+        SendTicks(member, from.Tick + 1, MessageChannel.Reliable);
     }
 
     private void TakeInput(SessionMember member, MessageReader message)
@@ -208,7 +208,7 @@ public sealed partial class RoomSession
         text = text[..Math.Min(text.Length, MostReportBytes)];
         _rules.Log?.Invoke($"A player's machine had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(text))}");
         foreach (var other in _members.Where(other => other.IsPlaying && other != member))
-            other.Line.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, MessageChannel.Certain);
+            other.Connection.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, MessageChannel.Reliable);
     }
 
     private void SendItem(MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
@@ -222,10 +222,10 @@ public sealed partial class RoomSession
     private void SendItem(SessionMember member, MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
     {
         _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
-        member.Line.Send(_out.Written, MessageChannel.Certain);
+        member.Connection.Send(_out.Written, MessageChannel.Reliable);
 
         // A small one is sent twice: if it got lost, all ticks from its own on would wait until it is sent again.
-        if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, MessageChannel.Quick);
+        if (item.Length <= MostTwiceSentBytes) member.Connection.Send(_out.Written, MessageChannel.Quick);
     }
 
     private void LockOut(SessionMember member, string why)
@@ -238,12 +238,12 @@ public sealed partial class RoomSession
     internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);
-        member.Line.SendHome(why);
+        member.Connection.SendHome(why);
     }
 
     private void Kick(SessionMember member, string? why)
     {
         Leave(member);
-        member.Line.Kick(why);
+        member.Connection.Kick(why);
     }
 }

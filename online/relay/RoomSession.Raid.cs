@@ -82,12 +82,12 @@ public sealed partial class RoomSession
         if (tick <= _newestReport!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
         member.OwesReport = true;
         member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : TicksToTakeFrame);
-        member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, MessageChannel.Certain);
+        member.Connection.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, MessageChannel.Reliable);
     }
 
     private void AskForFrames()
     {
-        if (_newestReport != null && _members.Exists(NeedsFrame)) _raid!.Want();
+        if (_newestReport != null && _members.Exists(NeedsFrame)) _raid!.RequestFrame();
     }
 
     private bool NeedsFrame(SessionMember member) => _tick >= member.NextFrame;
@@ -105,7 +105,7 @@ public sealed partial class RoomSession
             if (!member.IsPlaying) Start(member, frame.Baseline, _tick);
             member.NextFrame = _tick + TicksToTakeFrame;
             frame.Write(_out);
-            member.Line.Send(_out.Written, MessageChannel.Bulk);
+            member.Connection.Send(_out.Written, MessageChannel.Bulk);
         }
     }
 

@@ -117,7 +117,7 @@ public sealed partial class RoomSession
 
     /// Gives a user his place: the one he had, or the next free one. Null: all places belong to others.
     /// If he still seems to be here, his old connection ends: it is dead, or another game's.
-    public SessionMember? Enter(string userId, IMemberConnection line, Pass? pass = null)
+    public SessionMember? Enter(string userId, IMemberConnection connection, Pass? pass = null)
     {
         var slot = SlotOf(userId);
         if (slot == null)
@@ -129,12 +129,12 @@ public sealed partial class RoomSession
         if (slot.Member is { } old)
         {
             Lose(old);
-            old.Line.Kick("Its player has come over another one.");
+            old.Connection.Kick("Its player has come over another one.");
         }
 
         slot.GoneAt = null;
         var catchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default;
-        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = catchesUpUntil };
+        slot.Member = new SessionMember(slot, connection) { CatchesUpUntil = catchesUpUntil };
         _members.Add(slot.Member);
         return slot.Member;
     }
@@ -295,7 +295,7 @@ public sealed partial class RoomSession
     }
 
     /// Sends the ticks from `first` on, in as many messages as they need.
-    private void SendTicks(SessionMember member, int first, MessageChannel lane, int count = int.MaxValue)
+    private void SendTicks(SessionMember member, int first, MessageChannel channel, int count = int.MaxValue)
     {
         first = Math.Max(first, Math.Max(_tick - KeptTicks, 0) + 1);
         for (var left = Math.Min(count, _tick - first + 1); left > 0;)
@@ -304,7 +304,7 @@ public sealed partial class RoomSession
             member.Early = null;
             for (; left > 0 && _out.Written.Length + TickRecord.MaxBytes <= MostPacketBytes; left--)
                 _out.Bytes(_records[first++ % KeptTicks]);
-            member.Line.Send(_out.Written, lane);
+            member.Connection.Send(_out.Written, channel);
         }
     }
 }

@@ -1,11 +1,11 @@
 namespace Draskel.Online;
 
 /// A connected player in a room, as the raid's relay sees him. If he comes back, he is a new member with the same `Slot`.
-public sealed class SessionMember(Slot slot, IMemberConnection line)
+public sealed class SessionMember(Slot slot, IMemberConnection connection)
 {
     public Slot Slot => slot;
 
-    internal IMemberConnection Line => line;
+    internal IMemberConnection Connection => connection;
 
     /// It gets every tick.
     internal bool IsPlaying { get; set; }

@@ -40,7 +40,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     }
 
     /// Asks for the newest frame, which `give` will get.
-    public void Want() => _isFrameWanted = true;
+    public void RequestFrame() => _isFrameWanted = true;
 
     /// Passes on the results of the last work, and begins the next. A fault in that work is thrown here.
     public void Advance()

@@ -8,7 +8,7 @@ internal sealed class ThrottledLog(Action<string> write, TimeProvider time)
     private readonly Dictionary<string, long> _told = [];
 
     /// `line`: the text before the first colon is its kind, and never changes.
-    public void Tell(string line)
+    public void Write(string line)
     {
         var kind = line.Split(':')[0];
         var now = time.GetTimestamp();

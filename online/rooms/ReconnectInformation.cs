@@ -14,7 +14,7 @@ public sealed record ReconnectInformation(
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     /// How long the relay can say what has become of a player in a raid.
-    public static readonly TimeSpan Memory = TimeSpan.FromDays(7);
+    public static readonly TimeSpan FateLifetime = TimeSpan.FromDays(7);
 
     /// Null: the text isn't from `Write`.
     public static ReconnectInformation? Read(string words)

@@ -32,7 +32,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
 
     private async Task Ping(Region region)
     {
-        var answer = await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false);
+        var answer = await RelayPing.Ping(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false);
         region.Ping = (int?)answer?.Time.TotalMilliseconds;
     }
 }

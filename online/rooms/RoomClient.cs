@@ -45,7 +45,7 @@ public sealed partial class RoomClient
     public RoomOptions? Room { get; private set; }
 
     /// Whether the player is on his way into a room. The relay keeps only one such connection of each player, and ends it for the next.
-    public bool IsOnWay => _stage is not (Stage.Away or Stage.Inside);
+    public bool IsEntering => _stage is not (Stage.Away or Stage.Inside);
 
     /// Null: no room was joined yet.
     public ReconnectInformation? ReconnectInformation { get; private set; }
@@ -110,7 +110,7 @@ public sealed partial class RoomClient
         _packetLayer?.Empty();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
-        DoubtLine();
+        DoubtConnection();
         while (_news.TryDequeue(out var news))
         {
             // A copy, since listeners may be added while they are notified.
@@ -169,7 +169,7 @@ public sealed partial class RoomClient
         room.Write(_out);
         if (how == RoomMessage.AskAfter) _out.Text(ReconnectInformation!.Raid).Byte(_staysAway ? 1 : 0);
         else _out.Long(Rules);
-        Send(_out.Written, MessageChannel.Certain);
+        Send(_out.Written, MessageChannel.Reliable);
         Await(Stage.Asking);
     }
 

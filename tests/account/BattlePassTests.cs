@@ -4,7 +4,7 @@ public class BattlePassTests
 {
     private const int TwoWeeks = 1_209_600, Quarter = 7_900_000;
 
-    private readonly Settler _player = new();
+    private readonly HomePlayer _player = new();
 
     private BattlePass Pass => _player.Passes.Current;
 

@@ -20,7 +20,7 @@ public sealed class BelongingsTests : IDisposable
     [InlineData(6003)]
     public void Whatever_a_player_does_and_whenever_the_game_ends_nothing_is_lost_or_doubled(int seed)
     {
-        using var trial = new MoveTrial(Home.Assets, seed);
+        using var trial = new MoveTrial(GameData.Assets, seed);
         while (trial.Moves < 3000) Assert.Null(trial.Move());
         Assert.Equal(15, trial.Restarts);
     }
@@ -46,12 +46,12 @@ public sealed class BelongingsTests : IDisposable
         Live("pistol_basic");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
         _player.Step(3);
-        Stash.Keep([Home.Item("rifle")]);
+        Stash.Keep([GameData.Item("rifle")]);
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
         _player.Step(3);
         Assert.Equal(("rifle", "pistol_basic"), (Worn, AtHome));
 
-        Stash.Keep([Home.Item("sniper")]);
+        Stash.Keep([GameData.Item("sniper")]);
         Assert.Empty(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
     }
 
@@ -63,7 +63,7 @@ public sealed class BelongingsTests : IDisposable
     public void Among_guns_of_one_rarity_the_one_with_most_damage_a_second_is_put_on(string first, string second, int stars, string best)
     {
         Live("pistol_basic", first);
-        var other = Home.Item(second);
+        var other = GameData.Item(second);
         for (var star = 0; star < stars; star++) other = other.Improved();
         Stash.Keep([other]);
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
@@ -82,9 +82,9 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         Play("begins falls");
-        Stash.Keep([Home.Item("pistol")]);
+        Stash.Keep([GameData.Item("pistol")]);
         _player.Enter(Belongings.Stay.Home, 2);
-        if (armedBy.EndsWith("better one", StringComparison.Ordinal)) Stash.Keep([Home.Item("lmg")]);
+        if (armedBy.EndsWith("better one", StringComparison.Ordinal)) Stash.Keep([GameData.Item("lmg")]);
         if (armedBy == "himself") PutOnPistol();
         else if (armedBy != "nobody") Assert.Single(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
         _player.Step(3);
@@ -92,7 +92,7 @@ public sealed class BelongingsTests : IDisposable
         if (armedBy.EndsWith("then himself", StringComparison.Ordinal))
         {
             var takeOff = RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory), isRotated: false);
-            Assert.True(_player.Belongings.Carry(takeOff));
+            Assert.True(_player.Belongings.Execute(takeOff));
             _player.Step(3);
             PutOnPistol();
         }
@@ -145,7 +145,7 @@ public sealed class BelongingsTests : IDisposable
         Live("vest");
         var vest = Stash.ArmorInventory.InventoryItems[0];
         var equip = new EquipNewInventoryItemCommand { Owner = _player.Character, SlotType = EquipmentSlotType.Weapon, InventoryItem = vest };
-        Assert.True(_player.Belongings.Carry(new(MoveKind.Equipped) { Out = [(Stash.ArmorInventory, vest)], Commands = [equip] }));
+        Assert.True(_player.Belongings.Execute(new(MoveKind.Equipped) { Out = [(Stash.ArmorInventory, vest)], Commands = [equip] }));
         Assert.Empty(AtHome);
         _player.Step();
         Assert.Equal("vest", AtHome);
@@ -158,7 +158,7 @@ public sealed class BelongingsTests : IDisposable
         Live();
         foreach (var (name, x, y) in new[] { ("heal_kit", 0, 0), ("heal_kit", 2, 0), ("machete", 0, 2), ("runner", 3, 2) })
         {
-            var item = Home.Item(name, turned: name is "heal_kit" or "machete");
+            var item = GameData.Item(name, turned: name is "heal_kit" or "machete");
             Assert.True(_player.Frame.Ref<Inventory>(_player.Character).TryAddItemAtPosition(_player.Frame, ref item, x, y));
         }
 
@@ -172,7 +172,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(packed, Packed());
 
         string Packed() => string.Join(' ', new LoadoutInfo(_player.Character, _player.Frame).backpack
-            .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
+            .Select(item => $"{GameData.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
     /// No session accepts treasures in a backpack.
@@ -181,8 +181,8 @@ public sealed class BelongingsTests : IDisposable
     {
         var save = JsonNode.Parse(_player.Save())!;
         var gold = _player.Wallet.gold.amount;
-        var ring = ItemRecord.Write(Home.Rules(), Home.Item("ring"));
-        var bandage = ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 });
+        var ring = ItemRecord.Write(GameData.Rules(), GameData.Item("ring"));
+        var bandage = ItemRecord.Write(GameData.Rules(), GameData.Item("bandage") with { X = 1 });
         save["LoadoutBackpack"] = new JsonArray(ring, bandage);
         Restart(save.ToJsonString());
         Assert.Equal("ring", Names(_player.Refused));
@@ -220,8 +220,8 @@ public sealed class BelongingsTests : IDisposable
         _player.Frame.Ref<PlayerCharacter>(_player.Character).Extracted = true;
         var seen = RaidEnds.FateOf(_player.Frame, _player.Character)!;
         seen.Gold = 70;
-        seen.Carried.AddRange([Home.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }]);
-        _player.LoseLine();
+        seen.Carried.AddRange([GameData.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }]);
+        _player.LoseConnection();
         _player.Enter(Belongings.Stay.Home, 2);
         var gold = _player.Wallet.gold.amount;
         var carried = _player.Belongings.Settle(_player.Raid!, seen);
@@ -246,7 +246,7 @@ public sealed class BelongingsTests : IDisposable
             var frame = _player.Frame;
             var me = _player.Character;
             frame.Ref<PlayerLink>(me).Gold = lie;
-            frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? Home.Item("outfit_2") : default;
+            frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? GameData.Item("outfit_2") : default;
             frame.Ref<WeaponSlot>(me).WeaponInventoryItem.Data.Weapon.Level = 60_000;
             var before = _player.Wallet.gold.amount;
             Play(end);
@@ -284,7 +284,7 @@ public sealed class BelongingsTests : IDisposable
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
         _player.Enter(Belongings.Stay.Raid, 1);
         if (hadBegun) Begin();
-        _player.LoseLine();
+        _player.LoseConnection();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
         // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
@@ -312,7 +312,7 @@ public sealed class BelongingsTests : IDisposable
         SetOut();
         Begin();
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
-        Assert.True(_player.Belongings.Carry(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
+        Assert.True(_player.Belongings.Execute(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         if (isHeard) _player.Step(3);
         Play("gets-out");
         _player.Enter(Belongings.Stay.Home, 2);
@@ -340,11 +340,11 @@ public sealed class BelongingsTests : IDisposable
     public void Whose_raid_is_called_off_wears_his_things_again(string when, string wears, string carries, string atHome)
     {
         SetOut();
-        _player.LoseLine();
+        _player.LoseConnection();
         if (when != "on his way") _player.Enter(Belongings.Stay.Home, 2);
         if (when.Contains("pistol"))
         {
-            Stash.Keep([Home.Item("pistol")]);
+            Stash.Keep([GameData.Item("pistol")]);
             PutOnPistol();
         }
 
@@ -363,7 +363,7 @@ public sealed class BelongingsTests : IDisposable
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
         _player.Enter(Belongings.Stay.Raid, 1);
         var worn = Slots();
-        _player.LoseLine();
+        _player.LoseConnection();
         _player.Enter(Belongings.Stay.Home, 2);
         Play("is-called-off");
         _player.Step(5);
@@ -379,7 +379,7 @@ public sealed class BelongingsTests : IDisposable
         SetOut();
         var save = JsonNode.Parse(_player.Save())!;
         var kit = save["Raids"]![0]!["Kit"]!;
-        var vest = ItemRecord.Write(Home.Rules(), Home.Item("vest"))!;
+        var vest = ItemRecord.Write(GameData.Rules(), GameData.Item("vest"))!;
         vest["id"] = "old_vest";
         kit["weapon"]!["id"] = "old_rifle";
         save["Loadout"]!["unread"] = new JsonArray(vest);
@@ -394,13 +394,13 @@ public sealed class BelongingsTests : IDisposable
     }
 
     private static PlayedAccount New() =>
-        new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
+        new(GameData.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 
-    private static string Names(IEnumerable<InventoryItem> items) => string.Join(' ', items.Select(item => Home.Rules().ConfigOf(item)!.ID).Order());
+    private static string Names(IEnumerable<InventoryItem> items) => string.Join(' ', items.Select(item => GameData.Rules().ConfigOf(item)!.ID).Order());
 
     private void Live(params string[] things)
     {
-        Stash.Keep(things.Select(name => Home.Item(name)));
+        Stash.Keep(things.Select(name => GameData.Item(name)));
         _player.Enter(Belongings.Stay.Home, 0);
     }
 
@@ -411,7 +411,7 @@ public sealed class BelongingsTests : IDisposable
     private void PutOnPistol()
     {
         var pistol = Stash.WeaponInventory.InventoryItems.Single();
-        Assert.True(_player.Belongings.Carry(RaidRules.Equip(pistol, ItemPlace.In(Stash.WeaponInventory), EquipmentSlotType.Weapon)));
+        Assert.True(_player.Belongings.Execute(RaidRules.Equip(pistol, ItemPlace.In(Stash.WeaponInventory), EquipmentSlotType.Weapon)));
         _player.Step(3);
     }
 
@@ -432,7 +432,7 @@ public sealed class BelongingsTests : IDisposable
 
     private void Find(string name)
     {
-        var item = Home.Item(name);
+        var item = GameData.Item(name);
         Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref item));
     }
 
@@ -449,7 +449,7 @@ public sealed class BelongingsTests : IDisposable
             if (step == "gets-out") _player.Settle(RaidEnd.Won);
             if (step == "falls") _player.Settle(RaidEnd.Fallen);
             if (step == "is-called-off") _player.Settle(RaidEnd.CalledOff);
-            if (step == "loses-line") _player.LoseLine();
+            if (step == "loses-line") _player.LoseConnection();
             if (step == "comes-back") _player.ComeBack();
         }
     }

@@ -15,7 +15,7 @@ public class BuildingTests
     [InlineData(8, 3, "Open Open Open")]
     public void Buildings_open_with_the_story_and_the_players_level(int chapter, int level, string states)
     {
-        var (home, _) = Arrive(new Settler(level: level, chapter: chapter));
+        var (home, _) = Arrive(new HomePlayer(level: level, chapter: chapter));
 
         Assert.Equal(states, string.Join(' ', Ids.Select(id => home.GetBuildingData(id)!.state)));
     }
@@ -23,7 +23,7 @@ public class BuildingTests
     [Fact]
     public void The_next_building_opens_the_moment_its_last_need_is_met_and_is_told_once()
     {
-        var player = new Settler(chapter: 7);
+        var player = new HomePlayer(chapter: 7);
         var (home, told) = Arrive(player);
         Assert.Equal(
         [
@@ -43,7 +43,7 @@ public class BuildingTests
     [Fact]
     public void Nothing_opens_while_nobody_is_there_and_saves_keep_what_is_open()
     {
-        var player = new Settler(chapter: 7);
+        var player = new HomePlayer(chapter: 7);
         var (home, told) = Arrive(player);
         home.Leave();
         told.Clear();
@@ -62,7 +62,7 @@ public class BuildingTests
     [Fact]
     public void The_builder_works_at_what_nobody_else_works_in()
     {
-        var player = new Settler(chapter: 7);
+        var player = new HomePlayer(chapter: 7);
         var (home, _) = Arrive(player);
         Assert.Null(home.GetPriorityBuilding());
 
@@ -76,9 +76,9 @@ public class BuildingTests
     public void The_builder_prefers_what_asks_for_nothing()
     {
         var assets = new AssetDatabase();
-        foreach (var asset in Home.Assets.All) assets.Add(asset);
+        foreach (var asset in GameData.Assets.All) assets.Add(asset);
         assets.Add(new BuildingData { Name = "HQ_Yard", Title = "Yard" });
-        var home = new Buildings(new RuleContext(assets), new Settler(chapter: 7).Progress);
+        var home = new Buildings(new RuleContext(assets), new HomePlayer(chapter: 7).Progress);
         home.FromSave(JsonNode.Parse("""[{"id":"HQ_MissionBoard","state":1,"timerID":null},{"id":"HQ_Yard","state":1,"timerID":null}]"""));
 
         var chosen = new List<string>();
@@ -93,7 +93,7 @@ public class BuildingTests
     [Fact]
     public void A_record_that_nobody_can_read_costs_no_other_and_stays()
     {
-        var home = new Buildings(Home.Rules(), new Settler().Progress);
+        var home = new Buildings(GameData.Rules(), new HomePlayer().Progress);
         var saved = JsonNode.Parse("""[{"id":"HQ_Gone","state":2,"timerID":null},{"state":1},{"id":"HQ_Shop","state":2,"timerID":null}]""");
 
         home.FromSave(saved);
@@ -102,7 +102,7 @@ public class BuildingTests
         Assert.Equal(["HQ_Gone", "HQ_Shop", null], home.ToSave().Select(record => (string?)record!["id"]));
     }
 
-    private static (Buildings Home, List<string> Told) Arrive(Settler player)
+    private static (Buildings Home, List<string> Told) Arrive(HomePlayer player)
     {
         var home = new Buildings(player.Rules, player.Progress);
         var told = new List<string>();

@@ -7,10 +7,10 @@ public class ItemTests
     [Fact]
     public void A_saved_item_keeps_charges_levels_and_place()
     {
-        var rules = Home.Rules();
-        var armor = Home.Item("vest", turned: true) with { X = 2, Y = 3 };
+        var rules = GameData.Rules();
+        var armor = GameData.Item("vest", turned: true) with { X = 2, Y = 3 };
         armor.Data.Armor.Level = 4;
-        var grenade = Home.Item("grenade");
+        var grenade = GameData.Item("grenade");
         grenade.Data.QuickActionItem.CurrentCharges = 3;
         grenade.Data.QuickActionItem.TimeSinceLastUse = Fixed.Ratio(3, 2);
 
@@ -29,13 +29,13 @@ public class ItemTests
     [InlineData("""{"stackSize":1,"x":0,"y":0,"rotated":false}""")]
     [InlineData("[7]")]
     public void Damaged_records_are_refused(string record) =>
-        Assert.ThrowsAny<Exception>(() => ItemRecord.Read(Home.Rules(), JsonNode.Parse(record)!));
+        Assert.ThrowsAny<Exception>(() => ItemRecord.Read(GameData.Rules(), JsonNode.Parse(record)!));
 
     [Fact]
     public void What_a_rarity_lacks_is_taken_from_the_next_lower_one()
     {
         var complaints = new List<string>();
-        var rules = Home.Rules(complaints);
+        var rules = GameData.Rules(complaints);
         var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
 
         Assert.Equal("statue", rules.ConfigOf(items.GetRandomItemOfType([ItemType.Trinket], Rarity.Rare, true))!.ID);
@@ -52,9 +52,9 @@ public class ItemTests
     [InlineData("coin", 0, 0)]
     public void Scrapping_pays_for_cells_and_upgrades(string name, int level, int scraps)
     {
-        var rules = Home.Rules();
+        var rules = GameData.Rules();
         var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
-        var item = Home.Item(name);
+        var item = GameData.Item(name);
         for (var star = 0; star < level; star++) item = item.Improved();
 
         Assert.Equal(scraps, items.GetScrapPrice(item).Amount);

@@ -35,7 +35,7 @@ public class LevelTests
         levels.OnLevelUpPlayer += () =>
         {
             told.Add($"level {levels.CurrentLevelDisplay} {levels.GetUnlockInfoCurrentLevel()}".Trim());
-            levels.NoteTold();
+            levels.MarkRewardsRead();
         };
         levels.OnChangedXP += (before, now) => told.Add($"{before} > {now}");
         levels.OnAddXP += xp => told.Add($"+{xp}");
@@ -59,7 +59,7 @@ public class LevelTests
         var levels = new Levels(_rich, new(1));
         foreach (var xp in gains)
         {
-            if (readsEach) levels.NoteTold();
+            if (readsEach) levels.MarkRewardsRead();
             levels.AddXPDirect(xp);
         }
         Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());

@@ -7,9 +7,9 @@ public class LoadoutTests
     [Fact]
     public void An_outfit_alone_is_nothing_to_lose()
     {
-        var loadout = new LoadoutInfo { [EquipmentSlotType.Outfit] = Home.Item("outfit_1") };
+        var loadout = new LoadoutInfo { [EquipmentSlotType.Outfit] = GameData.Item("outfit_1") };
         Assert.True(loadout.IsEmpty());
-        loadout[EquipmentSlotType.Action2] = Home.Item("bandage");
+        loadout[EquipmentSlotType.Action2] = GameData.Item("bandage");
         Assert.False(loadout.IsEmpty());
         Assert.Equal([loadout.quickActionItem_2], loadout.Gear);
     }
@@ -17,23 +17,23 @@ public class LoadoutTests
     [Fact]
     public void A_save_keeps_every_slot_and_what_only_a_newer_game_can_read()
     {
-        var loadout = new LoadoutInfo { [EquipmentSlotType.Weapon] = Home.Item("rifle"), [EquipmentSlotType.Passive2] = Home.Item("runner") };
-        loadout[EquipmentSlotType.Armor] = Home.Item("vest");
-        var saved = loadout.ToSave(Home.Rules());
+        var loadout = new LoadoutInfo { [EquipmentSlotType.Weapon] = GameData.Item("rifle"), [EquipmentSlotType.Passive2] = GameData.Item("runner") };
+        loadout[EquipmentSlotType.Armor] = GameData.Item("vest");
+        var saved = loadout.ToSave(GameData.Rules());
         saved["armor"]!["id"] = "shell";
 
         var read = Read(saved);
         Assert.Equal((loadout.weapon.Config, loadout.passiveItem_2.Config, true), (read.weapon.Config, read.passiveItem_2.Config, read.armor.IsNull()));
 
         // A later version can read the item. Its slot may be taken by then, so it lies in the backpack.
-        var kept = read.ToSave(Home.Rules());
+        var kept = read.ToSave(GameData.Rules());
         kept["unread"]![0]!["id"] = "plate";
-        Assert.Equal("plate", Home.Rules().ConfigOf(Assert.Single(Read(kept).backpack))!.ID);
+        Assert.Equal("plate", GameData.Rules().ConfigOf(Assert.Single(Read(kept).backpack))!.ID);
 
         static LoadoutInfo Read(JsonObject saved)
         {
             var read = new LoadoutInfo();
-            read.FromSave(Home.Rules(), JsonNode.Parse(saved.ToJsonString()));
+            read.FromSave(GameData.Rules(), JsonNode.Parse(saved.ToJsonString()));
             return read;
         }
     }
@@ -72,11 +72,11 @@ public class LoadoutTests
     {
         var lost = Lost();
         var kit = Wearing("arc_gun");
-        kit.backpack = [Home.Item("grenade")];
+        kit.backpack = [GameData.Item("grenade")];
         lost.Add(kit, "Desert", default);
         var saved = lost.ToSave();
         saved[0]![mark] = true;
-        saved[0]!["LoadoutInfoSave"] = kit.ToSave(Home.Rules(), withBackpack: true);
+        saved[0]!["LoadoutInfoSave"] = kit.ToSave(GameData.Rules(), withBackpack: true);
         for (var starts = 0; starts < 2; starts++)
         {
             lost.FromSave(JsonNode.Parse(saved.ToJsonString()));
@@ -86,12 +86,12 @@ public class LoadoutTests
         }
     }
 
-    private static LostLoadouts Lost() => new(Home.Rules(), static _ => { });
+    private static LostLoadouts Lost() => new(GameData.Rules(), static _ => { });
 
     private static LoadoutInfo Wearing(string gear)
     {
         var loadout = new LoadoutInfo();
-        foreach (var item in gear.Split(' ').Select(name => Home.Item(name))) loadout[LoadoutSlot.For(item.Type).First().Slot] = item;
+        foreach (var item in gear.Split(' ').Select(name => GameData.Item(name))) loadout[LoadoutSlot.For(item.Type).First().Slot] = item;
         return loadout;
     }
 }

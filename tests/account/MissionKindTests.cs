@@ -87,7 +87,7 @@ public class MissionKindTests
         new(new Mission_OpenTab { TargetProgress = 10, TabType = ItemType.Armor }, "NO Description", 1, new TabChosen(ItemType.Armor), new TabChosen(ItemType.Weapon)),
     ];
 
-    private readonly Settler _player = new(level: 3);
+    private readonly HomePlayer _player = new(level: 3);
 
     public MissionKindTests()
     {
@@ -141,5 +141,5 @@ public class MissionKindTests
     }
 
     private static ItemPickedUp Taken(string name, bool wasOwn = false) =>
-        new(AssetGuid.Of(name), Home.Assets.Find<ItemConfig>(name)!.ItemType, wasOwn);
+        new(AssetGuid.Of(name), GameData.Assets.Find<ItemConfig>(name)!.ItemType, wasOwn);
 }

@@ -2,7 +2,7 @@ namespace Draskel.Accounts.Tests;
 
 public class MissionTests
 {
-    private readonly Settler _player = new();
+    private readonly HomePlayer _player = new();
     private readonly List<string> _told = [];
 
     private Missions Missions => _player.Missions;

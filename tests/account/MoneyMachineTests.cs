@@ -6,7 +6,7 @@ public class MoneyMachineTests
     /// What a deal changes: gold, gems and scraps, and the item that it takes or leaves.
     private sealed record Deal(string Name, string? Takes, string? Leaves, int[] Change);
 
-    private readonly Settler _player = new();
+    private readonly HomePlayer _player = new();
 
     private Wallet Wallet => _player.Progress.Wallet;
     private IEnumerable<ItemConfig> Sold => _player.Rules.Items.Items.Where(item => item.IsDroppable && !item.isFree && _player.Rules.Balancing.GetPriceShop(item) > 0);

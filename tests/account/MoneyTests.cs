@@ -2,7 +2,7 @@ namespace Draskel.Accounts.Tests;
 
 public class MoneyTests
 {
-    private readonly Wallet _wallet = new(Home.Rules().Assets);
+    private readonly Wallet _wallet = new(GameData.Rules().Assets);
 
     [Theory]
     [InlineData(9_999_900, 500, 9_999_999, 99)]

@@ -5,16 +5,16 @@ namespace Draskel.Accounts.Tests;
 /// At home the player wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
 public sealed class MovingTests : IDisposable
 {
-    private readonly PlayedAccount _player = new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
+    private readonly PlayedAccount _player = new(GameData.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
 
     public MovingTests()
     {
-        Stash.Keep(new[] { "rifle", "vest", "bandage" }.Select(name => Home.Item(name)));
+        Stash.Keep(new[] { "rifle", "vest", "bandage" }.Select(name => GameData.Item(name)));
         _player.Enter(Belongings.Stay.Home, 0);
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
         _player.Step(3);
-        Stash.Keep(new[] { "smg", "plate", "pills", "runner" }.Select(name => Home.Item(name)));
-        var grenade = Home.Item("grenade");
+        Stash.Keep(new[] { "smg", "plate", "pills", "runner" }.Select(name => GameData.Item(name)));
+        var grenade = GameData.Item("grenade");
         Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref grenade));
     }
 
@@ -82,9 +82,9 @@ public sealed class MovingTests : IDisposable
     public void A_free_slot_is_filled_before_anything_is_taken_off(int open, bool isFilled, bool isAwaited, EquipmentSlotType goesTo)
     {
         if (isFilled) Put("pills", EquipmentSlotType.Action2);
-        var rules = new MovingRules(Home.Rules(), _player.Frame, _player.Character, new() { QuickItemSlotUnlock = (ushort)open })
+        var rules = new MovingRules(GameData.Rules(), _player.Frame, _player.Character, new() { QuickItemSlotUnlock = (ushort)open })
         {
-            Awaited = isAwaited ? [EquipmentSlotType.Action2] : [],
+            PendingSlots = isAwaited ? [EquipmentSlotType.Action2] : [],
         };
         Assert.Equal(goesTo, rules.SlotFor(ItemType.QuickActionItem, LoadoutSlot.All.Select(slot => slot.Slot)));
     }
@@ -93,7 +93,7 @@ public sealed class MovingTests : IDisposable
     public void A_filled_second_slot_exchanges_what_is_dropped_on_it()
     {
         Put("pills", EquipmentSlotType.Action2);
-        Stash.Keep([Home.Item("heal_kit")]);
+        Stash.Keep([GameData.Item("heal_kit")]);
         Assert.Equal("Equipped RemoveEquipped EquipNew", Drop("heal_kit"));
         Assert.Equal("Equipped Equip", Drop("grenade"));
 
@@ -110,12 +110,12 @@ public sealed class MovingTests : IDisposable
     [InlineData(false)]
     public void What_is_taken_off_lies_as_it_is_held(bool isForStash)
     {
-        Stash.Keep([Home.Item("heal_kit")]);
+        Stash.Keep([GameData.Item("heal_kit")]);
         Put("heal_kit", EquipmentSlotType.Action2);
         var (kit, from) = Find("heal_kit");
         var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.y - 1) : ItemPlace.In(_player.Character, 1, 2);
         var takeOff = Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true);
-        Assert.True(_player.Belongings.Carry(takeOff));
+        Assert.True(_player.Belongings.Execute(takeOff));
         _player.Step(3);
 
         var (packed, place) = Find("heal_kit");
@@ -128,16 +128,16 @@ public sealed class MovingTests : IDisposable
     {
         var (smg, from) = Find("smg");
         ItemMove[] moves = [Rules.Equip(smg, from, EquipmentSlotType.Weapon), Rules.Upgrade(smg, from), Rules.Scrap(smg, from)];
-        Assert.True(_player.Belongings.Carry(moves[0]));
+        Assert.True(_player.Belongings.Execute(moves[0]));
         _player.Step(3);
-        Assert.All(moves, move => Assert.False(_player.Belongings.Carry(move)));
-        Assert.Equal("rifle", Home.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ID);
+        Assert.All(moves, move => Assert.False(_player.Belongings.Execute(move)));
+        Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ID);
     }
 
     [Fact]
     public void Clothes_are_never_scrapped()
     {
-        Stash.Keep([Home.Item("outfit_1"), Home.Item("outfit_2")]);
+        Stash.Keep([GameData.Item("outfit_1"), GameData.Item("outfit_2")]);
         Put("outfit_1", EquipmentSlotType.Outfit);
         foreach (var name in new[] { "outfit_1", "outfit_2" })
             Assert.Equal("Refused: You can't scrap clothes", Describe(Rules.Scrap(Find(name).Item, Find(name).From)));
@@ -146,7 +146,7 @@ public sealed class MovingTests : IDisposable
     [Fact]
     public void A_long_gun_makes_room_for_a_short_one_wherever_it_fits()
     {
-        Stash.Keep([Home.Item("pistol_basic"), Home.Item("sniper")]);
+        Stash.Keep([GameData.Item("pistol_basic"), GameData.Item("sniper")]);
         Put("sniper", EquipmentSlotType.Weapon);
         var (smg, from) = Find("smg");
         Assert.Equal("Refused: What you wear doesn't fit there. \"Equip\" finds it a place", Describe(Rules.Equip(smg, from, EquipmentSlotType.Weapon)));
@@ -169,7 +169,7 @@ public sealed class MovingTests : IDisposable
         _player.Settle(RaidEnd.Won);
 
         var (item, place) = Find(name);
-        Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, slot, isAnywhere: true)));
+        Assert.True(_player.Belongings.Execute(Rules.Equip(item, place, slot, isAnywhere: true)));
         _player.Step(3);
         _player.Enter(Belongings.Stay.Home, 0);
         _player.Step(3);
@@ -178,15 +178,15 @@ public sealed class MovingTests : IDisposable
 
         string Everything() => string.Join(' ', _player.Belongings.Stash.Items
             .Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
-            .Concat(Places.In(_player.Frame, _player.Character)).Select(thing => Home.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
+            .Concat(Places.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
     }
 
-    private MovingRules Rules => new(Home.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
+    private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
 
     private void Put(string name, EquipmentSlotType slot)
     {
         var (item, place) = Find(name);
-        Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, slot, isAnywhere: true)));
+        Assert.True(_player.Belongings.Execute(Rules.Equip(item, place, slot, isAnywhere: true)));
         _player.Step(3);
     }
 
@@ -208,6 +208,6 @@ public sealed class MovingTests : IDisposable
         var carried = Places.In(_player.Frame, _player.Character).First(IsIt);
         return (carried, ItemPlace.In(_player.Character, carried.X, carried.Y));
 
-        bool IsIt(InventoryItem item) => Home.Rules().ConfigOf(item)?.ID == name;
+        bool IsIt(InventoryItem item) => GameData.Rules().ConfigOf(item)?.ID == name;
     }
 }

@@ -4,7 +4,7 @@ namespace Draskel.Accounts.Tests;
 
 public class ProductTests
 {
-    private readonly Settler _player = new();
+    private readonly HomePlayer _player = new();
     private Action? _seen;
     private bool _isOnline = true;
 

@@ -11,7 +11,7 @@ public class RequirementTests
     [InlineData(CompareData.CompareType.GREATER_OR_EQUAL, 5, false)]
     public void The_story_is_compared_with_a_chapter(CompareData.CompareType type, int chapter, bool met) =>
         Assert.Equal(met, new Requirement_ProgressStory { compareData = new() { compareType = type, Value = (Chapter)chapter } }
-            .For(new Settler(chapter: 4).Progress).IsMet());
+            .For(new HomePlayer(chapter: 4).Progress).IsMet());
 
     [Theory]
     [InlineData(1, true)]
@@ -19,12 +19,12 @@ public class RequirementTests
     [InlineData(4, false)]
     [InlineData(-1, false)]
     public void A_level_is_the_one_that_players_see(int needed, bool met) =>
-        Assert.Equal(met, new Requirement_LevelPlayer { levelNeeded = needed }.For(new Settler(level: 3).Progress).IsMet());
+        Assert.Equal(met, new Requirement_LevelPlayer { levelNeeded = needed }.For(new HomePlayer(level: 3).Progress).IsMet());
 
     [Fact]
     public void All_are_told_in_words_with_a_sign_for_each()
     {
-        var player = new Settler(gold: 40, level: 3).Progress;
+        var player = new HomePlayer(gold: 40, level: 3).Progress;
         var price = new Requirement_Price { price = new() { Amount = 100 } };
         Requirement[] requirements = [new Requirement_LevelPlayer { levelNeeded = 2 }, price];
 
@@ -36,7 +36,7 @@ public class RequirementTests
     [Fact]
     public void Whoever_registers_hears_of_each_change_until_he_leaves()
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         var heard = 0;
         Requirement[] requirements =
         [
@@ -71,7 +71,7 @@ public class RequirementTests
     [InlineData(-1, 3)]
     public void Another_upgrade_opens_its_successor_once_it_has_come_far_enough(int needed, int opensAt)
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         string first = $"{Guid.NewGuid()}", second = $"{Guid.NewGuid()}";
         var asked = new Requirement_Upgrade { UpgradeToCheck_ID = first, levelNeeded = needed };
         SkillTreeUpgrade skill = new SkillTreeUpgrade_Health { Name = "Health", Steps = [new(), new(), new()] };

@@ -4,7 +4,7 @@ namespace Draskel.Accounts.Tests;
 
 public class ShopTests
 {
-    private readonly Settler _player = new(gold: 1000);
+    private readonly HomePlayer _player = new(gold: 1000);
 
     private IEnumerable<ItemSlotShop> Offers => _player.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot);
 
@@ -74,7 +74,7 @@ public class ShopTests
     {
         _player.Open(Buildings.BuildingShopID);
         var stash = _player.Belongings.Stash;
-        if (isFull) stash.AddInventoryItems(Enumerable.Range(0, 32).Select(_ => Home.Item("bandage")));
+        if (isFull) stash.AddInventoryItems(Enumerable.Range(0, 32).Select(_ => GameData.Item("bandage")));
         _player.Gold.Set(gold);
         var offer = OfferOf(ItemType.QuickActionItem, 40);
         var had = stash.Items.Count;

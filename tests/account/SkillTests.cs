@@ -8,7 +8,7 @@ public class SkillTests
     [Fact]
     public void All_skills_together_make_these_totals()
     {
-        var player = new Settler(level: 20);
+        var player = new HomePlayer(level: 20);
         Assert.Equal((1, 1, true, false), (player.Skills.Totals.GearSlotUnlock, player.Skills.Totals.QuickItemSlotUnlock,
             (bool)player.Skills.Totals.ArmorSlotUnlock, (bool)player.Skills.Totals.DashAvailable));
 
@@ -33,7 +33,7 @@ public class SkillTests
         Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
 
         player.Skills.CleanAll();
-        Assert.Equal(new Settler().Skills.Totals, player.Skills.Totals);
+        Assert.Equal(new HomePlayer().Skills.Totals, player.Skills.Totals);
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public class SkillTests
     public void A_skill_can_be_bought_when_nothing_is_missing(
         int learnt, int place, int level, int gold, TimedUpgrade.ReasonCantUpgrade answer)
     {
-        var player = new Settler(level: level);
+        var player = new HomePlayer(level: level);
         for (var i = 0; i < learnt; i++) player.Learn(player.Track.Upgrades[i]);
         player.Gold.Set(gold);
 
@@ -73,7 +73,7 @@ public class SkillTests
     [Fact]
     public void Only_one_step_of_a_tree_is_built_at_a_time_and_other_trees_have_their_own()
     {
-        var player = new Settler(gold: 5000);
+        var player = new HomePlayer(gold: 5000);
         var storage = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!;
         var scouting = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!;
         storage.Categories[0].Upgrades[0].StartNextStepUpgrade();
@@ -91,7 +91,7 @@ public class SkillTests
     [InlineData(30, 31, 1)]
     public void A_step_that_was_paid_is_built_through_restarts_and_counts_once_it_is_looked_at(int away, int played, int level)
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         player.Learn(player.Track.Upgrades[0]);
         player.Gold.Set(200);
         player.Track.Upgrades[1].StartNextStepUpgrade();
@@ -114,7 +114,7 @@ public class SkillTests
     [Fact]
     public void A_step_whose_timer_is_lost_is_finished()
     {
-        var player = new Settler(gold: 300);
+        var player = new HomePlayer(gold: 300);
         player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[2].StartNextStepUpgrade();
         player.Timers.Clear();
 
@@ -130,7 +130,7 @@ public class SkillTests
     [Fact]
     public void A_new_level_is_told_when_nothing_of_its_step_is_left()
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         var dash = player.Track.Upgrades[0];
         var told = new List<string>();
         player.Skills.OnApplyUpgradeStatic += upgrade => told.Add($"{upgrade.Name} {upgrade.CurrentLevel} {dash.stateUpgrade}");
@@ -146,7 +146,7 @@ public class SkillTests
     [Fact]
     public void Whatever_moment_a_save_catches_what_was_paid_is_learnt_or_being_built()
     {
-        var player = new Settler(level: 20);
+        var player = new HomePlayer(level: 20);
         var chance = new ClientRandom(7);
         var saves = 0;
         var skills = player.Skills;
@@ -190,7 +190,7 @@ public class SkillTests
     [Fact]
     public void Saved_levels_stay_with_their_upgrade_in_trees_and_with_their_place_in_tracks()
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         var storage = player.Skills.Templates[0];
         var track = player.Skills.Templates[^1];
         var tree = storage.ToSave();
@@ -228,7 +228,7 @@ public class SkillTests
     [InlineData(11, "5% > 10%", "+10%")]
     public void A_skill_tells_what_its_next_step_changes(int place, string text, string shortly)
     {
-        var player = new Settler(level: 20);
+        var player = new HomePlayer(level: 20);
         for (var i = 0; i < place; i++) player.Learn(player.Track.Upgrades[i]);
 
         var skill = player.Track.Upgrades[place].UpgradeLink;
@@ -244,7 +244,7 @@ public class SkillTests
     public void Later_steps_count_from_where_the_player_is(
         UpgradeTree.TypeSkillTree tree, int category, int place, string first, string second)
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         var upgrade = player.Skills.GetCurrentSkillTree(tree)!.Categories[category].Upgrades[place];
 
         Assert.Equal(first, upgrade.UpgradeLink.GetNextStepValue());
@@ -255,7 +255,7 @@ public class SkillTests
     [Fact]
     public void Nothing_is_learnt_in_a_category_that_waits_for_a_level()
     {
-        var player = new Settler(gold: 5000);
+        var player = new HomePlayer(gold: 5000);
         var known = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0];
         var tree = new SkillTree
         {
@@ -279,7 +279,7 @@ public class SkillTests
     [Fact]
     public void What_is_learnt_to_its_end_promises_nothing_more()
     {
-        var player = new Settler();
+        var player = new HomePlayer();
         var seeker = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0].Upgrades[0];
         for (var i = 0; i < 3; i++) player.Learn(seeker);
         Assert.Equal("0.5s > 0.5s", seeker.UpgradeLink.GetNextStepValue());
@@ -288,7 +288,7 @@ public class SkillTests
     [Fact]
     public void The_next_skill_is_the_first_open_one_and_none_while_one_is_built()
     {
-        var player = new Settler(gold: 150);
+        var player = new HomePlayer(gold: 150);
         player.Learn(player.Track.Upgrades[0]);
         Assert.Same(player.Track.Upgrades[1], player.Skills.GetNextAvailableUpgrade());
 

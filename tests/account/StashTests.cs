@@ -9,19 +9,19 @@ public class StashTests
 
     private Stash New(params string[] items)
     {
-        var stash = new Stash(Home.Rules(), gold => _gold += gold);
+        var stash = new Stash(GameData.Rules(), gold => _gold += gold);
         stash.OnNewItemsUpdated += () => _marksTold++;
-        stash.AddInventoryItems(items.Select(name => Home.Item(name)));
+        stash.AddInventoryItems(items.Select(name => GameData.Item(name)));
         return stash;
     }
 
-    private static string[] Names(IEnumerable<InventoryItem> items) => [.. items.Select(item => Home.Rules().ConfigOf(item)!.ID).Order()];
+    private static string[] Names(IEnumerable<InventoryItem> items) => [.. items.Select(item => GameData.Rules().ConfigOf(item)!.ID).Order()];
 
     [Fact]
     public void Each_kind_has_its_grid_and_what_is_only_worth_money_becomes_gold()
     {
         var stash = New("rifle", "vest", "bandage", "runner", "outfit_1", "keycard", "heal");
-        stash.AddInventoryItems([Home.Item("coin") with { StackSize = 25 }, Home.Item("ring") with { StackSize = 3 }]);
+        stash.AddInventoryItems([GameData.Item("coin") with { StackSize = 25 }, GameData.Item("ring") with { StackSize = 3 }]);
 
         Assert.Equal(25 + 40, _gold);
         Assert.Equal(["rifle", "vest", "bandage", "runner", "outfit_1", "keycard"], stash.Inventories.Select(grid => Names(grid.InventoryItems).Single()));
@@ -33,14 +33,14 @@ public class StashTests
     public void What_fits_after_a_quarter_turn_needs_no_room_made_for_it()
     {
         var stash = New();
-        for (var smg = Home.Item("smg"); stash.CanAddItem(smg); smg = Home.Item("smg")) stash.Keep([smg]);
+        for (var smg = GameData.Item("smg"); stash.CanAddItem(smg); smg = GameData.Item("smg")) stash.Keep([smg]);
         var inColumn = stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3);
         foreach (var smg in inColumn.ToArray()) stash.WeaponInventory.RemoveItem(smg);
         var told = 0;
         stash.OnNoMoreSpace += _ => told++;
 
-        Assert.True(stash.CanAddItem(Home.Item("shotgun")));
-        stash.Keep([Home.Item("shotgun"), Home.Item("shotgun"), Home.Item("shotgun")]);
+        Assert.True(stash.CanAddItem(GameData.Item("shotgun")));
+        stash.Keep([GameData.Item("shotgun"), GameData.Item("shotgun"), GameData.Item("shotgun")]);
         Assert.Equal(2, stash.WeaponInventory.InventoryItems.Count(item => item.IsRotated));
         Assert.Equal((1, 1), (told, stash.Overflow.InventoryItems.Count));
     }
@@ -52,7 +52,7 @@ public class StashTests
         var told = new List<int>();
         stash.OnNoMoreSpace += items => told.Add(items.Count);
 
-        stash.AddInventoryItems(Enumerable.Range(0, 40).Select(_ => Home.Item("sniper")));
+        stash.AddInventoryItems(Enumerable.Range(0, 40).Select(_ => GameData.Item("sniper")));
 
         var kept = stash.WeaponInventory.InventoryItems.Count;
         var left = stash.Overflow.InventoryItems.Count;
@@ -73,7 +73,7 @@ public class StashTests
     {
         var stash = New([.. Enumerable.Repeat(item, places + 1)]);
         Assert.Equal((places, waiting), (stash.Inventories.Sum(grid => grid.InventoryItems.Count), stash.Overflow.InventoryItems.Count));
-        Assert.Equal(answered, stash.AddInventoryItemsReturn([Home.Item(item)]).Count);
+        Assert.Equal(answered, stash.AddInventoryItemsReturn([GameData.Item(item)]).Count);
     }
 
     /// Not even an outfit is lost as a reward, since the player has earned it.
@@ -81,7 +81,7 @@ public class StashTests
     public void A_reward_without_room_waits()
     {
         var stash = New([.. Enumerable.Repeat("outfit_1", 14)]);
-        new Rewards(Home.Rules(), null!, null!, stash).CollectReward(new() { Item = Home.Item("outfit_2").Config });
+        new Rewards(GameData.Rules(), null!, null!, stash).CollectReward(new() { Item = GameData.Item("outfit_2").Config });
         Assert.Equal(["outfit_2"], Names(stash.Overflow.InventoryItems));
     }
 
@@ -131,7 +131,7 @@ public class StashTests
     public void An_old_save_loses_nothing()
     {
         string[] names = [.. Enumerable.Repeat("rifle", 50), .. Enumerable.Repeat("outfit_1", 20), "vest", "keycard"];
-        var list = new JsonArray([.. names.Select(name => ItemRecord.Write(Home.Rules(), Home.Item(name) with { X = 1000, Y = 1000 }))]);
+        var list = new JsonArray([.. names.Select(name => ItemRecord.Write(GameData.Rules(), GameData.Item(name) with { X = 1000, Y = 1000 }))]);
         list.Add(new JsonObject { ["id"] = "thing_of_tomorrow", ["stackSize"] = 1 });
 
         var stash = New();

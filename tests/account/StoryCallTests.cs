@@ -13,7 +13,7 @@ public class StoryCallTests
     [InlineData("Gates.Open yard", 0, "yard")]
     public void Content_says_when_what_happens_and_with_what(string text, float delay, object argument)
     {
-        var call = StoryCall.Read(text, Home.Assets);
+        var call = StoryCall.Read(text, GameData.Assets);
 
         Assert.Equal((delay, argument), (call.Delay, Assert.Single(call.Arguments)));
     }
@@ -30,7 +30,7 @@ public class StoryCallTests
     [InlineData("@soon Tutorial.ForceSave", "after @ come seconds")]
     public void A_call_that_cannot_be_made_is_told_with_its_cure(string text, string cure)
     {
-        Assert.False(StoryCall.TryRead(text, Home.Assets, out _, out var problem));
+        Assert.False(StoryCall.TryRead(text, GameData.Assets, out _, out var problem));
         Assert.Contains(cure, problem);
     }
 }

@@ -7,7 +7,7 @@ namespace Draskel.Backend.Tests;
 /// What a game notices of its own connection.
 public class ClientTests(TwoHosts hosts)
 {
-    internal sealed class DeafLine : ILine
+    internal sealed class DeafConnection : ILine
     {
         public Task Send(long number, byte[] message) => Task.CompletedTask;
         public Task Close(bool isElsewhere, long last) => Task.CompletedTask;
@@ -90,7 +90,7 @@ public class ClientTests(TwoHosts hosts)
         await using var later = new TestPlayer(hosts.Address(1), playing.Secret);
         await later.Client.Login(playing.Secret, isAutomatic: true);
         await later.Begin();
-        Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, last));
+        Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafConnection()), playing.Name, last));
         Assert.Equal(["connected"], await later.HearAll());
     }
 
@@ -119,7 +119,7 @@ public class ClientTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Befriend(anna);
-        var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafLine()));
+        var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafConnection()));
         await player.Enter(first, anna.Name);
 
         // Her own game has to notice first that it was replaced.

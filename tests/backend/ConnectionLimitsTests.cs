@@ -23,32 +23,32 @@ public class ConnectionLimitsTests
     [InlineData("127.0.0.1", "127.0.0.1", null, 300)]    // only the limit for all connections counts
     public void Nobody_takes_all_lines(string one, string alike, string? other, int expected)
     {
-        var entrance = new ConnectionLimits(most: 300, _clock);
-        var inside = Enumerable.Range(0, 500).Select(i => Player(i % 2 == 0 ? one : alike)).Where(entrance.Enter).ToArray();
+        var limits = new ConnectionLimits(most: 300, _clock);
+        var inside = Enumerable.Range(0, 500).Select(i => Player(i % 2 == 0 ? one : alike)).Where(limits.Enter).ToArray();
         Assert.Equal(expected, inside.Length);
-        if (other != null) Assert.Equal(100, Enumerable.Range(0, 500).Count(_ => entrance.Enter(Player(other))));
-        entrance.Leave(inside[0]);
-        Assert.True(entrance.Enter(Player(alike)));
-        Assert.False(entrance.Enter(Player(alike)));
+        if (other != null) Assert.Equal(100, Enumerable.Range(0, 500).Count(_ => limits.Enter(Player(other))));
+        limits.Leave(inside[0]);
+        Assert.True(limits.Enter(Player(alike)));
+        Assert.False(limits.Enter(Player(alike)));
     }
 
     [Fact]
     public void A_whole_school_may_play()
     {
-        var entrance = new ConnectionLimits(most: 4000, _clock);
-        AcceptedConnection[] lines = [.. Enumerable.Range(0, 1200).Select(i => i < 300 ? new AcceptedConnection(IPAddress.Parse("203.0.113.7")) : Player("203.0.113.7"))];
-        Assert.All(lines[..1000], line => Assert.True(entrance.Enter(line)));
-        Assert.False(entrance.Enter(lines[1000]));    // each connection gets its time to log in
+        var limits = new ConnectionLimits(most: 4000, _clock);
+        AcceptedConnection[] connections = [.. Enumerable.Range(0, 1200).Select(i => i < 300 ? new AcceptedConnection(IPAddress.Parse("203.0.113.7")) : Player("203.0.113.7"))];
+        Assert.All(connections[..1000], connection => Assert.True(limits.Enter(connection)));
+        Assert.False(limits.Enter(connections[1000]));    // each connection gets its time to log in
         _clock.Advance(Subnet.TimeToSpeak);
-        Assert.All(lines[1000..], line => Assert.True(entrance.Enter(line)));
-        Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => entrance.Enter(Player("203.0.113.7"))));
+        Assert.All(connections[1000..], connection => Assert.True(limits.Enter(connection)));
+        Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => limits.Enter(Player("203.0.113.7"))));
     }
 
     [Fact]
     public void A_school_class_starts_together_and_nobody_makes_thousands_of_players()
     {
-        var newcomers = new NewPlayerLimit(new(), _clock);
-        int Count(string from) => Enumerable.Range(0, 1000).Count(_ => newcomers.MayCome(IPAddress.Parse(from)));
+        var newPlayerLimit = new NewPlayerLimit(new(), _clock);
+        int Count(string from) => Enumerable.Range(0, 1000).Count(_ => newPlayerLimit.MayCome(IPAddress.Parse(from)));
 
         Assert.Equal((30, 30), (Count("203.0.113.7"), Count("203.0.113.8")));
         _clock.Advance(TimeSpan.FromMinutes(1));
@@ -73,9 +73,9 @@ public class ConnectionLimitsTests
     [InlineData(3, "198.51.100.1")]    // from anywhere, until all places are taken
     public void Whoever_says_nothing_goes_for_the_next_one(int networks, string newcomer)
     {
-        var (entrance, gone) = (new ConnectionLimits(most: 300, _clock), new List<int>());
+        var (limits, gone) = (new ConnectionLimits(most: 300, _clock), new List<int>());
         var players = Enumerable.Range(0, 50).Select(_ => Player("203.0.113.0")).ToArray();
-        Assert.All(players, player => Assert.True(entrance.Enter(player)));
+        Assert.All(players, player => Assert.True(limits.Enter(player)));
         for (var i = 0; i < 1000; i++)
         {
             var number = i;
@@ -84,28 +84,28 @@ public class ConnectionLimitsTests
             silent = new(IPAddress.Parse($"203.0.113.{i % networks}"), () =>
             {
                 gone.Add(number);
-                entrance.Leave(silent!);    // as each connection does when it ends
+                limits.Leave(silent!);    // as each connection does when it ends
             });
-            Assert.True(entrance.Enter(silent));
+            Assert.True(limits.Enter(silent));
         }
         Assert.Equal(networks == 1 ? 850 : 750, gone.Count);
         if (networks == 1) Assert.Equal(Enumerable.Range(0, 850), gone);
 
         _clock.Advance(Subnet.TimeToSpeak);
-        Assert.All(Enumerable.Range(0, 100), _ => Assert.True(entrance.Enter(Player(newcomer))));
-        foreach (var player in players) entrance.Leave(player);
-        Assert.All(Enumerable.Range(0, 50), _ => Assert.True(entrance.Enter(Player(newcomer))));
+        Assert.All(Enumerable.Range(0, 100), _ => Assert.True(limits.Enter(Player(newcomer))));
+        foreach (var player in players) limits.Leave(player);
+        Assert.All(Enumerable.Range(0, 50), _ => Assert.True(limits.Enter(Player(newcomer))));
     }
 
     /// Connections that were opened just now can't be closed yet, however many one person has.
     [Fact]
     public void Whoever_has_said_nothing_for_long_goes_though_others_have_more_lines()
     {
-        var entrance = new ConnectionLimits(most: 300, _clock);
-        Assert.All(Enumerable.Range(0, 110), _ => Assert.True(entrance.Enter(new(IPAddress.Parse("203.0.113.1")))));
+        var limits = new ConnectionLimits(most: 300, _clock);
+        Assert.All(Enumerable.Range(0, 110), _ => Assert.True(limits.Enter(new(IPAddress.Parse("203.0.113.1")))));
         _clock.Advance(Subnet.TimeToSpeak);
-        Assert.All(Enumerable.Range(0, 190), _ => Assert.True(entrance.Enter(new(IPAddress.Parse("203.0.113.2")))));
-        Assert.Equal(110, Enumerable.Range(0, 150).Count(_ => entrance.Enter(Player("198.51.100.1"))));
+        Assert.All(Enumerable.Range(0, 190), _ => Assert.True(limits.Enter(new(IPAddress.Parse("203.0.113.2")))));
+        Assert.Equal(110, Enumerable.Range(0, 150).Count(_ => limits.Enter(Player("198.51.100.1"))));
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public class ConnectionLimitsTests
             await ben.Login("Benn");
             Assert.Empty(await anna.HearAll());    // she is still connected
         }
-        silent.ForEach(line => line.Dispose());
+        silent.ForEach(client => client.Dispose());
         Directory.Delete(folder, recursive: true);
     }
 
@@ -165,9 +165,9 @@ public class ConnectionLimitsTests
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
-            using var line = new TcpClient();
-            await line.ConnectAsync(IPAddress.Loopback, settings.Port);
-            await using var secret = new SslStream(line.GetStream());
+            using var client = new TcpClient();
+            await client.ConnectAsync(IPAddress.Loopback, settings.Port);
+            await using var secret = new SslStream(client.GetStream());
             await secret.AuthenticateAsClientAsync(new SslClientAuthenticationOptions
             {
                 TargetHost = "localhost",
@@ -207,9 +207,9 @@ public class ConnectionLimitsTests
 
         async Task<string> Greet(IPAddress address)
         {
-            using var line = new TcpClient(address.AddressFamily);
-            await line.ConnectAsync(address, settings.Port);
-            await using var secret = new SslStream(line.GetStream(), false, static (_, _, _, _) => true);
+            using var client = new TcpClient(address.AddressFamily);
+            await client.ConnectAsync(address, settings.Port);
+            await using var secret = new SslStream(client.GetStream(), false, static (_, _, _, _) => true);
             await secret.AuthenticateAsClientAsync("here");
             return secret.RemoteCertificate!.Subject;
         }

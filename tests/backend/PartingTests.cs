@@ -53,7 +53,7 @@ public class PartingTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
         await anna.Socket.Follow(ben.Id);
-        await hosts.Grains.GetGrain<IPlayer>(ben.Id).Enter(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()), ben.Name);
+        await hosts.Grains.GetGrain<IPlayer>(ben.Id).Enter(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafConnection()), ben.Name);
 
         var (player, kept, heard) = (hosts.Grains.GetGrain<IPlayer>(anna.Id).GetGrainId(), 0, new List<string>());
         hosts.BeforeCall = call =>
@@ -134,7 +134,7 @@ public class PartingTests(TwoHosts hosts)
         await TwoHosts.Until(async () => await gone.Look() == null);
 
         // This call waits until the player's grain has notified everybody whom it can reach.
-        await gone.Leave(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()));
+        await gone.Leave(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafConnection()));
         Assert.Null(hosts.BeforeCall);
     }
 }

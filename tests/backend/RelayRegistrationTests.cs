@@ -11,14 +11,14 @@ public class RelayRegistrationTests(TwoHosts hosts)
         private readonly string _room;
         private string? _answer;
 
-        public Visitor(RelayAccess way, TestPlayer player, string room, ulong rules = 0)
+        public Visitor(RelayAccess access, TestPlayer player, string room, ulong rules = 0)
         {
             _room = room;
             _client.Key = player.Game;
-            _client.Secret = way.Secret;
+            _client.Secret = access.Secret;
             _client.Rules = rules;
             _client.AddListener(this);
-            _client.Connect(new() { Address = way.Relay.Address, Port = way.Relay.Port }, player.Id);
+            _client.Connect(new() { Address = access.Relay.Address, Port = access.Relay.Port }, player.Id);
         }
 
         public async Task<string> Answer()
@@ -67,14 +67,14 @@ public class RelayRegistrationTests(TwoHosts hosts)
     {
         // By now, other tests' relays have been silent for too long to count.
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
-        using var office = new RelayRegistration(hosts.Address(0), "the relays' secret");
+        using var registration = new RelayRegistration(hosts.Address(0), "the relays' secret");
         using var impostor = new BackendClient(new() { Address = hosts.Address(1) });
-        using var first = Relay.Start(NoRaids.Rules, 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
-        using var second = Relay.Start(NoRaids.Rules, 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
-        foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
+        using var first = Relay.Start(NoRaids.Rules, 0, isPublic: false, registration.MayEnter, new Region("eu", "127.0.0.1", 0));
+        using var second = Relay.Start(NoRaids.Rules, 0, isPublic: false, registration.MayEnter, new Region("eu", "127.0.0.1", 0));
+        foreach (var relay in new[] { first, second }) _ = registration.Announce(relay, new("eu", "127.0.0.1", relay.Port));
 
         // Once this is answered, the server has heard from all relays. It listens a moment longer before it says where any of them is.
-        Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
+        Assert.Null(await registration.MayEnter(Ids.New(), default, "private_1"));
         _ = impostor.Connect();
         Assert.Equal(401, await Answer.Of(impostor.Ask(new AnnounceRelay("a guess", new("us", "127.0.0.1", 1), []))));
         hosts.Clock.Advance(TimeSpan.FromSeconds(2));
@@ -84,11 +84,11 @@ public class RelayRegistrationTests(TwoHosts hosts)
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
         Assert.Equal(404, await Answer.Of(ben.FindRelay(anna.Id, "eu")));    // the leader, whose raid it is, has to ask first
-        var way = await anna.FindRelay(anna.Id, "eu");
+        var access = await anna.FindRelay(anna.Id, "eu");
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
         var hisWay = await ben.FindRelay(anna.Id, "eu");
-        Assert.Equal(way.Relay, hisWay.Relay);
-        Assert.NotEqual(way.Relay, (await ben.FindRelay("private_1", "eu")).Relay);    // the emptier one
+        Assert.Equal(access.Relay, hisWay.Relay);
+        Assert.NotEqual(access.Relay, (await ben.FindRelay("private_1", "eu")).Relay);    // the emptier one
         Assert.Equal("eu", (await ben.FindRelay("private_2", "us")).Relay.Code);    // that region's relay is off
         Assert.Equal(404, await Answer.Of(stranger.FindRelay(anna.Id, "eu")));    // otherwise, a stranger would choose where her raid is
         Assert.Equal(404, await Answer.Of(stranger.FindRelay($"private_{new string('x', 100)}", "eu")));
@@ -100,25 +100,25 @@ public class RelayRegistrationTests(TwoHosts hosts)
         Assert.Equal([.. Enumerable.Repeat(0L, 9), 429], answers);
 
         // Wherever the players are, the relay knows which of them belong together, and their leader says what they play.
-        var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Game, "private_1")));
+        var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => registration.MayEnter(player.Id, player.Game, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
-        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", anna.Id), await office.MayEnter(ben.Id, ben.Game, anna.Id));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", anna.Id), await registration.MayEnter(ben.Id, ben.Game, anna.Id));
         await anna.Client.FindRelay(anna.Id, "eu", anna.Game, "rome", isAlone: true);
         await ben.Client.FindRelay(anna.Id, "eu", ben.Game, "desert");
-        Assert.Equal(new("rome", 2, IsAlone: true), (await office.MayEnter(anna.Id, anna.Game, anna.Id))!.Plan);
+        Assert.Equal(new("rome", 2, IsAlone: true), (await registration.MayEnter(anna.Id, anna.Game, anna.Id))!.Plan);
 
-        using var inside = new Visitor(way, anna, anna.Id);
+        using var inside = new Visitor(access, anna, anna.Id);
         Assert.Equal("inside", await inside.Answer());
         using var mate = new Visitor(hisWay, ben, anna.Id);
         Assert.Equal("inside", await mate.Answer());
         using var outsider = new Visitor(hisOwnWay, stranger, anna.Id);
         Assert.Equal("The server knows nothing of this match. Search again.", await outsider.Answer());
-        using var thief = new Visitor(way, stranger, anna.Id);
+        using var thief = new Visitor(access, stranger, anna.Id);
         Assert.Equal("ConnectFailed", await thief.Answer());
 
         // Made-up players don't fill the server's memory.
         var known = await hosts.Count<Player>();
-        for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
+        for (var i = 0; i < 100; i++) Assert.Null(await registration.MayEnter(Ids.New(), default, "private_1"));
         Assert.InRange(await hosts.Count<Player>(), 3, known + 10);
 
         // The server forgets a player who has gone, but not at once.
@@ -126,8 +126,8 @@ public class RelayRegistrationTests(TwoHosts hosts)
         await stranger.DisposeAsync();
         await TwoHosts.Until(async () => await hosts.Grains.GetGrain<IPlayer>(gone).Look() == null);
         hosts.Clock.Advance(TimeSpan.FromMinutes(4));
-        Assert.NotNull(await office.MayEnter(gone, game, "private_1"));
+        Assert.NotNull(await registration.MayEnter(gone, game, "private_1"));
         hosts.Clock.Advance(TimeSpan.FromMinutes(2));
-        await TwoHosts.Until(async () => await office.MayEnter(gone, game, "private_1") == null);
+        await TwoHosts.Until(async () => await registration.MayEnter(gone, game, "private_1") == null);
     }
 }

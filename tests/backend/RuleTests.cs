@@ -164,17 +164,17 @@ public class RuleTests(TwoHosts hosts)
     {
         foreach (var hasLoggedIn in (bool[])[false, true])
         {
-            using var line = new ClientWebSocket();
-            await line.ConnectAsync(hosts.Address(0), CancellationToken.None);
-            if (hasLoggedIn) await Ask(line, Encoding.UTF8.GetString(Wire.Request(1, new Login("device of nonsense", true, Wire.Game, Wire.Protocol))));
-            Assert.Contains("\"Code\":400", await Ask(line, nonsense));
+            using var socket = new ClientWebSocket();
+            await socket.ConnectAsync(hosts.Address(0), CancellationToken.None);
+            if (hasLoggedIn) await Ask(socket, Encoding.UTF8.GetString(Wire.Request(1, new Login("device of nonsense", true, Wire.Game, Wire.Protocol))));
+            Assert.Contains("\"Code\":400", await Ask(socket, nonsense));
         }
 
-        static async Task<string> Ask(ClientWebSocket line, string message)
+        static async Task<string> Ask(ClientWebSocket socket, string message)
         {
             var answer = new byte[4096];
-            await line.SendAsync(Encoding.UTF8.GetBytes(message), WebSocketMessageType.Text, true, CancellationToken.None);
-            return Encoding.UTF8.GetString(answer, 0, (await line.ReceiveAsync(answer, CancellationToken.None)).Count);
+            await socket.SendAsync(Encoding.UTF8.GetBytes(message), WebSocketMessageType.Text, true, CancellationToken.None);
+            return Encoding.UTF8.GetString(answer, 0, (await socket.ReceiveAsync(answer, CancellationToken.None)).Count);
         }
     }
 

@@ -229,10 +229,10 @@ public sealed class ServerKeyTests : IDisposable
         {
             if (certificate != null) listen.UseHttps(certificate);
         }));
-        var door = builder.Build();
-        door.UseWebSockets();
-        door.Run(answer);
-        await door.StartAsync();
-        return door;
+        var app = builder.Build();
+        app.UseWebSockets();
+        app.Run(answer);
+        await app.StartAsync();
+        return app;
     }
 }

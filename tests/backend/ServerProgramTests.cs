@@ -173,7 +173,7 @@ public sealed class ServerProgramTests : IDisposable
         using var older = new TcpListener(IPAddress.Loopback, _settings.Address.Port);
         older.Start();
         var login = anna.Login("device of Anna");
-        using (var line = await older.AcceptTcpClientAsync()) await Refuse(line.GetStream(), isOlder);
+        using (var client = await older.AcceptTcpClientAsync()) await Refuse(client.GetStream(), isOlder);
         for (var times = 0; times < 3; times++) (await older.AcceptTcpClientAsync()).Close();
         older.Stop();
         Assert.NotNull(await login);
@@ -405,16 +405,16 @@ public sealed class ServerProgramTests : IDisposable
             // Once she has her answer, all connections before it have been let in or refused.
             if (i % 20 == 0) await anna.ReadAccount();
         }
-        foreach (var line in silent) await End(line);
+        foreach (var client in silent) await End(client);
         using var ben = new BackendClient(_settings);
         await ben.Login("device of Ben");
         Assert.False(server.HasExited);
 
-        static async Task End(TcpClient line)
+        static async Task End(TcpClient client)
         {
-            try { Assert.Equal(0, await line.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TwoHosts.LongEnough)); }
+            try { Assert.Equal(0, await client.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TwoHosts.LongEnough)); }
             catch (IOException) { }    // it was cut off
-            line.Dispose();
+            client.Dispose();
         }
     }
 

@@ -96,7 +96,7 @@ public sealed class TwoHosts : IAsyncLifetime
 
     public async ValueTask DisposeAsync()
     {
-        foreach (var (door, _) in _doors) await door.DisposeAsync();
+        foreach (var (app, _) in _doors) await app.DisposeAsync();
         var end = _hosts.DisposeAsync().AsTask();
         // Calls that still wait for the clock would hold up the hosts' end.
         while (!end.IsCompleted)
@@ -134,9 +134,9 @@ public sealed class TwoHosts : IAsyncLifetime
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
-        var door = builder.Build();
-        Server.AnswerPlayers(door, host);
-        await door.StartAsync();
-        return (door, new UriBuilder(door.Urls.Single()) { Scheme = "ws" }.Uri);
+        var app = builder.Build();
+        Server.AnswerPlayers(app, host);
+        await app.StartAsync();
+        return (app, new UriBuilder(app.Urls.Single()) { Scheme = "ws" }.Uri);
     }
 }

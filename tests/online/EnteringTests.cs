@@ -115,7 +115,7 @@ public sealed class EnteringTests : RelayTest
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
         Pass(1, time, relay, visitor);
-        for (var i = 0; i < 300; i++) visitor.Client.Send([(byte)RoomMessage.Here], MessageChannel.Certain);
+        for (var i = 0; i < 300; i++) visitor.Client.Send([(byte)RoomMessage.Here], MessageChannel.Reliable);
         Pass(2, time, relay, visitor);
         Assert.Single(told);
     }

@@ -54,7 +54,7 @@ public sealed class IdentityTests
         {
             var arguments = new SessionArguments
             {
-                Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed),
+                Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, MakeConfig = static (_, seed) => Raid.CreateConfig(seed),
             };
             Session = new(arguments, this);
         }
@@ -66,8 +66,8 @@ public sealed class IdentityTests
 
         public PlayerInput PollInput(Game game, int slot) => default;
 
-        void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => test._room.Receive(Member, message, test._now);
-        void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => _arriving.Enqueue(message.ToArray());
+        void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => test._room.Receive(Member, message, test._now);
+        void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => _arriving.Enqueue(message.ToArray());
         void IMemberConnection.Kick(string? why) { }
 
         bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message)

@@ -48,7 +48,7 @@ public class PlayedRoom
     {
         public bool IsKicked { get; private set; }
         public DisconnectCause? SentHome { get; private set; }
-        public virtual void Send(ReadOnlySpan<byte> message, MessageChannel lane) { }
+        public virtual void Send(ReadOnlySpan<byte> message, MessageChannel channel) { }
         public void Kick(string? why) => IsKicked = true;
         public void SendHome(DisconnectCause why) => SentHome = why;
     }
@@ -104,7 +104,7 @@ public class PlayedRoom
 
         public void Hash(int tick, ulong value) => Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
-        public override void Send(ReadOnlySpan<byte> bytes, MessageChannel lane)
+        public override void Send(ReadOnlySpan<byte> bytes, MessageChannel channel)
         {
             var message = new MessageReader(bytes);
             if (message.Kind == MessageKind.Start)

@@ -12,7 +12,7 @@ public sealed class RelayPacketLayerTests
 
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
     private readonly Guest _player = new("a"), _other = new("b");
-    private RelayConnections _lines;
+    private RelayConnections _connections;
     private RelayPacketLayer _packetLayer;
     private TimeSpan _now;
 
@@ -67,17 +67,17 @@ public sealed class RelayPacketLayerTests
     {
         byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
         var name = Enter(_player)!;
-        var line = _lines.Find(name);
+        var connection = _connections.Find(name);
         var heard = 0;
         for (var second = 0; second < seconds; second++)
         {
-            Assert.True(second > 4 || _lines.TakeEnded().Length == 0);
+            Assert.True(second > 4 || _connections.TakeEnded().Length == 0);
             for (var i = 0; i < packets; i++) heard += Arrive(_player.Say(packet), Home) != null ? 1 : 0;
             _now += TimeSpan.FromSeconds(1);
         }
 
         Assert.Equal(isFine, heard == packets * seconds);
-        Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
+        Assert.Equal(isFine, !_connections.TakeEnded().Contains(connection));
     }
 
     /// A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.
@@ -105,7 +105,7 @@ public sealed class RelayPacketLayerTests
         Open("");
         var (player, neighbour, there) = (new Guest("a", ""), new Guest("b", ""), new IPEndPoint(Home.Address, 4001));
         var (name, other) = (Enter(player)!, Enter(neighbour, there)!);
-        var line = _lines.Find(name)!;
+        var connection = _connections.Find(name)!;
         var heard = 0;
         var sent = 0;
         for (var tick = 0; tick < 20 * 60; tick++, _now += TimeSpan.FromSeconds(1) / 60)
@@ -123,7 +123,7 @@ public sealed class RelayPacketLayerTests
         }
 
         Assert.Equal((20 * 120, 20 * 60), (heard, sent));
-        Assert.DoesNotContain(line, _lines.TakeEnded());
+        Assert.DoesNotContain(connection, _connections.TakeEnded());
     }
 
     /// Each connection costs the relay memory and time until it is forgotten.
@@ -136,9 +136,9 @@ public sealed class RelayPacketLayerTests
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
         _now += TimeSpan.FromSeconds(3);
-        _lines.ForgetSilent();
-        Assert.Equal(lines, _lines.TakeEnded().Length);
-        Assert.Equal(1, _lines.Outside.Count);
+        _connections.ForgetSilent();
+        Assert.Equal(lines, _connections.TakeEnded().Length);
+        Assert.Equal(1, _connections.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
         // A player whose connections have all ended can't open more because of that.
@@ -178,16 +178,16 @@ public sealed class RelayPacketLayerTests
             var from = new IPEndPoint(Home.Address, i);
             names.Add(Enter(guest, from)!);
             Arrive(guest.Say(1), from);
-            var line = _lines.Find(from)!;
-            line.RateLimits!.Remember(line);
+            var connection = _connections.Find(from)!;
+            connection.RateLimits!.Remember(connection);
         }
 
         _now += TimeSpan.FromMinutes(1);
-        _lines.ForgetSilent();
-        Assert.Equal(names[^4..], names.Where(name => _lines.Find(name) != null));
+        _connections.ForgetSilent();
+        Assert.Equal(names[^4..], names.Where(name => _connections.Find(name) != null));
         _now += TimeSpan.FromMinutes(20);
-        _lines.ForgetSilent();
-        Assert.All(names, name => Assert.Null(_lines.Find(name)));
+        _connections.ForgetSilent();
+        Assert.All(names, name => Assert.Null(_connections.Find(name)));
     }
 
     [Fact]
@@ -212,7 +212,7 @@ public sealed class RelayPacketLayerTests
     [Fact]
     public void False_numbers_keep_nobody_out()
     {
-        var other = new PacketSeal("another secret", _player.Hello.Line, ClientPacketLayer.NoNumber, isRelay: true);
+        var other = new PacketSeal("another secret", _player.Hello.Connection, ClientPacketLayer.NoNumber, isRelay: true);
         byte[] lie = [0, 1, 2, 3, 4, 5, 6, 7, 8, .. new byte[PacketSeal.Size]];
         other.Close(lie);
         _player.Hear(lie);
@@ -243,11 +243,11 @@ public sealed class RelayPacketLayerTests
         bool Hears() => _player.Hear(Leave(name, packet).Packet).Length > 0;
     }
 
-    [MemberNotNull(nameof(_lines), nameof(_packetLayer))]
+    [MemberNotNull(nameof(_connections), nameof(_packetLayer))]
     private void Open(string relays = OfRelays)
     {
-        _lines = new(() => _now);
-        _packetLayer = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
+        _connections = new(() => _now);
+        _packetLayer = new(_connections, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
     }
 
     private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
@@ -292,11 +292,11 @@ public sealed class RelayPacketLayerTests
         private Guest(Hello hello, string relays = OfRelays)
         {
             Hello = hello;
-            ClientPacketLayer = new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line);
+            ClientPacketLayer = new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Connection);
         }
 
         /// The same player on another connection.
-        public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
+        public Guest Again() => new(Hello with { Connection = Guid.NewGuid() });
 
         public Hello Hello { get; }
         public ClientPacketLayer ClientPacketLayer { get; }

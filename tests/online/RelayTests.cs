@@ -70,12 +70,12 @@ public sealed class RelayTests : RelayTest
         Until(() => guest.Client.Room != null);
         var large = new byte[2000];
         new Random(1).NextBytes(large);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode).Written, MessageChannel.Certain);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, MessageChannel.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode).Written, MessageChannel.Reliable);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, MessageChannel.Reliable);
         Until(() => guest.Client.TryReceive(out var message) && message.EndsWith(large));
 
         byte[] piece = [(byte)RoomMessage.Piece, .. large[..900]];
-        stranger.Client.Send(piece, MessageChannel.Certain);
+        stranger.Client.Send(piece, MessageChannel.Reliable);
         Until(() => stranger.News[^1] == "disconnected Kicked");
         for (var i = 0; i < 600; i++) guest.Client.Send(piece, MessageChannel.Bulk);
         Until(() => guest.News[^1] == "disconnected Kicked");
@@ -195,7 +195,7 @@ public sealed class RelayTests : RelayTest
         (IPEndPoint Address, TimeSpan)? found = null;
 
         // On a busy machine the relay may say nothing for a second, too.
-        while (found == null) found = await RelayPing.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
+        while (found == null) found = await RelayPing.Ping([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 

@@ -301,12 +301,12 @@ public sealed class ReturnTests : RelayTest
         foreach (var visitor in (Visitor[])[breaks, other])
         {
             SetOut(time, relay, visitor, new(room, 9));
-            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(PlayedRoom.Unknown).Written, MessageChannel.Certain);
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(PlayedRoom.Unknown).Written, MessageChannel.Reliable);
         }
 
         Pass(1, time, relay, breaks, other);
         breaks.Client.Drop();
-        other.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, MessageChannel.Certain);
+        other.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, MessageChannel.Reliable);
         Pass(1, time, relay, breaks, other);
         Assert.Equal("disconnected CalledOff", other.News[^1]);
     }

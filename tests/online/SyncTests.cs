@@ -186,12 +186,12 @@ public sealed class SyncTests
         Assert.InRange(trial.Comparison.Ticks, 1, 1000);
     }
 
-    private static Trial Play(int peers, int seconds, ConnectionQuality line, params IMishap[] mishaps) =>
-        Play(new TrialRaid(), peers, seconds, line, mishaps);
+    private static Trial Play(int peers, int seconds, ConnectionQuality quality, params IMishap[] mishaps) =>
+        Play(new TrialRaid(), peers, seconds, quality, mishaps);
 
-    private static Trial Play(ITrialRaid raid, int peers, int seconds, ConnectionQuality line, params IMishap[] mishaps)
+    private static Trial Play(ITrialRaid raid, int peers, int seconds, ConnectionQuality quality, params IMishap[] mishaps)
     {
-        var trial = new Trial(new TrialSettings(raid, peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
+        var trial = new Trial(new TrialSettings(raid, peers, quality, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
         trial.Run();
         Assert.Null(trial.Comparison.FirstDifference);
         Assert.DoesNotContain(trial.AllPeers, peer => peer.IsKicked);

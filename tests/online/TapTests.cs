@@ -222,14 +222,14 @@ public sealed class TapTests : IDisposable
         var library = hers.Length - PacketSeal.Size - BinaryPrimitives.ReadUInt16LittleEndian(hers.AsSpan(hers.Length - PacketSeal.Size - 2));
         byte[] his = [.. hers[..library], .. hello.ToBytes(), .. new byte[PacketSeal.Size]];
         BinaryPrimitives.WriteInt64LittleEndian(his.AsSpan(5), BinaryPrimitives.ReadInt64LittleEndian(his.AsSpan(5)) + 1);
-        new PacketSeal(PacketSeal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line, _tap.Number!.Value, isRelay: false).Close(his);
+        new PacketSeal(PacketSeal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Connection, _tap.Number!.Value, isRelay: false).Close(his);
         return his;
     }
 
     private static void Connect(Visitor visitor, int port) => Assert.True(visitor.Client.Connect(new RelaySettings { Port = port }, ""));
 
     private static void Say(Visitor visitor, MessageKind kind, params byte[] words) =>
-        visitor.Client.Send(new MessageWriter().Begin(kind).Bytes(words).Written, MessageChannel.Certain);
+        visitor.Client.Send(new MessageWriter().Begin(kind).Bytes(words).Written, MessageChannel.Reliable);
 
     private void Pass(int seconds, Visitor? other = null)
     {

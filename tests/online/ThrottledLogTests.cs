@@ -52,7 +52,7 @@ public sealed class ThrottledLogTests : RelayTest
 
         void Say(MessageWriter words)
         {
-            visitor.Client.Send(words.Written, MessageChannel.Certain);
+            visitor.Client.Send(words.Written, MessageChannel.Reliable);
             Pass(1, _time, relay, visitor);
         }
     }

@@ -36,7 +36,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
                 Callbacks = new ScriptedInput(player ?? raid.CreatePlayer(1), 1),
                 Slots = RoomOptions.Places,
                 Recorder = this,
-                Draw = (_, seed) => raid.CreateConfig(seed),
+                MakeConfig = (_, seed) => raid.CreateConfig(seed),
             },
             Client);
     }

@@ -78,7 +78,7 @@ public sealed class AgentWatch
 
         // Strolling agents may stay around one spot, but they walk. An agent that finds its goal crowded waits beside it.
         var step = isStrolling ? Stroll : Step;
-        var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder way) && way is { CornersLeft: > 0 } && way.HasGoal && !way.HasNoRoom;
+        var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder path) && path is { CornersLeft: > 0 } && path.HasGoal && !path.HasNoRoom;
         if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step)
         {
             trace.Place = place;

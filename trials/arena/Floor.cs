@@ -71,10 +71,10 @@ public sealed class Floor : IDisposable
     public void Hold(int slot, FixedVector2 move, FixedVector2 aim, bool fire) =>
         Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
 
-    public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
+    public void Hold(int slot, Input input) => _test.With(slot, input.Pack());
 
     /// Breaks a player's connection. He may come back, and until then the relay gives his character empty input.
-    public void LoseLine(int slot) => _test.With(slot, default(PlayerInput));
+    public void LoseConnection(int slot) => _test.With(slot, default(PlayerInput));
 
     public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);
 

@@ -29,8 +29,8 @@ public sealed class ItemTraffic : IDisposable
     public ItemTraffic(AssetDatabase content, int seed)
     {
         _random = new Random(seed);
-        Books = new ItemLedger(content);
-        _floor = new Floor(content, seed, teamSize: 2, Players, new Witness(used => Books.Enter("used up", used.Id, -1)));
+        Ledger = new ItemLedger(content);
+        _floor = new Floor(content, seed, teamSize: 2, Players, new Witness(used => Ledger.Enter("used up", used.Id, -1)));
         var rifle = content.Find<WeaponConfig>("rifle");
         for (var i = 0; i < Players; i++) _players[i] = _floor.Join(rifle, new FixedVector3(i, 0, 0), "vest", Skills);
         Frame.Global.RaidTimer = 36000;
@@ -40,10 +40,10 @@ public sealed class ItemTraffic : IDisposable
         EntityHandle[] boxes = [.. Boxes.Select((name, place) => Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3(place * 2, 0, 5), 0))];
         foreach (var box in boxes) Fill(box, items);
         _orders = new ItemOrders(Frame, _players, boxes, items, _random);
-        Books.Begin(Frame);
+        Ledger.Begin(Frame);
     }
 
-    public ItemLedger Books { get; }
+    public ItemLedger Ledger { get; }
     public Frame Frame => _floor.Frame;
     public int Sent { get; private set; }
 
@@ -66,17 +66,17 @@ public sealed class ItemTraffic : IDisposable
 
         _floor.Step();
         foreach (var enter in _toEnter) enter();
-        foreach (var raised in _floor.Raised<EventInventoryItemRemovedFromSlot>()) Books.Enter("taken out", raised.inventoryItem, -1);
+        foreach (var raised in _floor.Raised<EventInventoryItemRemovedFromSlot>()) Ledger.Enter("taken out", raised.inventoryItem, -1);
         foreach (var raised in _floor.Raised<EventOnPickablePickedUp>())
         {
-            if (raised.Pickable.InventoryItem.Config.Find(Frame) is HealConfig) Books.Enter("used up", raised.Pickable.InventoryItem, -1);
+            if (raised.Pickable.InventoryItem.Config.Find(Frame) is HealConfig) Ledger.Enter("used up", raised.Pickable.InventoryItem, -1);
         }
 
         WatchCoins();
         foreach (var player in _players) Spend(ref Frame.Ref<PlayerLink>(player));
         Revive(_players[_random.Next(Players)]);
         Count();
-        if (Books.FindFault(Frame) is not { } fault) return null;
+        if (Ledger.FindFault(Frame) is not { } fault) return null;
         return $"Tick {Frame.Number}: {fault}, after {string.Join(", ", _sent.Select(order => order?.GetType().Name ?? "nothing"))}.";
     }
 
@@ -131,7 +131,7 @@ public sealed class ItemTraffic : IDisposable
                     var put = _floor.Raised<EventInventoryItemAddedToSlot>();
                     if (!put.Any(added => added.Owner == sender && added.inventoryItem.Config == equip.InventoryItem.Config)) return;
                     Bring(equip.InventoryItem);
-                    Books.Enter("taken out", replaced, -1);
+                    Ledger.Enter("taken out", replaced, -1);
                 });
                 break;
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
@@ -143,7 +143,7 @@ public sealed class ItemTraffic : IDisposable
                     if (!wasOpen && !IsOpenTo(sender, remove.Owner)) return;
                     var gone = _floor.Raised<EventInventoryItemDestroyed>();
                     if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == remove.Owner))
-                        Books.Enter("taken out", removed, -1);
+                        Ledger.Enter("taken out", removed, -1);
                 });
                 break;
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
@@ -154,7 +154,7 @@ public sealed class ItemTraffic : IDisposable
                 {
                     var refusals = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>();
                     var kept = refusals.Any(refused => refused.targetInventory.Owner == sender);
-                    Books.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
+                    Ledger.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
                 });
                 break;
         }
@@ -182,7 +182,7 @@ public sealed class ItemTraffic : IDisposable
     private void Spend(ref PlayerLink purse)
     {
         if (purse.Gold <= MostGold) return;
-        Books.Enter("taken out", AssetGuid.Of("coin"), -purse.Gold);
+        Ledger.Enter("taken out", AssetGuid.Of("coin"), -purse.Gold);
         purse.Gold = 0;
     }
 
@@ -198,7 +198,7 @@ public sealed class ItemTraffic : IDisposable
         {
             if (Frame.Exists(entity)) continue;
             _coins.Remove(entity);
-            if (Frame.Number - tick >= TicksUntilCoinsFade && !WasPickedUp(entity)) Books.Enter("faded", coins, -1);
+            if (Frame.Number - tick >= TicksUntilCoinsFade && !WasPickedUp(entity)) Ledger.Enter("faded", coins, -1);
         }
     }
 
@@ -206,7 +206,7 @@ public sealed class ItemTraffic : IDisposable
         _floor.Raised<EventOnPickablePickedUp>().Any(taken => taken.PickableEntity == pickable);
 
     /// Enters an item that comes into the raid. A stack of 0 counts as one.
-    private void Bring(in InventoryItem item) => Books.Enter("brought in", item.Config.Id, Math.Max((int)item.StackSize, 1));
+    private void Bring(in InventoryItem item) => Ledger.Enter("brought in", item.Config.Id, Math.Max((int)item.StackSize, 1));
 
     private bool IsKnown(in InventoryItem item) => item.Config.Find(Frame) != null;
 

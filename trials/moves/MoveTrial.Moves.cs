@@ -13,7 +13,7 @@ public sealed partial class MoveTrial
 
     private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
     {
-        Won = _account.Belongings.Won, Awaited = _account.Belongings.Awaited, IsInRaid = _stay == Stay.Raid,
+        Won = _account.Belongings.Won, PendingSlots = _account.Belongings.PendingSlots, IsInRaid = _stay == Stay.Raid,
     };
 
     private string MoveAtHome() => _random.Next(100) switch
@@ -99,7 +99,7 @@ public sealed partial class MoveTrial
         var (item, from) = AnyItem();
         if (item.IsNull()) return "found nothing";
         var move = Rules.Scrap(item, from);
-        if (!_account.Belongings.Carry(move)) return "scrapping refused";
+        if (!_account.Belongings.Execute(move)) return "scrapping refused";
         _ledger.Enter(item, -1);
         Earn(_account.Wallet.scraps, "scraps", _account.Rules.Catalogue.GetScrapPrice(item).Amount);
         return "scrapped";
@@ -109,7 +109,7 @@ public sealed partial class MoveTrial
     {
         var (item, from) = AnyItem();
         if (_account.Rules.Catalogue.GetUpgradePrice(item) is not { } price) return "nothing to improve";
-        if (!_account.Wallet.CanBuy(price) || !_account.Belongings.Carry(Rules.Upgrade(item, from))) return "improving refused";
+        if (!_account.Wallet.CanBuy(price) || !_account.Belongings.Execute(Rules.Upgrade(item, from))) return "improving refused";
         _account.Wallet.Buy(price);
         _ledger.Enter("scraps", -price.Amount);
         _ledger.Enter("levels", 1);
@@ -179,7 +179,7 @@ public sealed partial class MoveTrial
     }
 
     private string Carry(string name, ItemMove move) =>
-        move.Kind == MoveKind.None ? "put back" : !_account.Belongings.Carry(move) ? $"{name} in vain" : $"{name}: {move.Kind}";
+        move.Kind == MoveKind.None ? "put back" : !_account.Belongings.Execute(move) ? $"{name} in vain" : $"{name}: {move.Kind}";
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];
 

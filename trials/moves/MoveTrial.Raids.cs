@@ -128,7 +128,7 @@ public sealed partial class MoveTrial
     private string LoseConnection()
     {
         if (_account.UnderWay.Count > 0) return "kept his line";
-        _account.LoseLine();
+        _account.LoseConnection();
         if (_random.Next(2) == 0) Save();
         _account.ComeBack();
         return "lost his line and came back";

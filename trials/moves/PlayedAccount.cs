@@ -76,7 +76,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public void Step(int ticks = 1) => _session!.Step(ticks);
 
     /// Breaks the player's connection. The raid goes on, and his character stands there.
-    public void LoseLine() => Belongings.Leave();
+    public void LoseConnection() => Belongings.Leave();
 
     public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, Raid);
 
@@ -139,7 +139,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         if (_stay == Belongings.Stay.Raid) Raid = Belongings.SetOut($"{game.Verified.RuntimeConfig.Seed}", "", default);
         Belongings.Enter(game, _stay, _stay == Belongings.Stay.Raid ? Raid : null);
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
-        Belongings.LoadoutInfo.Dress(player);
+        Belongings.LoadoutInfo.WriteTo(player);
         _brought = [.. Belongings.LoadoutInfo.Items];
         game.SetPlayerData(0, player);
     }

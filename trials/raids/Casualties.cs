@@ -22,7 +22,7 @@ public sealed class Casualties
     /// How long each character had lived that died.
     public List<double> SecondsLived { get; } = [];
 
-    public void Hear(Frame frame, EventBase raised)
+    public void Record(Frame frame, EventBase raised)
     {
         switch (raised)
         {

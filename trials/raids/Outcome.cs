@@ -46,7 +46,7 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
     /// The ids of all items that characters came with.
     private readonly HashSet<int> _brought = [];
 
-    public void Hear(Frame frame, EventBase raised)
+    public void Record(Frame frame, EventBase raised)
     {
         switch (raised)
         {
@@ -70,7 +70,7 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
         }
     }
 
-    public IEnumerable<Outcome> Tell(Frame frame)
+    public IEnumerable<Outcome> ToOutcomes(Frame frame)
     {
         foreach (var character in Characters(frame))
         {

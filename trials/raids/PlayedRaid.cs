@@ -85,8 +85,8 @@ public sealed record PlayedRaid
         var session = Start(assets, mode, seed, bots, raised =>
         {
             played.Count(frame, raised);
-            outcomes.Hear(frame, raised);
-            if (diary != null && RaidDiary.Tell(frame, raised) is { } line) diary(line);
+            outcomes.Record(frame, raised);
+            if (diary != null && RaidDiary.Describe(frame, raised) is { } line) diary(line);
         }, recorder);
         var stepping = TimeSpan.Zero;
         var garbage = new List<long>();
@@ -116,7 +116,7 @@ public sealed record PlayedRaid
         played.CountLoot(frame);
         played.Checksum = frame.Checksum().ToString("x16");
         played.Complaints = watch.Complaints;
-        played.Outcomes = [.. outcomes.Tell(frame)];
+        played.Outcomes = [.. outcomes.ToOutcomes(frame)];
         played.Teams = frame.Count<Extraction>();
         session.Shutdown();
         session.ReleaseFrames();
@@ -169,7 +169,7 @@ public sealed record PlayedRaid
 
     private void Count(Frame frame, EventBase raised)
     {
-        Casualties.Hear(frame, raised);
+        Casualties.Record(frame, raised);
         switch (raised)
         {
             case EventEnemyKilled killed:

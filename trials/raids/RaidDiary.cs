@@ -9,7 +9,7 @@ namespace Draskel.Trials.Raids;
 public static class RaidDiary
 {
     /// Null: the event isn't worth a line.
-    public static string? Tell(Frame frame, EventBase raised)
+    public static string? Describe(Frame frame, EventBase raised)
     {
         var line = raised switch
         {

@@ -75,7 +75,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
             return;
         }
 
-        if (damage.Noticed == null && peer.Lines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here")))
+        if (damage.Noticed == null && peer.LoggedLines.Any(line => line.Tick >= damage.Tick && line.Text.Contains("isn't here")))
             damage.Noticed = now;
         if (damage.Noticed == null || !peer.IsRight || peer.Hands.Reports.Count == 0) return;
 
@@ -93,6 +93,6 @@ public sealed class FlippedBits(int count, int seed) : IMishap
 
         /// How many other peers got the report of this damage.
         public int CountTold(Trial trial) =>
-            Report == "" ? 0 : trial.AllPeers.Count(other => other != Peer && other.Lines.Exists(line => line.Text.Contains(Report)));
+            Report == "" ? 0 : trial.AllPeers.Count(other => other != Peer && other.LoggedLines.Exists(line => line.Text.Contains(Report)));
     }
 }

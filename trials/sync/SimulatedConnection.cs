@@ -35,10 +35,10 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
     /// Bytes of everything else: commands, players' data, frames, and the past for those who join late.
     public long OtherBytes { get; private set; }
 
-    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    public void Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
-        var arrival = lane == MessageChannel.Quick ? SendOnce(message.Length + QuickHeader) : SendUntilItArrives(message.Length, lane);
-        Count((MessageKind)message[0], message.Length, lane);
+        var arrival = channel == MessageChannel.Quick ? SendOnce(message.Length + QuickHeader) : SendUntilItArrives(message.Length, channel);
+        Count((MessageKind)message[0], message.Length, channel);
         if (arrival is { } time) _sent.Add(new Packet(time, _count++, message.ToArray()));
     }
 
@@ -53,12 +53,12 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
 
     private TimeSpan? SendOnce(int bytes) => IsLost(Now) ? null : Now + Delay();
 
-    private TimeSpan SendUntilItArrives(int bytes, MessageChannel lane)
+    private TimeSpan SendUntilItArrives(int bytes, MessageChannel channel)
     {
         var roundTrip = TimeSpan.FromMilliseconds(2 * quality.Latency);
         var patience = TimeSpan.FromMilliseconds(25) + (roundTrip * 1.2);
         var packets = (bytes / MostPacketBytes) + 1;
-        var arrival = _lastArrival[(int)lane];
+        var arrival = _lastArrival[(int)channel];
         for (var packet = 0; packet < packets; packet++)
         {
             var sent = Now + (packet / Window * roundTrip);
@@ -66,14 +66,14 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
             arrival = Max(arrival, sent + Delay());
         }
 
-        return _lastArrival[(int)lane] = arrival;
+        return _lastArrival[(int)channel] = arrival;
     }
 
-    private void Count(MessageKind kind, int bytes, MessageChannel lane)
+    private void Count(MessageKind kind, int bytes, MessageChannel channel)
     {
         var packets = (bytes / MostPacketBytes) + 1;
-        var whole = bytes + (packets * (moreBytes + (lane == MessageChannel.Quick ? QuickHeader : CertainHeader + Acknowledgement)));
-        var isSteady = lane == MessageChannel.Quick
+        var whole = bytes + (packets * (moreBytes + (channel == MessageChannel.Quick ? QuickHeader : CertainHeader + Acknowledgement)));
+        var isSteady = channel == MessageChannel.Quick
             ? kind is MessageKind.Input or MessageKind.Ticks or MessageKind.Checksum
             : kind is MessageKind.Checksum;
         if (isSteady) SteadyBytes += whole;

@@ -17,7 +17,7 @@ public sealed class Trial
     private readonly List<TrialPeer> _peers = [];
 
     /// The connections of all peers and guests.
-    private readonly List<TrialConnection> _lines = [];
+    private readonly List<TrialConnection> _connections = [];
     private readonly List<(Packet Packet, TrialConnection From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
 
@@ -29,7 +29,7 @@ public sealed class Trial
         _mishaps = mishaps;
 
         // How long relay and peers run side by side. Nothing that they send within such a stretch may arrive before its end.
-        _stretch = TimeSpan.FromMilliseconds(Math.Min(settings.Line.Shortest.TotalMilliseconds, 15));
+        _stretch = TimeSpan.FromMilliseconds(Math.Min(settings.Quality.Shortest.TotalMilliseconds, 15));
     }
 
     public FrameComparison Comparison { get; } = new();
@@ -50,7 +50,7 @@ public sealed class Trial
 
     /// How long a peer may fall behind: a second, and what its connection may take.
     public TimeSpan Patience =>
-        TimeSpan.FromMilliseconds(_settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000);
+        TimeSpan.FromMilliseconds(_settings.Quality.BlackoutEachMinute + (4 * _settings.Quality.Latency) + 1000);
 
     /// Whether no player's raid stood still for longer than his connection explains.
     public bool IsFluent => FurthestBehind < Patience;
@@ -77,10 +77,10 @@ public sealed class Trial
     /// Adds a connection for a guest: a machine that the caller runs, beside the peers. The caller also sets its time, and ends it.
     public TrialConnection Invite(int seat)
     {
-        var line = new TrialConnection(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Line);
-        line.Member = _relay.Enter($"player {seat}", line);
-        _lines.Add(line);
-        return line;
+        var connection = new TrialConnection(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Quality);
+        connection.Member = _relay.Enter($"player {seat}", connection);
+        _connections.Add(connection);
+        return connection;
     }
 
     /// Lets relay and peers play up to this moment. For callers that run a guest, or step in between.
@@ -95,11 +95,11 @@ public sealed class Trial
         foreach (var peer in _peers.ToArray())
         {
             peer.Session.Shutdown();
-            peer.ReleaseLine();
+            peer.ReleaseConnection();
         }
 
         _peers.Clear();
-        _lines.Clear();
+        _connections.Clear();
     }
 
     public void Join(int seat)
@@ -108,7 +108,7 @@ public sealed class Trial
         var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
         peer.Member = _relay.Enter($"player {seat}", peer, new(_settings.AreRivals ? $"{seat}" : "", Plan: _settings.Raid.Plan));
         _peers.Add(peer);
-        _lines.Add(peer);
+        _connections.Add(peer);
         AllPeers.Add(peer);
     }
 
@@ -119,7 +119,7 @@ public sealed class Trial
     public void Cut(TrialPeer peer)
     {
         peer.Session.Shutdown();
-        peer.ReleaseLine();
+        peer.ReleaseConnection();
         Remove(peer);
         _silent.Add((Now + LineTimeout, peer.Member!));
     }
@@ -133,12 +133,12 @@ public sealed class Trial
         });
 
         Now = end;
-        foreach (var line in _lines) line.Exchange();
+        foreach (var connection in _connections) connection.Exchange();
         foreach (var peer in _peers) peer.Compare(_relay.Tick);
 
         foreach (var peer in _peers.FindAll(peer => peer.Session.IsOver && peer.ToRelay.Count == 0))
         {
-            peer.ReleaseLine();
+            peer.ReleaseConnection();
             Remove(peer);
         }
 
@@ -149,18 +149,18 @@ public sealed class Trial
     private void Remove(TrialPeer peer)
     {
         _peers.Remove(peer);
-        _lines.Remove(peer);
+        _connections.Remove(peer);
     }
 
     private void RunRelay(TimeSpan end)
     {
         _atRelay.Clear();
-        foreach (var line in _lines)
+        foreach (var connection in _connections)
         {
-            var arrived = line.ToRelay.FindIndex(packet => packet.Arrival >= end);
-            if (arrived < 0) arrived = line.ToRelay.Count;
-            for (var i = 0; i < arrived; i++) _atRelay.Add((line.ToRelay[i], line));
-            line.ToRelay.RemoveRange(0, arrived);
+            var arrived = connection.ToRelay.FindIndex(packet => packet.Arrival >= end);
+            if (arrived < 0) arrived = connection.ToRelay.Count;
+            for (var i = 0; i < arrived; i++) _atRelay.Add((connection.ToRelay[i], connection));
+            connection.ToRelay.RemoveRange(0, arrived);
         }
 
         _atRelay.Sort((a, b) => (a.Packet.Arrival, a.From.Seat, a.Packet.Number)
@@ -187,7 +187,7 @@ public sealed class Trial
 
     private void SetTime(TimeSpan now)
     {
-        foreach (var line in _lines) line.Down.Now = now;
+        foreach (var connection in _connections) connection.Down.Now = now;
     }
 }
 

@@ -54,7 +54,7 @@ public class TrialConnection : ISessionConnection, IMemberConnection
     }
 
     /// The machine is gone: nothing is sent or kept any more.
-    public virtual void ReleaseLine()
+    public virtual void ReleaseConnection()
     {
         _isCut = true;
         _read = 0;
@@ -62,15 +62,15 @@ public class TrialConnection : ISessionConnection, IMemberConnection
         _arriving.Clear();
     }
 
-    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
-        if (Forgery == null) Up.Send(message, lane);
-        else if (Forgery(message.ToArray()) is { } forged) Up.Send(forged, lane);
+        if (Forgery == null) Up.Send(message, channel);
+        else if (Forgery(message.ToArray()) is { } forged) Up.Send(forged, channel);
     }
 
-    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
-        if (!_isCut) Down.Send(message, lane);
+        if (!_isCut) Down.Send(message, channel);
     }
 
     void IMemberConnection.Kick(string? why) => IsKicked |= !_isCut && !IsOver;

@@ -15,7 +15,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     private TimeSpan _nextFrame;
 
     public TrialPeer(int seat, int seed, TimeSpan start, TrialSettings settings, FrameComparison comparison)
-        : base(seat, seed, start, settings.Line)
+        : base(seat, seed, start, settings.Quality)
     {
         _start = start;
         _comparison = comparison;
@@ -31,7 +31,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
                 Callbacks = Hands,
                 Slots = RoomOptions.Places,
                 Recorder = this,
-                Draw = (_, seed) => settings.Raid.CreateConfig(seed),
+                MakeConfig = (_, seed) => settings.Raid.CreateConfig(seed),
             },
             this);
     }
@@ -55,7 +55,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public bool IsEstablished => !Session.IsOver && IsRight && !IsDamaged && !Session.IsCatchingUp && Session.Game?.Verified.Number > 0;
 
     /// Warnings and errors that the simulation has logged.
-    public List<(int Tick, string Text)> Lines { get; } = [];
+    public List<(int Tick, string Text)> LoggedLines { get; } = [];
 
     public TimeSpan Lifetime => _lastFrame - _start;
 
@@ -89,9 +89,9 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
             FurthestBehind = Math.Max(FurthestBehind, tick - known);
     }
 
-    public override void ReleaseLine()
+    public override void ReleaseConnection()
     {
-        base.ReleaseLine();
+        base.ReleaseConnection();
         Session.ReleaseFrames();
     }
 
@@ -100,7 +100,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         _settled = Up.Now + TimeSpan.FromSeconds(2);
         frame.Context.Log.Written = (level, line) =>
         {
-            if (level > LogLevel.Info) Lines.Add((frame.Number, line));
+            if (level > LogLevel.Info) LoggedLines.Add((frame.Number, line));
         };
     }
 

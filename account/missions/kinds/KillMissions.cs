@@ -41,7 +41,7 @@ public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
     protected override int Worth(EnemyKilled kill)
     {
         if (base.Worth(kill) == 0) return 0;
-        var now = Player.Timers.Running;
+        var now = Player.Timers.Elapsed;
         if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill))
         {
             _begun = now;

@@ -112,14 +112,14 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     }
 
     /// Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.
-    public void Bring(Vector3 from)
+    public void FlyCoinsFrom(Vector3 from)
     {
         coinsFrom = from;
         sinceCoins = 0;
         if (shown[0].Since >= 0)
         {
             shown[0].Before = shown[0].Resource.amount;
-            shown[0].Since = -CoinFlight.Way;
+            shown[0].Since = -CoinFlight.FlightSeconds;
         }
     }
 

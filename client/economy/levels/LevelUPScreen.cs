@@ -93,7 +93,7 @@ public sealed class LevelUPScreen : UIScreen
         _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(effectLevelUP.Play);
         yield return Wait.Seconds(Shrunk);
         Tell(LevelManager.Instance!.GetUnlockInfoCurrentLevel());
-        LevelManager.Instance.Levels.NoteTold();
+        LevelManager.Instance.Levels.MarkRewardsRead();
         if (_textInfoLevelUP.Value != "")
         {
             _parentInfoLevelUP.PopIn(PopSeconds);

@@ -49,7 +49,7 @@ public sealed class SlotItemShopUI : Component
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
         var config = GameAssets.Rules.ConfigOf(offer.Item)!;
         card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
-        Picture.Foresee(card.Offer.Item.Picture, Card.PictureSize);
+        Picture.Preload(card.Offer.Item.Picture, Card.PictureSize);
         card.Shown = 1;
         card.SashScale = 1;
         card.IsSold = offer.state != ItemSlotShop.StateSlot.Available;

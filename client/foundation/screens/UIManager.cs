@@ -62,7 +62,7 @@ public sealed class UIManager : Manager<UIManager>
     public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
 
     /// Whether a banner with this title is shown or waiting.
-    public bool IsTelling(string title) =>
+    public bool HasNotification(string title) =>
         (_isNotificationShowing && shownNotice.title == title) || _notificationQueue.Exists(notice => notice.title == title);
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class ScreenResolution : Manager<ScreenResolution>
 {
     /// The scale in performance mode.
-    public const float Saving = .7f;
+    public const float PerformanceScale = .7f;
 
     /// The window's current size.
     public Vector2 originalResolution => Device.Window;
@@ -29,7 +29,7 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
 
     public void ResetResolution() => Scale = 1;
 
-    protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : Saving;
+    protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : PerformanceScale;
 
     protected override void OnDestroyed() => Picture.Scale = 1;
 

@@ -193,7 +193,7 @@ public sealed partial class HUDManager
     static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
-        if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
+        if (UIManager.Instance is { } screens && IsNeeded() && !screens.HasNotification(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
         bool IsNeeded()
@@ -310,7 +310,7 @@ public sealed partial class HUDManager
             title = string.Format(title, user.DisplayName);
 
             // A user who does the same again and again would hide all other news.
-            if (UIManager.Instance is not { } screens || screens.IsTelling(title)) return;
+            if (UIManager.Instance is not { } screens || screens.HasNotification(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
             else UIManager.Notify(null, title, SayWhatTapDoes, () => onTap(userId), isTrue);
 

@@ -50,7 +50,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (!isAccepted)
         {
             _usernameInputField.Value = asked = SocialManager.Instance.Account.DisplayName;
-            DialogScreen.GoBackTo(_usernameInputField);
+            DialogScreen.FocusAfterwards(_usernameInputField);
             return;
         }
         Tracking.TrackEvent("Player_Update_Name_FirstTime", new() { ["old"] = old, ["new"] = username });

@@ -87,7 +87,7 @@ public sealed class SettingsScreen : UIScreen
 
     public void OnBatteryToggled(bool value)
     {
-        ScreenResolution.Instance!.Scale = value ? ScreenResolution.Saving : 1;
+        ScreenResolution.Instance!.Scale = value ? ScreenResolution.PerformanceScale : 1;
         PerformanceManager.Instance!.PerformanceModeEnabled = value;
     }
 
@@ -138,7 +138,7 @@ public sealed class SettingsScreen : UIScreen
             Ask("Start over?", "This lesson begins anew.", () =>
             {
                 Hide();
-                FirstLesson.BeginAnew();
+                FirstLesson.Restart();
             }, "Start over");
             return;
         }

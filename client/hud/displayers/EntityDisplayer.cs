@@ -30,7 +30,7 @@ public abstract class EntityDisplayer : Component
     }
 
     /// Subscribes only to events that are about the displayer's entity.
-    protected void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
+    protected void Subscribe<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         SimulationEvents.Subscribe<TEvent>(this, happened =>
         {
             if (!_entityRef.IsNone && about(happened) == _entityRef) handler(happened);

@@ -29,11 +29,11 @@ public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
 
     protected override void OnCreated()
     {
-        Hear<EventWeaponEquipped>(static e => e.owner, equipped =>
+        Subscribe<EventWeaponEquipped>(static e => e.owner, equipped =>
         {
             if (Q.FP.FindAsset<WeaponConfig>(equipped.Weapon.Config.Id) is { } config) UpdateDisplay(config);
         });
-        Hear<EventWeaponUnequipped>(static e => e.owner, _ => UpdateDisplay(null));
+        Subscribe<EventWeaponUnequipped>(static e => e.owner, _ => UpdateDisplay(null));
         this.LogLife("HUD Weapon Preview Displayer Success");
         base.OnCreated();
     }

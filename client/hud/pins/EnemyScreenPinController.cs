@@ -8,7 +8,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
 {
     bool isHidden, isDown;
 
-    protected override bool HearsBark => State == PinState.INSIDE_SCREEN;
+    protected override bool ShowsBark => State == PinState.INSIDE_SCREEN;
     protected override Vector2 LabelSide => new(0, 1);
     public override bool IsDue => base.IsDue && !isHidden && !IsDead;
 

@@ -49,11 +49,11 @@ public abstract class PlayerPinController : ScreenPinController
     }
 
     /// Whether this pin shows the bark now.
-    protected abstract bool HearsBark { get; }
+    protected abstract bool ShowsBark { get; }
 
     protected override void OnCreated() => SimulationEvents.Subscribe<EventPlayerBarked>(this, barked =>
     {
-        if (barked.Source == Entity && HearsBark) _barkDisplayer.Show(barked.BarkType);
+        if (barked.Source == Entity && ShowsBark) _barkDisplayer.Show(barked.BarkType);
     });
 
     protected override void OnViewUpdate(Game game)

@@ -51,7 +51,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     }
 
     /// Hides names over characters' heads where they would overlap this part of the HUD.
-    public UiRect Cover(UiRect part)
+    public UiRect HideNamesUnder(UiRect part)
     {
         covers.Add(part);
         return part;
@@ -78,7 +78,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     }
 
     /// How far the countdown over this place has to move in the world, sideways or toward the picture's middle, until nothing covers it.
-    public Vector3 WayOut(Vector3 place)
+    public Vector3 FindClearOffset(Vector3 place)
     {
         const float farthest = 420;
         var seen = OnCanvas(place);
@@ -159,7 +159,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
         Follow(Countdown, exit.OrNone()?.Countdown);
-        Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.WordsPlace);
+        Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.FeedbackPlace);
         Follow(Ring, GameManager.Instance?.GetPlayerView(Q.Me)?.RingPlace(game.Verified));
         if (Ring.Active) Ring.Anchored -= headingAbove;
     }

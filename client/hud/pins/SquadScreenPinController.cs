@@ -33,7 +33,7 @@ public sealed class SquadScreenPinController : PlayerPinController
 
     public override bool IsDue => base.IsDue && !isUponSaid;
 
-    protected override bool HearsBark => true;
+    protected override bool ShowsBark => true;
     protected override bool AppearsWithIcon => false;
 
     /// A mate who is down moves to the edge at once, where his pin keeps clear of buttons: behind them, nobody could read his last seconds.

@@ -129,7 +129,7 @@ public sealed class InventoryItemView : ItemTile
     internal void Leave()
     {
         Holder = null;
-        InventoryHandler.Instance?.Await(this);
+        InventoryHandler.Instance?.TrackMovingTile(this);
         Invoke(Vanish, Patience);
     }
 

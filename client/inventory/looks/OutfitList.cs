@@ -24,16 +24,16 @@ public sealed class OutfitList : Component
     {
         var place = ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y);
         var move = InventoryHandler.Rules.Equip(outfit, place, EquipmentSlotType.Outfit);
-        if (Belongings.Carry(move)) Sounds.Play("ui.drop.medium");
+        if (Belongings.Execute(move)) Sounds.Play("ui.drop.medium");
     }
 
     /// Has the pictures of all outfits drawn ahead, since the player may open this screen soon.
-    public static void Foresee()
+    public static void Preload()
     {
         var size = Tile.PictureSize(new(Width, PictureHeight));
         InventoryItem[] all = [Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems];
         foreach (var outfit in all)
-            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, size);
+            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Preload(Looks.Of(outfit, config).Picture, size);
     }
 
     protected override void OnDisabled() => shown = [];

@@ -35,7 +35,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
 
     public override void InitScreen() => GameManager.OnStateChange.Subscribe(this, static state =>
     {
-        if (state == GameManager.State.Lobby) OutfitList.Foresee();
+        if (state == GameManager.State.Lobby) OutfitList.Preload();
     });
 
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");

@@ -9,7 +9,7 @@ sealed class Footprint
     UiRect? mark, sign;
     bool fits;
 
-    public void Show(InventoryItemView tile, in InventoryHandler.Under under, ItemMove move, bool isLikely)
+    public void Show(InventoryItemView tile, in InventoryHandler.DropTarget under, ItemMove move, bool isLikely)
     {
         fits = isLikely;
         if (move.Kind == MoveKind.Dropped && under.Ground == null) ShowSign(tile);

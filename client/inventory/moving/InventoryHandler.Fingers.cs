@@ -18,7 +18,7 @@ public sealed partial class InventoryHandler
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
     /// What lies under the held tile.
-    Under ahead;
+    DropTarget ahead;
 
     /// Seconds. How long a finger must rest on a tile, without moving it, to open its menu.
     const float LongPress = .5f;
@@ -113,7 +113,7 @@ public sealed partial class InventoryHandler
         ScrollAtEdges(tile, pixel);
     }
 
-    static ItemMove Decide(InventoryItemView tile, Under under, bool isTurned, MovingRules rules)
+    static ItemMove Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
@@ -122,7 +122,7 @@ public sealed partial class InventoryHandler
         return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
-    ItemMove Decide(InventoryItemView tile, Under under) =>
+    ItemMove Decide(InventoryItemView tile, DropTarget under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
     /// A tap only shows something and moves nothing: it may be the first half of a double tap.
@@ -230,7 +230,7 @@ public sealed partial class InventoryHandler
     }
 
     /// What the player would drop the tile on. The tile's corners decide on the cell, and the finger on slots, other items and zones.
-    static Under TargetUnder(InventoryItemView tile, Vector2 pixel) =>
+    static DropTarget TargetUnder(InventoryItemView tile, Vector2 pixel) =>
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
@@ -262,7 +262,7 @@ public sealed partial class InventoryHandler
         return null;
     }
 
-    internal readonly record struct Under(
+    internal readonly record struct DropTarget(
         InventorySlotView? Cell, EquipmentSlotView? Slot, InventoryItemView? Item, SellButton? Scrapper, DropZone? Ground)
     {
         public ItemTarget Target => new(Slot?.SlotType, Cell is { } cell ? PlaceIn(cell.InventoryView, cell.X, cell.Y) : null,

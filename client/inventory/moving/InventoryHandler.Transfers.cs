@@ -110,7 +110,7 @@ public sealed partial class InventoryHandler
 
     static void Upgrade(InventoryItemView tile, int cost)
     {
-        if (!PlayerDataManager.Instance!.Belongings.Carry(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;
+        if (!PlayerDataManager.Instance!.Belongings.Execute(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;
         ResourceManager.Instance!.scraps.TryRemove(cost);
         SaveManager.Instance?.TrySave();
         Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });

@@ -39,7 +39,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = Belongings.Won, Awaited = Belongings.Awaited, IsInRaid = !IsOutOfDanger,
+        Won = Belongings.Won, PendingSlots = Belongings.PendingSlots, IsInRaid = !IsOutOfDanger,
     };
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
@@ -62,7 +62,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             other != by && (!by.IsInSession || !other.Holds(instanceId)) ? other.Find(instanceId) : null;
     }
 
-    internal void Await(InventoryItemView tile) => onTheWay.Add(tile);
+    internal void TrackMovingTile(InventoryItemView tile) => onTheWay.Add(tile);
 
     protected override void OnCreated()
     {
@@ -104,7 +104,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         }
 
         // The session is still moving the same items. The player can try again in a moment.
-        if (!Belongings.Carry(move))
+        if (!Belongings.Execute(move))
         {
             tile.Return();
             return false;

@@ -103,7 +103,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         if (Belongings.Step()) SaveManager.Instance?.TrySave();
     }
 
-    protected override void OnResynced(Game game) => Belongings.ForgetOrders();
+    protected override void OnResynced(Game game) => Belongings.ForgetPendingCommands();
 
     /// If the player has left on purpose, that was settled before the session ended.
     protected override void OnGameDestroyed(Game game) => Belongings.Leave();

@@ -139,7 +139,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PreparePictures()
     {
         var player = PlayerDataManager.Instance!;
-        Picture.Foresee(Backpack, new(BackpackSize));
+        Picture.Preload(Backpack, new(BackpackSize));
         foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true))
             Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
         foreach (var item in player.Stash.Items)
@@ -148,7 +148,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> sizeOf)
         {
             if (ItemConfigs.ConfigOf(item) is { } config)
-                Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
+                Picture.Preload(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
         }
     }
 

@@ -95,7 +95,7 @@ public sealed class MissionDisplayer : Component
     public void ClickToCollect()
     {
         if (MissionLink is not { State: Mission.MissionState.Completed } done) return;
-        if (reward > 0) Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width - CoinFromEdge, 0, 0)));
+        if (reward > 0) Scenes.Find<DynamicCurrencyDisplayer>()?.FlyCoinsFrom(Node.ToWorld(new(Width - CoinFromEdge, 0, 0)));
         MissionManager.Instance!.Collect(done);
     }
 

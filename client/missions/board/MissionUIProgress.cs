@@ -110,7 +110,7 @@ public sealed class MissionUIProgress : Component
     void SendCoins()
     {
         if (GameManager.IsAtHome)
-            Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
+            Scenes.Find<DynamicCurrencyDisplayer>()?.FlyCoinsFrom(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 
     /// Hides the card at once.

@@ -61,7 +61,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     /// Notifies the player of a map that has just opened, even if he gets no lessons. The first keycard has a lesson of its own.
-    public void TellOfMaps()
+    public void AnnounceMaps()
     {
         var game = GameManager.Instance!;
         if (game.NewWorld is not { } map)

@@ -98,7 +98,7 @@ public sealed class HUDGameOver : EndScreen
 
     public void Disconnect()
     {
-        if (FirstLesson.IsDue) FirstLesson.BeginAnew();
+        if (FirstLesson.IsDue) FirstLesson.Restart();
         else MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 }

@@ -7,7 +7,7 @@ public static class FirstLesson
     public static bool IsDue =>
         GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 
-    public static void BeginAnew()
+    public static void Restart()
     {
         var sessions = MultiplayerManager.Instance!;
         sessions.Disconnect();

@@ -44,7 +44,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// The running session is a raid.
     static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
-    static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
+    static PlayerFate IfLeft => RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: true);
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
@@ -72,16 +72,16 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             raid.HasBegun = true;
             SaveManager.Instance?.TrySave();
         }
-        if (MultiplayerManager.Instance is not { HasLostLine: true }) raid.HeardAt = Now;
+        if (MultiplayerManager.Instance is not { HasLostConnection: true }) raid.HeardAt = Now;
         if (RaidEnds.FateOf(Q.FV, Q.Own) is { } fate) Close(raid, fate);
-        else if (!Q.FV.IsDead(Q.Own)) raid.Seen = RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: false, isLast: true, into: raid.Seen);
+        else if (!Q.FV.IsDead(Q.Own)) raid.Seen = RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: false, isLast: true, into: raid.Seen);
     }
 
     /// The player leaves because he wants to. If he has lost his connection, he learns at home what has become of his raid.
     public void Leave()
     {
         Look();
-        if (IsThere && Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IfLeft);
+        if (IsThere && Open is { } raid && MultiplayerManager.Instance is not { HasLostConnection: true }) Close(raid, IfLeft);
         Open = null;
     }
 

@@ -51,7 +51,7 @@ public sealed class PerkScoreStreak_Pickable : Component
     /// Looks for other offers here: things that the crate's offer has hidden raise no new contact.
     protected override void OnTriggerLeft(Collider other)
     {
-        if (IsPlayer(other)) other.Node.Get<PlayerView>()?.LookAround();
+        if (IsPlayer(other)) other.Node.Get<PlayerView>()?.OfferAgain();
     }
 
     static bool IsPlayer(Collider other) => Q.IsRunning && other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);

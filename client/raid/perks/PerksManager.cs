@@ -67,7 +67,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
 
         // A frame later, when this one's offer has ended: another crate may stand at the same place.
-        Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.LookAround(), 0);
+        Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.OfferAgain(), 0);
     }
 
     /// Offers missed perks again, also those that the squad has earned without the player. Their tier isn't known any more, so it is the lowest.

@@ -159,20 +159,20 @@ public sealed class FriendList(SocialPlayer me)
         return true;
     }
 
-    public Task<bool> AcceptFriendRequest(string friendUserID) => me.TryForHim("accepting friend request", async () =>
+    public Task<bool> AcceptFriendRequest(string friendUserID) => me.TryForPlayer("accepting friend request", async () =>
     {
         await me.Client.AddFriends([friendUserID], []);
         await Welcome(friendUserID);
         Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserID });
     });
 
-    public Task<bool> RejectFriendRequest(FriendEntry friend) => me.TryForHim("rejecting friend request", async () =>
+    public Task<bool> RejectFriendRequest(FriendEntry friend) => me.TryForPlayer("rejecting friend request", async () =>
     {
         await me.Client.DeleteFriends(friend.User.Id);
         await UpdateRequests();
     });
 
-    public Task<bool> RemoveFriend(FriendEntry friend) => me.TryForHim("removing friend", async () =>
+    public Task<bool> RemoveFriend(FriendEntry friend) => me.TryForPlayer("removing friend", async () =>
     {
         await me.Client.DeleteFriends(friend.User.Id);
         Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];

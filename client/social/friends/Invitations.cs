@@ -236,7 +236,7 @@ public sealed class Invitations(SocialPlayer me)
             me.Tell("Squad is full!");
             return false;
         }
-        return await me.TryForHim("inviting to party", async () =>
+        return await me.TryForPlayer("inviting to party", async () =>
         {
             await me.Client.Call(procedure, JsonSerializer.Serialize(write(squad)));
             LastInvitedId = friendID;

@@ -69,7 +69,7 @@ public sealed class SocialScreen : UIScreen
         if (isAccepted) Tracking.TrackEvent("Player_Update_Name", new() { ["old"] = old, ["new"] = username });
         if (!this.Alive()) return;
         ShowName();
-        if (!isAccepted) DialogScreen.GoBackTo(_usernameInputField);
+        if (!isAccepted) DialogScreen.FocusAfterwards(_usernameInputField);
     }
 
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");

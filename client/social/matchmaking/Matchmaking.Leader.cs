@@ -67,7 +67,7 @@ public sealed partial class Matchmaking
         await Withdraw(search);
 
         // After a lost connection, the player may have logged in on another machine. The server says so before a raid can begin here by itself.
-        if (auto) await me.AwaitLine();
+        if (auto) await me.AwaitConnection();
 
         // Too late: a match was found, and all players are on their way there.
         if (steps != step) return false;
@@ -85,7 +85,7 @@ public sealed partial class Matchmaking
 
     /// Shows members who aren't ready that the leader waits for them. The raid doesn't begin by itself once they are: the leader has to press "Play" again.
     public void CallSquad() => MainThread.Forget(
-        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))),
+        me.TryForPlayer("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))),
         "Telling the squad that its leader waits");
 
     /// Calls the search off when a member has joined or come back: he isn't ready for the raid.

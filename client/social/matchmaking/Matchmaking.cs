@@ -55,7 +55,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// Says that the player is ready, unless a lost connection has changed his squad first: he hasn't agreed to follow another leader.
     async Task SayReady()
     {
-        await me.AwaitLine();
+        await me.AwaitConnection();
         if (!IsReady) throw new OperationCanceledException();
         await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
     }
@@ -67,7 +67,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         {
             if (!told.IsCompleted) UIManager.Toast("Waiting for the server…");
         });
-        return await me.TryForHim("getting ready", () => told);
+        return await me.TryForPlayer("getting ready", () => told);
     }
 
     public async Task<bool> CancelRaid()

@@ -98,7 +98,7 @@ public sealed class SocialPlayer
             Tell("Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
             return false;
         }
-        return await TryForHim("updating username", () => SetUsername(username));
+        return await TryForPlayer("updating username", () => SetUsername(username));
     }
 
     /// Names a new player. A refusal is only logged, since he hasn't asked for the name: only his own game shows it until the next start.
@@ -145,7 +145,7 @@ public sealed class SocialPlayer
         await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     /// Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.
-    internal async Task AwaitLine()
+    internal async Task AwaitConnection()
     {
         for (var end = Clock.SinceStart + SecondsWithoutConnection; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
         await AwaitNews();
@@ -168,7 +168,7 @@ public sealed class SocialPlayer
     }
 
     /// As `Try`, for what the player has asked for himself: he is also shown that the server doesn't answer, and can try again.
-    internal async Task<bool> TryForHim(string what, Func<Task> work)
+    internal async Task<bool> TryForPlayer(string what, Func<Task> work)
     {
         try
         {

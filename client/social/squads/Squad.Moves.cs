@@ -54,7 +54,7 @@ public sealed partial class Squad
     public Task<bool> CreateSquad() => InTurn(() => Current == null ? FoundOwnSquad() : Task.FromResult(true));
 
     /// Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.
-    public async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
+    public async Task<bool> Need() => Current != null || await me.TryForPlayer("creating party", CreateSquad) && Current != null;
 
     Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
     {
@@ -74,7 +74,7 @@ public sealed partial class Squad
     public async Task<bool> LeaveSquad()
     {
         var hasLeft = false;
-        if (Current is { } party) await me.TryForHim("leaving party", async () => hasLeft = await InTurn(() => Leave(party)));
+        if (Current is { } party) await me.TryForPlayer("leaving party", async () => hasLeft = await InTurn(() => Leave(party)));
         return hasLeft;
     }
 
@@ -82,7 +82,7 @@ public sealed partial class Squad
     async Task<bool> Leave(Party party)
     {
         // After a lost connection, another player may lead the squad. Only the leader calls its raids off.
-        await me.AwaitLine();
+        await me.AwaitConnection();
         if (party.Id != Current?.Id) return true;
         return await me.Try("leaving party", async () =>
         {

@@ -26,7 +26,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (Current == null) return false;
         var member = GetSquadMember(userId);
         member?.IsSentAway = true;
-        if (await me.TryForHim("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)))) return true;
+        if (await me.TryForPlayer("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)))) return true;
         member?.IsSentAway = false;
         return false;
     }

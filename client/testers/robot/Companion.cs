@@ -6,7 +6,7 @@ public sealed class Companion
     const float Rest = .4f, Patience = 6;
     const string Raid = "desert";
 
-    readonly WindowInput hands;
+    readonly WindowInput input;
     readonly RobotHand hand;
     readonly string name, friend;
     readonly bool leads;
@@ -15,19 +15,19 @@ public sealed class Companion
     float until;
 
     /// `leads`: this player invites the other one, and leads the squad.
-    public Companion(WindowInput hands, string name, string friend, bool leads)
+    public Companion(WindowInput input, string name, string friend, bool leads)
     {
-        this.hands = hands;
+        this.input = input;
         this.name = name;
         this.friend = friend;
         this.leads = leads;
-        hand = new(hands);
-        robot = new(hands);
+        hand = new(input);
+        robot = new(input);
         steps = Play().GetEnumerator();
     }
 
     /// Raised at each step that others wait for, with its name.
-    public Notice<string> Told { get; } = new();
+    public Notice<string> StepReached { get; } = new();
 
     static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
     static bool IsInRaid => Q.IsPlaying && Q.FP.Exists(Q.Me);
@@ -77,18 +77,18 @@ public sealed class Companion
                 MainThread.Forget(Others.TrySetUsername(name), "Taking a name");
                 yield return 1;
             }
-            Told.Raise("home");
+            StepReached.Raise("home");
             foreach (var wait in FindEachOther()) yield return wait;
-            Told.Raise("squad");
+            StepReached.Raise("squad");
         }
 
         while (true)
         {
             foreach (var wait in DropIn()) yield return wait;
-            Told.Raise("raid");
+            StepReached.Raise("raid");
             foreach (var wait in GetOut()) yield return wait;
             foreach (var wait in GoHome()) yield return wait;
-            Told.Raise($"rating {Others.Rating.Elo}");
+            StepReached.Raise($"rating {Others.Rating.Elo}");
         }
     }
 
@@ -109,22 +109,22 @@ public sealed class Companion
     IEnumerable<float> ComeBack()
     {
         // Before the click: the raid may be loaded within the frame that follows it.
-        Told.Raise("pressed");
+        StepReached.Raise("pressed");
         foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!IsInRaid || Ui.IsCovered || Ui.IsUIOpen())
         {
             if (IsFree && !HasOpenRaid)
             {
                 // The player's character is gone: there is no raid to come back to.
-                Told.Raise("home");
+                StepReached.Raise("home");
                 yield break;
             }
             yield return 0;
         }
-        Told.Raise("back");
+        StepReached.Raise("back");
         foreach (var wait in GetOut()) yield return wait;
         foreach (var wait in GoHome()) yield return wait;
-        Told.Raise($"rating {Others.Rating.Elo}");
+        StepReached.Raise($"rating {Others.Rating.Elo}");
     }
 
     IEnumerable<float> FindEachOther()
@@ -180,9 +180,9 @@ public sealed class Companion
             yield return 0;
         }
         while (robot.Doing is not ("extracted" or "dead") && !IsFree);
-        Told.Raise(IsFree ? "lost" : robot.Doing);
-        hands.Keys.Clear();
-        hands.LeftButton = false;
+        StepReached.Raise(IsFree ? "lost" : robot.Doing);
+        input.Keys.Clear();
+        input.LeftButton = false;
         yield return 3;
     }
 

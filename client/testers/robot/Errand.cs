@@ -10,7 +10,7 @@ public sealed class Errand
     readonly IEnumerator<float> steps;
     float until, since;
 
-    public Errand(WindowInput hands, bool byTouch = false) => (hand, steps) = (new(hands, byTouch), Play().GetEnumerator());
+    public Errand(WindowInput input, bool byTouch = false) => (hand, steps) = (new(input, byTouch), Play().GetEnumerator());
 
     /// What it is doing, in a word. Each change is worth a picture.
     public string Doing

@@ -2,7 +2,7 @@ namespace Draskel.Client;
 
 /// Plays an experienced player at home between two raids, with the mouse: takes rewards, buys back what was lost, shops, learns skills, equips the best, and
 /// chooses the next raid.
-public sealed class Housekeeper(WindowInput hands, Ledger ledger)
+public sealed class Housekeeper(WindowInput input, Ledger ledger)
 {
     const float Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
@@ -10,7 +10,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     /// What no player should set out without.
     static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
 
-    readonly RobotHand hand = new(hands);
+    readonly RobotHand hand = new(input);
 
     static UIManager Ui => UIManager.Instance!;
     static PlayerDataManager Player => PlayerDataManager.Instance!;

@@ -6,7 +6,7 @@ public sealed class Newcomer
 {
     const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
 
-    readonly WindowInput hands;
+    readonly WindowInput input;
     readonly RobotHand hand;
     readonly Robot fighter;
     readonly Random? mischief;
@@ -21,11 +21,11 @@ public sealed class Newcomer
     bool? isPacking;
 
     /// `clumsy`: the seed of its mistakes. Null: it makes none.
-    public Newcomer(WindowInput hands, int? clumsy = null)
+    public Newcomer(WindowInput input, int? clumsy = null)
     {
-        this.hands = hands;
-        hand = new(hands);
-        fighter = new(hands);
+        this.input = input;
+        hand = new(input);
+        fighter = new(input);
         if (clumsy is { } seed) mischief = new(seed);
     }
 
@@ -52,7 +52,7 @@ public sealed class Newcomer
     /// Call it before each frame.
     public void Step()
     {
-        hands.Keys.Clear();
+        input.Keys.Clear();
         WantsToQuit = false;
         if (Clock.Time < until) return;
         if (gesture?.MoveNext() == true)
@@ -61,7 +61,7 @@ public sealed class Newcomer
             return;
         }
         gesture = null;
-        hands.LeftButton = false;
+        input.LeftButton = false;
 
         // A question may also come while the game loads, if the server is too slow.
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)

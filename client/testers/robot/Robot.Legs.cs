@@ -18,7 +18,7 @@ public sealed partial class Robot
     void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
-        hands.Keys.Add(Key.Shift);
+        input.Keys.Add(Key.Shift);
         var away = Here - Place(foe);
         var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
         var weapon = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) as WeaponConfig;
@@ -64,6 +64,6 @@ public sealed partial class Robot
     {
         if (direction.Length() < .05f) return;
         foreach (var (key, way) in keys)
-            if (Vector2.Dot(Vector2.Normalize(direction), way) > .38f) hands.Keys.Add(key);
+            if (Vector2.Dot(Vector2.Normalize(direction), way) > .38f) input.Keys.Add(key);
     }
 }

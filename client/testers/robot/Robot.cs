@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
-public sealed partial class Robot(WindowInput hands)
+public sealed partial class Robot(WindowInput input)
 {
     const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
     const int EnoughItems = 3, GreedySeconds = 90;
@@ -53,8 +53,8 @@ public sealed partial class Robot(WindowInput hands)
     /// Before each frame.
     public void Step()
     {
-        hands.Keys.Clear();
-        hands.LeftButton = false;
+        input.Keys.Clear();
+        input.LeftButton = false;
         Doing = "";
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
         else if (StandsAtHome) SetOut();
@@ -157,8 +157,8 @@ public sealed partial class Robot(WindowInput hands)
     {
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
         var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
-        hands.Mouse = new Vector2(seen.X, seen.Y) * hands.Window;
-        hands.LeftButton = true;
+        input.Mouse = new Vector2(seen.X, seen.Y) * input.Window;
+        input.LeftButton = true;
         shotAt[foe] = shotAt.GetValueOrDefault(foe) + Clock.Delta;
     }
 
@@ -214,7 +214,7 @@ public sealed partial class Robot(WindowInput hands)
     /// Down and up again, a few times a second.
     void Tap(Key key)
     {
-        if (Clock.Time % .5f < .2f) hands.Keys.Add(key);
+        if (Clock.Time % .5f < .2f) input.Keys.Add(key);
     }
 
     /// The nearest entity that fits, without those that the robot has given up.

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Uses mouse, fingers and keys in menus, as players do. The results of each method are the seconds to wait between its steps.
-sealed class RobotHand(WindowInput hands, bool byTouch = false)
+sealed class RobotHand(WindowInput input, bool byTouch = false)
 {
     const float Rest = .25f, Press = .1f;
     const int MostTurns = 40;
@@ -25,9 +25,9 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
         {
             var (goal, middle) = (At(thing), At(list.Viewport));
             Point(middle);
-            hands.Wheel = (list.Horizontal ? goal.X > middle.X : goal.Y < middle.Y) ? -1 : 1;
+            input.Wheel = (list.Horizontal ? goal.X > middle.X : goal.Y < middle.Y) ? -1 : 1;
             yield return 0;
-            hands.Wheel = 0;
+            input.Wheel = 0;
             yield return Press;
         }
         Point(At(thing));
@@ -45,9 +45,9 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
 
     public IEnumerable<float> Strike(Key key)
     {
-        hands.Keys.Add(key);
+        input.Keys.Add(key);
         yield return Press;
-        hands.Keys.Remove(key);
+        input.Keys.Remove(key);
         yield return Rest;
     }
 
@@ -55,36 +55,36 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
     {
         foreach (var letter in text)
         {
-            hands.Typed.Add(letter);
+            input.Typed.Add(letter);
             yield return 0;
-            hands.Typed.Clear();
+            input.Typed.Clear();
             yield return 0;
         }
     }
 
     public void Point(Vector2 at)
     {
-        if (!byTouch) hands.Mouse = at;
+        if (!byTouch) input.Mouse = at;
     }
 
     public void Hold(Vector2 at, bool isDown)
     {
         Point(at);
-        if (!byTouch) hands.LeftButton = isDown;
+        if (!byTouch) input.LeftButton = isDown;
         else
         {
-            hands.Touches.RemoveAll(static touch => touch.Index == 0);
-            if (isDown) hands.Touches.Insert(0, new(0, at));
+            input.Touches.RemoveAll(static touch => touch.Index == 0);
+            if (isDown) input.Touches.Insert(0, new(0, at));
         }
     }
 
     /// Turns the item that is being dragged: with Q, or with a second finger.
     public void Turn(bool isDown)
     {
-        if (byTouch && isDown) hands.Touches.Add(new(1, new(40, 40)));
-        else if (byTouch) hands.Touches.RemoveAll(static touch => touch.Index == 1);
-        else if (isDown) hands.Keys.Add(Key.Q);
-        else hands.Keys.Remove(Key.Q);
+        if (byTouch && isDown) input.Touches.Add(new(1, new(40, 40)));
+        else if (byTouch) input.Touches.RemoveAll(static touch => touch.Index == 1);
+        else if (isDown) input.Keys.Add(Key.Q);
+        else input.Keys.Remove(Key.Q);
     }
 
     /// Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public abstract class RaidObjectView : SessionCallbacks
 {
     /// How long a predicted state may wait for its confirmation, on the slowest connection. After that it was wrong, and the view ends it: no event does.
-    protected const float SecondsToComeTrue = .6f;
+    protected const float SecondsToConfirm = .6f;
 
     public EntityView EntityView => field ??= Node.Get<EntityView>()!;
     public EntityHandle Entity => EntityView.Entity;

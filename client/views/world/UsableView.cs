@@ -12,7 +12,7 @@ public abstract class UsableView : RaidObjectView
 
     /// Offers the local player again what he can do here. Called after each use, since another player may have been faster,
     /// and when the local player gets up beside the thing.
-    internal void OfferAnew()
+    internal void OfferAgain()
     {
         Offers.Instance?.HideContextualActionButton(Entity);
         var contacts = Node.Get<Collider>()!.Contacts;

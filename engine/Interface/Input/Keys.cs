@@ -71,7 +71,7 @@ public static class Keys
     }
 
     /// Whether Control and the key with this letter are pressed. Not with Alt: together, they type a letter on many keyboards.
-    internal static bool Orders(string letter)
+    internal static bool IsShortcut(string letter)
     {
         if (!IsDown(Key.Control) || IsDown(Key.Alt)) return false;
         for (var key = Key.A; key <= Key.Z; key++)

@@ -115,7 +115,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     [Scene("look/bag")]
     static Node Bag() => Showground.Of(static stage =>
     {
-        Carry("smg", "ring", "plate", "bandage");
+        Execute("smg", "ring", "plate", "bandage");
         Wear(EquipmentSlotType.Armor, "vest");
         Wear(EquipmentSlotType.Passive1, "dasher_boots");
         Wear(EquipmentSlotType.Action1, "heal_kit");
@@ -130,7 +130,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         ref var me = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
         me.UpgradeStats_data = new() { PackpackSlotModifier = 8, PocketSlotUnlock = 3 };
         me.ApplyUpgradeSkillTree(Q.FV, Q.Me);
-        Carry("smg", "ring", "plate", "bandage", "exo", "shotgun", "pills");
+        Execute("smg", "ring", "plate", "bandage", "exo", "shotgun", "pills");
         return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];
     });
 
@@ -147,7 +147,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     [Scene("look/bag-full")]
     static Node Full() => Found(static (item, pickable) =>
     {
-        Carry("plate", "vest", "smg", "shotgun", "ring");
+        Execute("plate", "vest", "smg", "shotgun", "ring");
         UIManager.Instance!.GetScreen<InventoryScreen>()!.MakeRoomFor(item, pickable);
     });
 
@@ -169,7 +169,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return Wait.Frame;
     }
 
-    static void Carry(params ReadOnlySpan<string> items)
+    static void Execute(params ReadOnlySpan<string> items)
     {
         foreach (var id in items)
         {

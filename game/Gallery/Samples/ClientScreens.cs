@@ -56,7 +56,7 @@ static class ClientScreens
     {
         GameManager.Instance!.UnlockWorld("rome");
         GameManager.Instance.EndSearch(hasKeyCard: true);
-        FTUEDialogueMissionManager.Instance!.TellOfMaps();
+        FTUEDialogueMissionManager.Instance!.AnnounceMaps();
     });
 
     /// The builder is at work, and a screen shows what he builds.

@@ -59,7 +59,7 @@ public sealed class GameContent
         // Only now is everything there that a name may mean.
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
-        reader.TellFindings();
+        reader.ReportFindings();
         ContentProblem[] problems =
         [
             .. files.Problems.Concat(reader.Problems)

@@ -94,7 +94,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     }
 
     /// Reports what the checks have found, once all have run: each cause once.
-    public void TellFindings()
+    public void ReportFindings()
     {
         // A field whose name doesn't exist has its problem already. The checks only report that they can't find what it names.
         var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();

@@ -39,7 +39,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var prototypes = frame.Heap.List(spawner.Prototypes);
         for (var i = 0; i < positions.Count && i < prototypes.Count; i++)
         {
-            using var chance = frame.DrawApart();
+            using var random = frame.DrawApart();
             var position = centre.Position + positions[i];
             if (!mesh.Contains(position)) continue;
 
@@ -74,7 +74,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var next = queue[place];
         queue.RemoveAt(place);
         frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
-        using var chance = frame.DrawApart(Decision.Enemy, next.Position.XOY.Number());
+        using var random = frame.DrawApart(Decision.Enemy, next.Position.XOY.Number());
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }

@@ -25,7 +25,7 @@ public sealed partial class EnemySystem
     {
         ref var agent = ref frame.Ref<HFSMAgent>(entity).State;
         var sleeper = new SleepingEnemy { Machine = agent.Root, AgentConfig = agent.Config };
-        if (frame.TryGet(entity, out NavMeshPathfinder way)) sleeper.NavAgentConfig = way.Config;
+        if (frame.TryGet(entity, out NavMeshPathfinder path)) sleeper.NavAgentConfig = path.Config;
         if (frame.TryGet(entity, out PhysicsCollider3D body))
         {
             sleeper.Shape = body.Shape;

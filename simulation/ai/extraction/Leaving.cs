@@ -91,7 +91,7 @@ internal static class Zones
     /// Whether the character stands at its team's way out, or as near to it as a supply drop or a crowd on the spot allows.
     public static bool IsBesideOwn(Frame frame, EntityHandle character, ExtractionState state)
     {
-        var isHeldOff = frame.TryGet(character, out NavMeshPathfinder way) && way.HasNoRoom;
+        var isHeldOff = frame.TryGet(character, out NavMeshPathfinder path) && path.HasNoRoom;
         return HasOwn(frame, character, state, isHeldOff ? 3 : 1);
     }
 

@@ -39,8 +39,8 @@ public sealed class Strafe : LeafAction
     /// Bots slow down toward each change of side, and run fastest halfway between two.
     private static void Ease(Frame frame, EntityHandle entity, in StrafeState strafe)
     {
-        if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder way) || frame.IsDashing(entity)) return;
-        if (frame.FindAsset<NavAgentConfig>(way.Config) is not { } walk) return;
+        if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder path) || frame.IsDashing(entity)) return;
+        if (frame.FindAsset<NavAgentConfig>(path.Config) is not { } walk) return;
         var t = strafe.SinceSwitch / Fixed.Max(strafe.Delay, ShortestLeg);
         frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = Fixed.Lerp(0, walk.Speed, (4 * t) - (4 * t * t));
     }

@@ -17,9 +17,9 @@ public sealed class NPCSystem : EntitySystem<NPC, Transform3D, NavMeshPathfinder
         }
     }
 
-    public override void Update(Frame frame, EntityHandle entity, ref NPC npc, ref Transform3D transform, ref NavMeshPathfinder way)
+    public override void Update(Frame frame, EntityHandle entity, ref NPC npc, ref Transform3D transform, ref NavMeshPathfinder path)
     {
-        if (way.CornersLeft > 0 || !npc.IsMoving || FixedVector3.SqrDistance(npc.Destination, transform.Position) >= 1) return;
+        if (path.CornersLeft > 0 || !npc.IsMoving || FixedVector3.SqrDistance(npc.Destination, transform.Position) >= 1) return;
         npc.IsMoving = false;
         frame.Events.NPCReachedItsDestination(entity);
     }

@@ -39,14 +39,14 @@ public sealed class Roam : LeafAction
 
     private void GoOn(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
-        ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
+        ref var path = ref frame.Ref<NavMeshPathfinder>(entity);
         if (bot.CurrentRoamingDestination == default || IsFarFromPlayer(frame, entity, bot, context))
             Choose(frame, entity, ref bot, context);
-        else if (bot.CurrentRoamingDestination != way.Target)
+        else if (bot.CurrentRoamingDestination != path.Target)
             Send(frame, entity, bot.CurrentRoamingDestination, context);
 
         // A bot never quite arrives where others already stand: `HasNoRoom` counts as arrived.
-        if (!way.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, way.Target) >= Arrived) return;
+        if (!path.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, path.Target) >= Arrived) return;
         if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
         {
             bot.TimeSinceRoamingBreakStarted += frame.DeltaTime;

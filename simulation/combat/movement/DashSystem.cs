@@ -14,9 +14,9 @@ public sealed class DashSystem : EntitySystem<Dash, Transform3D>, IAdded<Dash>
         if (dash.IsDashing) dash.DashAction(frame, entity);
         if (!frame.TryGetPlayer(entity, out var player)) return;
 
-        ref var hands = ref frame.GetPlayerInput(player);
-        if (!hands.DashButton.IsDown || !hands.DashButton.WasPressed) return;
-        var direction = hands.DashDirection != default ? hands.DashDirection : hands.MoveDirection;
+        ref var input = ref frame.GetPlayerInput(player);
+        if (!input.DashButton.IsDown || !input.DashButton.WasPressed) return;
+        var direction = input.DashDirection != default ? input.DashDirection : input.MoveDirection;
         dash.TryStartDash(frame, entity, new FixedVector3(direction.X, 0, direction.Y));
     }
 }

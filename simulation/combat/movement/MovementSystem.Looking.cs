@@ -3,19 +3,19 @@ namespace Draskel.Simulation;
 public sealed partial class MovementSystem
 {
     /// The direction to look at; zero keeps the old one.
-    private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input hands)
+    private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input input)
     {
-        if (!frame.Has<PlayerCharacter>(entity)) return hands.MoveDirection.Normalized;
+        if (!frame.Has<PlayerCharacter>(entity)) return input.MoveDirection.Normalized;
 
         ref var character = ref frame.Ref<PlayerCharacter>(entity);
-        var hasAim = hands.AimDirection.Length >= AimingStick;
+        var hasAim = input.AimDirection.Length >= AimingStick;
         if (IsAiming(frame, entity, character, hasAim))
         {
             character.IsAiming = true;
             character.AimingTimer += frame.DeltaTime;
             character.PostAimingTimer = 0;
             controller.RunningElapsedTime = 0;
-            return hasAim ? hands.AimDirection.Normalized : default;
+            return hasAim ? input.AimDirection.Normalized : default;
         }
 
         // The character keeps its direction while it shoots or falls, and a bot also while it wants to shoot.
@@ -23,7 +23,7 @@ public sealed partial class MovementSystem
         character.IsAiming = false;
         character.AimingTimer = 0;
         character.PostAimingTimer += frame.DeltaTime;
-        return hands.MoveDirection.Normalized;
+        return input.MoveDirection.Normalized;
     }
 
     private static bool IsAiming(Frame frame, EntityHandle entity, in PlayerCharacter character, bool hasAim)

@@ -11,17 +11,17 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
         Frame frame, EntityHandle entity,
         ref CharacterController3D body, ref CustomCharacterController3D controller, ref Transform3D transform)
     {
-        Input hands = default;
+        Input input = default;
         var isPlayer = frame.TryGetPlayer(entity, out var player);
         var isAlive = !frame.IsDead(entity);
-        if (isPlayer && isAlive) hands = frame.GetPlayerInput(player);
+        if (isPlayer && isAlive) input = frame.GetPlayerInput(player);
 
-        var move = new FixedVector3(hands.MoveDirection.X, 0, hands.MoveDirection.Y);
+        var move = new FixedVector3(input.MoveDirection.X, 0, input.MoveDirection.Y);
         controller.RunningElapsedTime = move.Length >= RunningStick ? controller.RunningElapsedTime + frame.DeltaTime : 0;
         UpdateSprint(frame, entity, ref controller);
         if (isPlayer) controller.TryMove(frame, entity, move);
 
-        var look = AimOrFace(frame, entity, ref controller, hands);
+        var look = AimOrFace(frame, entity, ref controller, input);
         if (isAlive) Turn(frame, entity, ref controller, ref transform, look);
         FindGround(frame, entity, ref body, ref controller, ref transform);
     }
@@ -45,9 +45,9 @@ public sealed partial class MovementSystem : EntitySystem<CharacterController3D,
         if (frame.FindAsset<QuickActionItemConfig>(config) is not { StopOnUse: true }) return;
         if (!Stop(frame, owner) || !frame.TryGetPlayer(owner, out var player)) return;
 
-        ref var hands = ref frame.GetPlayerInput(player);
-        hands.MoveDirection = default;
-        hands.AimDirection = default;
+        ref var input = ref frame.GetPlayerInput(player);
+        input.MoveDirection = default;
+        input.AimDirection = default;
     }
 
     private static bool Stop(Frame frame, EntityHandle entity)

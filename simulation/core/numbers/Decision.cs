@@ -10,7 +10,7 @@ internal static class Decisions
     {
         /// Until the result is disposed, all random numbers are this decision's own, derived from the raid's seed. `number` tells the decision from others
         /// of its kind. It must be nothing that players can choose.
-        public DrawingApart DrawApart(Decision decision, long number)
+        public SeparateRandom DrawApart(Decision decision, long number)
         {
             var ofKind = new RandomGenerator((ulong)(uint)frame.RuntimeConfig.Seed | ((ulong)decision << 32)).Split();
             return new(frame, new RandomGenerator(ofKind.State ^ (ulong)number).Split());
@@ -18,19 +18,19 @@ internal static class Decisions
 
         /// Until the result is disposed, random numbers come from another generator. However many are drawn, the usual one moves on by one step, so later
         /// draws don't depend on them.
-        public DrawingApart DrawApart() => new(frame, frame.RNG.Split());
+        public SeparateRandom DrawApart() => new(frame, frame.RNG.Split());
     }
 
     /// A number that no other place of a map has.
     public static long Number(this FixedVector3 place) => (place.X.Raw << 32) ^ place.Z.Raw;
 }
 
-internal readonly ref struct DrawingApart
+internal readonly ref struct SeparateRandom
 {
     private readonly Frame _frame;
     private readonly RandomGenerator _before;
 
-    public DrawingApart(Frame frame, RandomGenerator own)
+    public SeparateRandom(Frame frame, RandomGenerator own)
     {
         _frame = frame;
         _before = frame.RNG;

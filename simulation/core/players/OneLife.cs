@@ -27,7 +27,7 @@ internal static class OneLife
 
     /// Marks players without a character as spectators, for as long as they stay. Otherwise, a player could first send data that makes no character, and
     /// join once others are in a fight.
-    public static void NoteOnlookers(Frame frame)
+    public static void NoteSpectators(Frame frame)
     {
         if (frame.IsForOne) return;
         var present = frame.State.PresentPlayers;

@@ -9,7 +9,7 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
     public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
     {
         if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
-        var fate = RaidEnds.FateWithout(frame, character, wantsTo: false, isLast);
+        var fate = RaidEnds.FateIfLeaving(frame, character, wantsTo: false, isLast);
         return fate.HasAll ? null : fate;
     }
 

@@ -18,7 +18,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     public override void Update(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink, Transform3D>()) BringBack(frame, player);
-        OneLife.NoteOnlookers(frame);
+        OneLife.NoteSpectators(frame);
 
         ref var global = ref frame.Global;
         if (!global.SpawnedBots && global.TimeBeforeAutoGeneration < 0) SpawnBots(frame);

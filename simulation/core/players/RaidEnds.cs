@@ -9,7 +9,7 @@ public static class RaidEnds
     /// What the raid leaves the player if he leaves now. `wantsTo`: he leaves by the menu, which costs him everything once the raid has begun. False: his
     /// connection broke, or his program ended. `isLast`: no other player is connected to this raid either, or it is called off for all. `into`: an object to
     /// reuse for the result, for callers that ask in every frame.
-    public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
+    public static PlayerFate FateIfLeaving(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
     {
         if (FateOf(frame, player) is { } over) return over;
         if (!IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;

@@ -23,7 +23,7 @@ internal static partial class Arrivals
 
         foreach (var enemy in enemies.Take(MostInWave))
         {
-            using var chance = frame.DrawApart();
+            using var random = frame.DrawApart();
             if (!TryFindPlace(frame, ground, centre, radius, (Fixed)wave.DistanceFrom / 2, out var place)) continue;
             var sent = Enemy.Spawn(frame, enemy, place, []);
             if (frame.Has<TargetProvider>(sent))
@@ -41,7 +41,7 @@ internal static partial class Arrivals
     /// which lies beside the map.
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
-        using var chance = frame.DrawApart();
+        using var random = frame.DrawApart();
         for (var direction = 0; direction < MostDirections; direction++)
         {
             var angle = frame.RNG.Next(0, 2 * Fixed.Pi);

@@ -65,7 +65,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         ref var global = ref frame.Global;
         var content = frame.RuntimeConfig.Content;
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
-        using var chance = frame.DrawApart(Decision.Content, global.PartsMade);
+        using var random = frame.DrawApart(Decision.Content, global.PartsMade);
         var part = content[global.PartsMade++];
         if (frame.Context.Game.Commands.Decode(part, frame.Context.Log) is IRaidCommand command) command.Apply(frame);
     }

@@ -2,11 +2,11 @@ namespace Draskel.Simulation;
 
 public sealed partial class QuickActionItemSystem
 {
-    private static void Press(Frame frame, EntityHandle entity, in Input hands)
+    private static void Press(Frame frame, EntityHandle entity, in Input input)
     {
         if (frame.IsDead(entity) || frame.IsAboard(entity)) return;
-        if (hands.QuickActionButton_1.WasPressed && TryGetConfig(frame, entity, 1, out var first)) TryUse(frame, entity, 1, first);
-        else if (hands.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
+        if (input.QuickActionButton_1.WasPressed && TryGetConfig(frame, entity, 1, out var first)) TryUse(frame, entity, 1, first);
+        else if (input.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
     }
 
     /// Begins a use, or ends the one of an item that is on.

@@ -132,9 +132,9 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
     private static bool IsDisturbedByHands(Frame frame, EntityHandle entity, QuickActionItemConfig config, in QuickActionItem item)
     {
         if (item.TimeSinceLastUse <= CalmStart || !frame.TryGetPlayer(entity, out var player)) return false;
-        ref var hands = ref frame.GetPlayerInput(player);
-        return ((config.CancelCauses & CancelCauses.ON_MOVE) != 0 && hands.MoveDirection != default)
-            || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && hands.AimDirection != default);
+        ref var input = ref frame.GetPlayerInput(player);
+        return ((config.CancelCauses & CancelCauses.ON_MOVE) != 0 && input.MoveDirection != default)
+            || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && input.AimDirection != default);
     }
 
     /// Interrupts a use. What was thrown before is spent all the same.

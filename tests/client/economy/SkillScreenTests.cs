@@ -198,7 +198,7 @@ public sealed class SkillScreenTests : MenuTest
     public void However_much_a_player_learns_it_stays_on_its_panel()
     {
         (int, string Text)[] all = [.. Enumerable.Range(10, 9).Select(static percent => (0, $"{percent}% faster revive"))];
-        var lines = SkillTotals.Broken(all).ToArray();
+        var lines = SkillTotals.BreakLine(all).ToArray();
         Assert.Equal(all, lines.SelectMany(static line => line));
         Assert.Equal([4, 4, 1], lines.Select(static line => line.Length));
     }

@@ -495,7 +495,7 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         var (own, gauge) = (Pins.GetSquadPin(Own.EntityView)!, new UiRect("Gauge", At.Size(560, 60)));
-        HUDManager.Instance!.InRaidHUD.Node.Add(Pins.Cover(gauge));
+        HUDManager.Instance!.InRaidHUD.Node.Add(Pins.HideNamesUnder(gauge));
         foreach (var isCovered in new[] { true, false })
         {
             gauge.Anchored = ((UiRect)own.Node).Anchored + new Vector2(0, isCovered ? 30 : 200);

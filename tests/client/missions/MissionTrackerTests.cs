@@ -27,7 +27,7 @@ public class MissionTrackerTests : PlayedTest
         StartAtHome();
         var (money, gold) = (Scenes.Find<DynamicCurrencyDisplayer>()!, ResourceManager.Instance!.gold);
         var before = gold.amount;
-        money.Bring(default);
+        money.FlyCoinsFrom(default);
         gold.Add(200);
         Frame(30);
         var onTheWay = money.ShownGold;

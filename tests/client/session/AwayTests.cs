@@ -78,7 +78,7 @@ public sealed class AwayTests : CableTest
         BeginBesideStranger();
         var me = Q.Me;
         Pass(3);
-        LoseLine();
+        BreakConnection();
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
         Truth.Ref<PlayerCharacter>(me).Extracted = true;
         Pass(20);
@@ -97,7 +97,7 @@ public sealed class AwayTests : CableTest
         var me = Q.Me;
         Truth.Ref<PlayerLink>(me).Gold = 70;
         Pass(3);
-        LoseLine();
+        BreakConnection();
         Cable.IsOut = false;
         UntilTheRelay(static () => Asks("Back to your raid"));
         Truth.Ref<Health>(me) = Truth.Ref<Health>(me) with { CurrentValue = 0, IsDead = true };
@@ -144,7 +144,7 @@ public sealed class AwayTests : CableTest
         Join(players: 2);
         UntilTheRelay(static () => HasBegun);
         var me = Q.Me;
-        LoseLine();
+        BreakConnection();
         Truth.Ref<Health>(me) = Truth.Ref<Health>(me) with { CurrentValue = 0, IsDead = true };
         Pass(3);
         Cable.IsOut = false;
@@ -158,7 +158,7 @@ public sealed class AwayTests : CableTest
         StartAtHome();
         BeginBesideStranger();
         Pass(3);
-        LoseLine();
+        BreakConnection();
         for (var i = 0; i < 2; i++)
         {
             Cable.IsOut = false;

@@ -44,7 +44,7 @@ public abstract class CableTest : RelayedTest
     }
 
     /// Breaks the connection, and returns once the player is at home. His raid goes on.
-    protected void LoseLine()
+    protected void BreakConnection()
     {
         Cable.IsOut = true;
         UntilTheRelay(static () => IsAtHome);

@@ -29,7 +29,7 @@ public sealed class CalledOffTests : CableTest
         var things = Things();
         BeginAlone();
         UIManager.Instance!.ShowPopup<SettingsScreen>();
-        LoseLine();
+        BreakConnection();
 
         // A new relay starts at the same address.
         EndRelay();

@@ -27,7 +27,7 @@ public sealed class CutOffTests : CableTest
         Truth.Ref<PlayerLink>(me).Gold = 70;
         UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
         if (lost == "game") Kill(Save);
-        else LoseLine();
+        else BreakConnection();
         Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
         Truth.Ref<Health>(me).CurrentValue = 0;
         Truth.Ref<Health>(me).IsDead = true;
@@ -45,7 +45,7 @@ public sealed class CutOffTests : CableTest
     {
         BeginBesideStranger();
         var me = Q.Me;
-        LoseLine();
+        BreakConnection();
         Truth.Ref<Health>(me).CurrentValue = 0;
         Cable.IsOut = false;
         UntilTheRelay(static () => Asks("Back to your raid"));
@@ -91,7 +91,7 @@ public sealed class CutOffTests : CableTest
         if (way == "leaves") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         if (way == "closes the game") CloseWindow();
         if (way == "is killed with his program") Kill(Save);
-        if (way == "loses his line") LoseLine();
+        if (way == "loses his line") BreakConnection();
         UntilTheRelay(static () => IsAtHome);
         Cable.IsOut = false;
         if (way is "loses his line" or "is killed with his program") Answer("Give it up");

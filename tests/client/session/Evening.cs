@@ -191,7 +191,7 @@ sealed class Evening : CableTest
     bool CanSetOut(string raid)
     {
         for (var i = 0; i < 10 && IsAtHome && !UIManager.Instance!.IsClear && Question == null; i++) Pass(.5f);
-        if (!IsAtHome || !UIManager.Instance!.IsClear || MultiplayerManager.Instance!.Client is { IsOnWay: true }) return false;
+        if (!IsAtHome || !UIManager.Instance!.IsClear || MultiplayerManager.Instance!.Client is { IsEntering: true }) return false;
         PartFromStranger();
         rooms++;
         wasKilled = hadServerEnd = false;

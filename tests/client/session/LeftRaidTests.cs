@@ -26,7 +26,7 @@ public sealed class LeftRaidTests : CableTest
         if (company == "the dead") Truth.Ref<Health>(Rival) = Truth.Ref<Health>(Rival) with { CurrentValue = 0, IsDead = true };
         Pass(3);
         if (left == "is killed") Kill(Save);
-        else LoseLine();
+        else BreakConnection();
         UntilTheRelay(static () => IsAtHome);
         if (left == "gives it up") PlayerDataManager.Instance!.Belongings.Raids.Single().IsGivenUp = true;
         Frame(5);
@@ -72,7 +72,7 @@ public sealed class LeftRaidTests : CableTest
         BeginBesideStranger();
         var me = Q.Me;
         Pass(3);
-        LoseLine();
+        BreakConnection();
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
         Truth.Ref<PlayerLink>(me).Gold = 70;
         Truth.Ref<PlayerCharacter>(me).Extracted = true;
@@ -96,7 +96,7 @@ public sealed class LeftRaidTests : CableTest
     {
         StartAtHome();
         BeginAlone();
-        LoseLine();
+        BreakConnection();
         PlayerDataManager.Instance!.Belongings.Raids.Single().IsGivenUp = true;
         UntilTheRelay(() => framesAtHome-- <= 0);
         Cable.IsOut = false;

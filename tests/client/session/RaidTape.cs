@@ -38,9 +38,9 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         room.Advance(now);
     }
 
-    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => sent.Add(message.ToArray());
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => sent.Add(message.ToArray());
 
-    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
         var copy = message.ToArray();
 
@@ -130,7 +130,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         /// To be called after each frame.
         public void Pass() => tick++;
 
-        public void Send(ReadOnlySpan<byte> message, MessageChannel lane) { }
+        public void Send(ReadOnlySpan<byte> message, MessageChannel channel) { }
 
         public bool TryReceive(out ReadOnlySpan<byte> message)
         {

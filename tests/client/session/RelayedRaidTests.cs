@@ -450,7 +450,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() =>
         {
             if (HasBegun && !intro.IsOpen) intro.Show();
-            return UIManager.Instance.IsTelling("Lin isn't ready yet");
+            return UIManager.Instance.HasNotification("Lin isn't ready yet");
         });
         Frame(2);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();

@@ -26,7 +26,7 @@ public sealed class ReturnTests : CableTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
-        if (lost != "raid") LoseLine();
+        if (lost != "raid") BreakConnection();
         if (lost != "line") InitializationManager.Instance!.ReloadGame();
         Frame(3);
         Cable.IsOut = false;
@@ -85,7 +85,7 @@ public sealed class ReturnTests : CableTest
             Join(players: 2);
             UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         }
-        LoseLine();
+        BreakConnection();
         Cable.IsOut = false;
         UntilTheRelay(() => Asks("Back to your raid"));
         Assert.Equal(!hasBegun, Words().Any(static words => words.Contains("The raid begins soon")));
@@ -101,7 +101,7 @@ public sealed class ReturnTests : CableTest
         var things = Things();
         var lost = Q.FV.Number;
 
-        LoseLine();
+        BreakConnection();
         UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.Number > lost + 720);
         Stranger!.Leave();
         Stranger = null;
@@ -115,7 +115,7 @@ public sealed class ReturnTests : CableTest
     public void Who_comes_back_when_his_character_has_gone_is_told()
     {
         BeginBesideStranger();
-        LoseLine();
+        BreakConnection();
         Pass(5);
         Cable.IsOut = false;
         UntilTheRelay(static () => Asks("Back to your raid"));
@@ -189,7 +189,7 @@ public sealed class ReturnTests : CableTest
     public void Whose_line_breaks_on_the_way_back_into_his_raid_is_asked_again()
     {
         BeginBesideStranger();
-        LoseLine();
+        BreakConnection();
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = true);
         Answer("Back to your raid");
         UntilTheRelay(() => Cable.IsOut);
@@ -211,7 +211,7 @@ public sealed class ReturnTests : CableTest
         MeetAt(Cable.Port);
         Join(players);
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
-        LoseLine();
+        BreakConnection();
         InitializationManager.Instance!.ReloadGame();
         Frame(3);
         Cable.IsOut = false;
@@ -236,7 +236,7 @@ public sealed class ReturnTests : CableTest
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         var brought = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
-        LoseLine();
+        BreakConnection();
         MeetAt(Port);
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);

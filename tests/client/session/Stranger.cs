@@ -49,7 +49,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
         client.Disconnect();
     }
 
-    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => client.Send(message, lane);
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => client.Send(message, channel);
 
     bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
 
@@ -59,7 +59,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
         Raid = new(new()
         {
             Game = new DraskelGame(), Assets = GameAssets.All, Callbacks = this, Mode = Mode, Slots = RoomOptions.Places,
-            Draw = static (plan, seed) => SharedRaid.Draw(plan, seed, GameAssets.All),
+            MakeConfig = static (plan, seed) => SharedRaid.Draw(plan, seed, GameAssets.All),
         }, this);
 
     void ISessionCallbacks.OnGameStarted(Game game) =>

@@ -27,7 +27,7 @@ public sealed class SquadNewsTests : MateTest
         lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
         Until(() => me.Squad.Members.Count == 1, "A squad of his own");
         Assert.Contains("You have been kicked from the squad!", Words());
-        Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
+        Assert.False(UIManager.Instance!.HasNotification("You left the squad"));
     }
 
     /// The page before a raid holds news back, which would then appear in the raid.
@@ -37,11 +37,11 @@ public sealed class SquadNewsTests : MateTest
         Join();
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         Await(SocialManager.Instance!.Squad.LeaveSquad());
-        Assert.True(UIManager.Instance!.IsTelling("You left the squad"));
+        Assert.True(UIManager.Instance!.HasNotification("You left the squad"));
         StartRaid();
         Until(static () => UIManager.Instance is { IsClear: true }, "The raid's picture");
         Frame(2);
-        Assert.False(UIManager.Instance.IsTelling("You left the squad"));
+        Assert.False(UIManager.Instance.HasNotification("You left the squad"));
     }
 
     /// A player who comes back to his raid after a crash also comes back to his squad there.
@@ -190,7 +190,7 @@ public sealed class SquadNewsTests : MateTest
         lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Frame(8);
         Until(static () => UIManager.Instance is { IsNotifying: false }, "An end of the news");
-        Backend.BeginAnew();
+        Backend.Restart();
         ((FakeClient)SocialManager.Instance.Client).JoinParty(squad, again: true);
         Until(static () => SocialManager.Instance!.Squad.Members.Count == 1, "The player's return");
         if (isBackSoon) lin.JoinParty(squad, again: true);
@@ -341,7 +341,7 @@ public sealed class SquadNewsTests : MateTest
         UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Show();
         lin.Reconnect();
         lin.JoinParty(squad);
-        Until(static () => UIManager.Instance!.IsTelling("Lin is online again"), "News that waits");
+        Until(static () => UIManager.Instance!.HasNotification("Lin is online again"), "News that waits");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The headquarters");
         Assert.DoesNotContain("online again", HearOfLin());

@@ -11,9 +11,9 @@ public sealed class RobotTests : HudTest
     {
         StartSafeRaid("desert");
         Pass(4);
-        var (stage, hands) = (new TestRaidSetup(), new WindowInput());
+        var (stage, input) = (new TestRaidSetup(), new WindowInput());
         stage.Halt();
-        var (robot, safe) = (new Robot(hands), stage.Put("box_safe", 0, 2, "ring"));
+        var (robot, safe) = (new Robot(input), stage.Put("box_safe", 0, 2, "ring"));
         stage.Open(stage.Exit);
         Q.FV.Global.TimeSpentInRaid = 200;
         Frame();   // all enemies appear that would have come until then
@@ -22,7 +22,7 @@ public sealed class RobotTests : HudTest
 
         stage.Use(safe);
         Pass(1);
-        Assert.Equal(("waiting for a box", 0), (Advice(), hands.Keys.Count));
+        Assert.Equal(("waiting for a box", 0), (Advice(), input.Keys.Count));
         Q.FV.Ref<Container>(safe).openingTimer = 0;
         Assert.Equal("to a box", Advice());
 

@@ -60,7 +60,7 @@ public class PressesTests
         {
             HashSet<Key> keys = [.. Read(down)];
             List<Key> strikes = [.. Read(struck)];
-            var isAsked = presses.AskForOtherSize(keys, strikes);
+            var isAsked = presses.TakeFullScreenKeys(keys, strikes);
             presses.Sort(keys, strikes);
             return (isAsked, string.Join('+', keys));
         }

@@ -43,7 +43,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         var arguments = new SessionArguments
         {
             Game = new SmallGame(new Harvester()),
-            Draw = static (_, _) => new SmallConfig(),
+            MakeConfig = static (_, _) => new SmallConfig(),
             Assets = new AssetDatabase(),
             Callbacks = this,
             Slots = 2,
@@ -338,7 +338,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     void ISessionCallbacks.OnCalledOff(string why) => _calledOff++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 
-    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
         if (message[0] == (byte)MessageKind.Input && InputMessage.TryRead(new MessageReader(message), new PlayerInput[3], out var input))
             _sent.Add((input.Tick, input.Have, input.Missing, input.Newest));

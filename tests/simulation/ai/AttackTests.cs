@@ -159,8 +159,8 @@ public sealed class AttackTests
         Assert.Equal((stage.Self, 7, (Fixed)5), (shot.Emitter, shot.Damage, shot.TravelSpeed));
         Assert.Equal("3 -1 90", Shots(stage.Run(Dance, turns: 2))[^1]);
 
-        Assert.False(stage.Run(Dance, turns: 58).WasTold(stage.Self, "StopPattern"));
-        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Dance).WasTold(stage.Self, "StopPattern"));
+        Assert.False(stage.Run(Dance, turns: 58).HasPendingEvent(stage.Self, "StopPattern"));
+        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Dance).HasPendingEvent(stage.Self, "StopPattern"));
         Assert.Equal((4, "SPIN begun"), (Shots(stage).Length, Phases(stage)));
 
         static string[] Shots(Stage stage) => [.. stage.All<Projectile>().Select(shot => $"{stage.PlaceOf(shot)} {stage.HeadingOf(shot)}")];
@@ -170,7 +170,7 @@ public sealed class AttackTests
     public void A_pattern_that_doesnt_exist_is_over_at_once()
     {
         using var stage = new Stage("boss_juggernaut");
-        Assert.True(stage.Run("SpawnBulletHellPattern(PatternConfig=$Unwritten)").WasTold(stage.Self, "StopPattern"));
+        Assert.True(stage.Run("SpawnBulletHellPattern(PatternConfig=$Unwritten)").HasPendingEvent(stage.Self, "StopPattern"));
     }
 
     private static string Phases(Stage stage) => string.Join(", ", stage.Raised<EventBase>().Select(raised => raised switch

@@ -57,7 +57,7 @@ public sealed class EnemyLifeTests
         stage.Step(10).Own<TargetProvider>().TargetEntity = EntityHandle.None;
         var hit = new DamageInfo { Source = stage.Things[0], Target = stage.Self, Value = 1 };
         for (var i = 0; i < 2; i++) stage.Frame.Signals.OnDamage(hit);
-        Assert.Equal((stage.Things[0], true), (stage.Own<TargetProvider>().TargetEntity, stage.WasTold(stage.Self, "Damaged")));
+        Assert.Equal((stage.Things[0], true), (stage.Own<TargetProvider>().TargetEntity, stage.HasPendingEvent(stage.Self, "Damaged")));
         Assert.Equal("1.4", Stage.Text(stage.Own<NavMeshSteeringAgent>().SpeedBonus));
 
         stage.Run("SetMaxSpeed(MaxSpeed=1); ResetMoveSpeed").Step(190);

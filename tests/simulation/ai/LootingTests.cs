@@ -90,7 +90,7 @@ public sealed class LootingTests
         Assert.Equal((stage.Self, "ring painting"), (stage.Frame.Ref<Interactable>(box).User, stage.In(box)));
 
         stage.Forget();
-        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Rummage).WasTold(stage.Self, "StopLooting"));
+        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Rummage).HasPendingEvent(stage.Self, "StopLooting"));
         Assert.Equal((left, events), (stage.In(box), stage.Events));
 
         // The other two boxes are still in use.

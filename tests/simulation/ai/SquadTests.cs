@@ -86,7 +86,7 @@ public sealed class SquadTests
     {
         using var stage = new Stage("enemy_fodder", "enemy_fodder 8 0, enemy_fodder 0 -9, enemy_pistol 1 0, foe 0 5");
         stage.Run("WarnCloseAllies(WarnDistance=8)");
-        Assert.Equal([stage.Things[0]], stage.All<HFSMAgent>().Where(agent => stage.WasTold(agent, "Warned")));
+        Assert.Equal([stage.Things[0]], stage.All<HFSMAgent>().Where(agent => stage.HasPendingEvent(agent, "Warned")));
         Assert.Equal(stage.Things[3], stage.Frame.Ref<TargetProvider>(stage.Things[0]).TargetEntity);
     }
 
@@ -98,7 +98,7 @@ public sealed class SquadTests
         Assert.Equal(stage.Things[1], stage.Raised<EventExecutionStarted>().Single().Victim);
 
         var again = Enumerable.Range(0, 140).Sum(_ => stage.Step().Raised<EventExecutionStarted>().Count());
-        Assert.Equal((0, true), (again, stage.WasTold(stage.Self, "StopExecuting")));
+        Assert.Equal((0, true), (again, stage.HasPendingEvent(stage.Self, "StopExecuting")));
 
         stage.Move(stage.Self, 3, 0);
         Assert.Empty(stage.Run(Finish).Raised<EventExecutionStarted>());

@@ -91,7 +91,7 @@ internal sealed class Stage : IDisposable
         return Behaviour<HFSMAgent>.StateName(Frame, Self) == "B";
     }
 
-    public bool WasTold(EntityHandle agent, string name) =>
+    public bool HasPendingEvent(EntityHandle agent, string name) =>
         (Frame.Ref<HFSMAgent>(agent).State.PendingEvents & Frame.Context.Assets.AgentEvents.Bit(name)) != 0;
 
     /// Runs whole ticks, without state machines. Only the last tick's events are kept.

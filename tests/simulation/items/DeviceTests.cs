@@ -308,7 +308,7 @@ public sealed class DeviceTests
         using var yard = new Yard();
         var box = yard.OpenBox();
         Assert.Equal((yard.Bob, ""), Open(1));
-        yard.LoseLine(0);
+        yard.LoseConnection(0);
         Assert.Equal((yard.Bob, "opened"), Open(1));
 
         // The player who comes back finds another one at the box.

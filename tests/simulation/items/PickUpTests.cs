@@ -512,7 +512,7 @@ public sealed class PickUpTests
     {
         using var yard = new Yard();
         for (var i = 0; i < 300; i++) PickableSystem.CreatePickable(yard.Frame, yard.Ann, yard.Item("ring"));
-        var fate = RaidEnds.FateWithout(yard.Frame, yard.Ann, wantsTo: false, isLast: true);
+        var fate = RaidEnds.FateIfLeaving(yard.Frame, yard.Ann, wantsTo: false, isLast: true);
         Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
     }
 

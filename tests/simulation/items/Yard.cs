@@ -141,11 +141,11 @@ internal sealed class Yard : IDisposable
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
     /// Ann's input for one tick. Before and afterwards she presses nothing, so that a button counts as pressed.
-    public Yard Press(Input hands)
+    public Yard Press(Input input)
     {
         _floor.Hold(0, default(Input));
         _floor.Step();
-        _floor.Hold(0, hands);
+        _floor.Hold(0, input);
         _floor.Step();
         _floor.Hold(0, default(Input));
         return this;
@@ -153,9 +153,9 @@ internal sealed class Yard : IDisposable
 
     public Yard UseGadget() => Press(new Input { QuickActionButton_1 = new(true) });
 
-    public Yard Hold(Input hands)
+    public Yard Hold(Input input)
     {
-        _floor.Hold(0, hands);
+        _floor.Hold(0, input);
         return this;
     }
 
@@ -169,9 +169,9 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
-    public Yard LoseLine(int slot)
+    public Yard LoseConnection(int slot)
     {
-        _floor.LoseLine(slot);
+        _floor.LoseConnection(slot);
         return this;
     }
 

@@ -62,7 +62,7 @@ public abstract class SkillPanel : Component
         shown = tree;
         _upgradesUI.Clear();
         Node.DestroyChildren();
-        Node.Add(Lay(tree));
+        Node.Add(BuildContent(tree));
     }
 
     public void UnlockALL() => Current?.UnlockAllUpgrades();
@@ -75,7 +75,7 @@ public abstract class SkillPanel : Component
     }
 
     /// Builds the content that the list moves.
-    protected abstract UiRect Lay(UpgradeTree tree);
+    protected abstract UiRect BuildContent(UpgradeTree tree);
 
     protected virtual void OnShown() { }
 

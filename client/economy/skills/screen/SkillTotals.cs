@@ -37,11 +37,11 @@ public sealed class SkillTotals : Graphic
         var care = Gains(
             (Icon.Search, totals.DiscoverItemsModifier, "#% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "#% faster revive"),
             (Icon.Heart, totals.HpGainWhenReviveModifier, "# health for a revive"));
-        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(Broken)];
+        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(BreakLine)];
     }
 
     /// Breaks the line where it would run out of the panel.
-    public static IEnumerable<(int Icon, string Text)[]> Broken((int Icon, string Text)[] line)
+    public static IEnumerable<(int Icon, string Text)[]> BreakLine((int Icon, string Text)[] line)
     {
         var first = 0;
         var x = FirstBonus;

@@ -16,7 +16,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
 
-    protected override UiRect Lay(UpgradeTree tree)
+    protected override UiRect BuildContent(UpgradeTree tree)
     {
         var cards = new UiRect("Cards", At.Full()) { new Row { Spacing = Spacing, PaddingLeft = PaddingLeft } };
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
@@ -94,7 +94,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
             return;
         }
         Tweens.To(this, () => reached, width => reached = width, indexToGo * Step, BarSeconds)
-            .OnComplete(() => upgradeTarget?.Beckon());
+            .OnComplete(() => upgradeTarget?.DrawAttention());
     }
 
     void PaintLine(Painter paint, Rect area)

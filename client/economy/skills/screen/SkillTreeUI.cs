@@ -11,7 +11,7 @@ public sealed class SkillTreeUI : SkillPanel
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTree(Type);
 
-    protected override UiRect Lay(UpgradeTree tree)
+    protected override UiRect BuildContent(UpgradeTree tree)
     {
         var all = new UiRect("Categories");
         var x = PaddingLeft;

@@ -66,7 +66,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     }
 
     /// Draws attention to the card, because its upgrade can be learnt now.
-    public void Beckon()
+    public void DrawAttention()
     {
         Tweens.Kill(Rectangle, complete: true);
         Tweens.Sequence().Append(Rectangle.Scale(Punch, PunchSeconds)).Append(Rectangle.Scale(1, PunchSeconds));

@@ -91,7 +91,7 @@ public sealed class DialogScreen : UIScreen
     }
 
     /// The open dialog refuses this field's text. Once it closes, the field has the focus.
-    public static void GoBackTo(TextInput field)
+    public static void FocusAfterwards(TextInput field)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
     }

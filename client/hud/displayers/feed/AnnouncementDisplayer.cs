@@ -57,7 +57,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     }
 
     /// Announces each break of a mate's connection once, however often it is reported.
-    public void TellOfLine(string mate, bool isCutOff)
+    public void ReportConnection(string mate, bool isCutOff)
     {
         if (!isCutOff) cutOff.Remove(mate);
         else if (cutOff.Add(mate)) AnnoucementUI.DisplayFeedInfo(Kind.AllyLeft, [$"{mate} has lost the line"]);

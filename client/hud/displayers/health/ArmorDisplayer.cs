@@ -63,13 +63,13 @@ public sealed class ArmorDisplayer : EntityDisplayer
 
     protected override void OnCreated()
     {
-        Hear<EventArmorEquipped>(static e => e.owner, _ => Show(animate: true));
-        Hear<EventArmorUnequipped>(static e => e.owner, _ => Hide(animate: true));
-        Hear<EventInventoryItemRemovedFromSlot>(static e => e.Owner, removed =>
+        Subscribe<EventArmorEquipped>(static e => e.owner, _ => Show(animate: true));
+        Subscribe<EventArmorUnequipped>(static e => e.owner, _ => Hide(animate: true));
+        Subscribe<EventInventoryItemRemovedFromSlot>(static e => e.Owner, removed =>
         {
             if (removed.inventoryItem.Config.Find(Q.FP) is ArmorConfig) Hide(animate: true);
         });
-        Hear<EventInventoryItemDroppedFromSlot>(static e => e.Owner, dropped =>
+        Subscribe<EventInventoryItemDroppedFromSlot>(static e => e.Owner, dropped =>
         {
             if (dropped.slot == EquipmentSlotType.Armor) Hide(animate: true);
         });

@@ -13,7 +13,7 @@ public sealed partial class PlayerView
     {
         if (other.Node.Get<PlayerView>() is not { IsLocal: true } player) return;
         Offers.Instance?.HideContextualActionButton(Entity);
-        if (Q.FP.IsDown(Entity)) player.LookAround();
+        if (Q.FP.IsDown(Entity)) player.OfferAgain();
     }
 
     void OfferHelpOrEnd(EntityHandle other)

@@ -118,7 +118,7 @@ public sealed partial class PlayerView
         IsLoading = isStillLoading || IsLoading && Q.IsSilent(Entity);
 
         var isMateInPlay = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading;
-        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
+        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.ReportConnection(mateName, Q.IsCutOff(Entity));
     }
 
     void FlyAlong()

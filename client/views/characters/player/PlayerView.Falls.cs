@@ -30,7 +30,7 @@ public sealed partial class PlayerView
         {
             ShowForwardPointer();
             HandOverControls(true);
-            LookAround();
+            OfferAgain();
         });
         own.HearTrue<EventDamaged>(static e => e.damageInfo.Target, e =>
         {
@@ -45,23 +45,23 @@ public sealed partial class PlayerView
             wasDown = false;
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
-        own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
+        own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => OfferAgain());
 
         // A player who still walked or shot when he pressed the button has helped nobody yet, and gets the offer again.
-        own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => LookAround());
+        own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => OfferAgain());
 
         // So does a player who pressed it while running up: in the verified frame he was still a step too far away.
-        own.HearTrue<EventCantInteract>(static e => e.actor, _ => LookAround());
+        own.HearTrue<EventCantInteract>(static e => e.actor, _ => OfferAgain());
     }
 
     /// Offers the local player again what he stands at. If he was down or busy until now, he makes no new contact with it.
-    internal void LookAround()
+    internal void OfferAgain()
     {
         if (!IsLocal) return;
         Offers.Instance?.HideContextualActionButton();
         foreach (var other in reach.Contacts)
         {
-            other.Node.Get<UsableView>()?.OfferAnew();
+            other.Node.Get<UsableView>()?.OfferAgain();
             other.Node.Get<PerkScoreStreak_Pickable>()?.Offer();
         }
 
@@ -107,7 +107,7 @@ public sealed partial class PlayerView
 
         // Offers what this player's offer has covered, unless the local player is busy helping him up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
-        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.LookAround();
+        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferAgain();
     }
 
     void Die(bool isFinal)

@@ -27,7 +27,7 @@ public sealed partial class PlayerView : SessionCallbacks
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
     /// The place of the words that say what the character took or can't do. Null: there are none.
-    public Vector3? WordsPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
+    public Vector3? FeedbackPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
     /// The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp

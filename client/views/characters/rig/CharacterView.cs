@@ -207,7 +207,7 @@ public sealed partial class CharacterView : SessionCallbacks
         if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
         if (IsBusy(Busy.Executing)) _velocity = LeapOver(frame);
 
-        if (isSteered && frame.TryGet(Entity, out NavMeshPathfinder way) && frame.FindAsset<NavAgentConfig>(way.Config) is { } walk)
+        if (isSteered && frame.TryGet(Entity, out NavMeshPathfinder path) && frame.FindAsset<NavAgentConfig>(path.Config) is { } walk)
             Animator.Set("horizontalVelocityMagnitude", walk.Speed > 0 ? (agent.Velocity.Length / walk.Speed).ToFloat() : 0);
         else if (frame.TryGet(Entity, out CustomCharacterController3D walker))
             Animator.Set("horizontalVelocityMagnitude", walker.AnimationSpeed.ToFloat());

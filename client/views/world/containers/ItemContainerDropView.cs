@@ -40,7 +40,7 @@ public sealed class ItemContainerDropView : ContainerView
     protected override void OnEnabled() => Hear<EventInteractionAnticipationStarted>(static e => e.Entity, opening =>
     {
         _interactionEffect.Stop();
-        OfferAnew();
+        OfferAgain();
         Invoke(BurstRails, BurstDelay);
         if (Q.IsMe(opening.Actor)) Reward();
     });

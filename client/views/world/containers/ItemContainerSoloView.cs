@@ -104,7 +104,7 @@ public sealed class ItemContainerSoloView : ContainerView
     void Open(bool isLocal)
     {
         ShowOpen();
-        OfferAnew();
+        OfferAgain();
         _audioSource.PlayOneOf(_openAudioClips);
         if (!isLocal) return;
         if (!_avoidQuestProgression) OnOpenSoloContainerLocal.Raise();

@@ -21,7 +21,7 @@ public sealed class SafeContainerView : ItemContainerView
         Hear<EventContainerStartOpening>(static e => e.container, _ =>
         {
             _openingEffect.Play();
-            OfferAnew();
+            OfferAgain();
         });
         Hear<EventContainerOpened>(static e => e.container, _ =>
         {
@@ -45,7 +45,7 @@ public sealed class SafeContainerView : ItemContainerView
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 
         // If the local player came while the safe was being cut open, he has been offered nothing yet.
-        OfferAnew();
+        OfferAgain();
     }
 
     [Template("box_safe")]

@@ -50,7 +50,7 @@ public sealed partial class AutomaticTurretView : UsableView
         Hear<EventInteractionAnticipationStarted>(static e => e.Entity, _ => Close());
         Hear<EventInteraction>(static e => e.Entity, _ =>
         {
-            OfferAnew();
+            OfferAgain();
             _audioSource.PlayOnce(_onUseAudioClip);
         });
         if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;

@@ -39,7 +39,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        var isDue = _buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue;
+        var isDue = _buildUpEffect != null && Clock.Time > builtUpAt + SecondsToConfirm;
         if (isDue && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
     }
 

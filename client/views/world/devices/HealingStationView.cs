@@ -50,7 +50,7 @@ public sealed class HealingStationView : UsableView
 
     void OnUsed()
     {
-        OfferAnew();
+        OfferAgain();
         _audioSource.PlayOnce(_onUseAudioClip);
         _outline.Color = _usedColor;
         _interactionZone.Stop();

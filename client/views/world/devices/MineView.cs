@@ -36,7 +36,7 @@ public sealed class MineView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        var isDue = _buildUpEffect.IsPlaying && Clock.Time >= builtUpAt + SecondsToComeTrue;
+        var isDue = _buildUpEffect.IsPlaying && Clock.Time >= builtUpAt + SecondsToConfirm;
         if (!isDue || !game.Verified.TryGet(Entity, out Mine mine) || mine.HasStartedExploding) return;
         _buildUpEffect.Stop();
         RelevantVersion.idleEffect.Play();

@@ -99,7 +99,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     {
         var slam = AttackTiming.OfSlam(Entity);
         _animator.Trigger("groundSmash");
-        KeepTime(SlamInClip, slam.Seconds);
+        FitClip(SlamInClip, slam.Seconds);
         _slamAttackImpactDisplayerInstance?.Stop();
         var marker = _slamAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Node.Position, parent: Node);
         marker.Node.Scale(2 * slam.Reach, GrowSeconds).Ease(Ease.OutBack);

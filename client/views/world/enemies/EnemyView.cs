@@ -74,8 +74,8 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected override void OnViewUpdate(Game game)
     {
         var suffers = body.Statuses.Any || !_ikController.Enabled;
-        if (!IsDead && suffers && Clock.Time > lastHitAt + SecondsToComeTrue) EndWrongPredictions(game.Verified);
-        if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToComeTrue) EndAnnouncement(game.Verified);
+        if (!IsDead && suffers && Clock.Time > lastHitAt + SecondsToConfirm) EndWrongPredictions(game.Verified);
+        if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToConfirm) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
@@ -87,8 +87,8 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     protected virtual void ShowMovement(Game game, Vector3 velocity)
     {
-        if (_initialMaxSpeed == 0 && game.Verified.TryGet(Entity, out NavMeshPathfinder way))
-            _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(way.Config)?.Speed.ToFloat() ?? 0;
+        if (_initialMaxSpeed == 0 && game.Verified.TryGet(Entity, out NavMeshPathfinder path))
+            _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(path.Config)?.Speed.ToFloat() ?? 0;
         _animator.Set("speed", _initialMaxSpeed > 0 ? velocity.Length() / _initialMaxSpeed : 0);
         _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
     }
@@ -134,7 +134,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         return !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
     }
 
-    protected void Cry()
+    protected void PlayVoice()
     {
         if (body.Look.Voice is { } voice) Sounds.Play(voice.Id, Node.Position);
     }
@@ -172,7 +172,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     void Announce()
     {
         announcedAt = Clock.Time;
-        Cry();
+        PlayVoice();
     }
 
     /// Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.

@@ -62,12 +62,12 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         aiming?.Kill(complete: true);
         marker.Node.Position = Landing;
         var flight = AttackTiming.OfJump(Entity).Duration;
-        KeepTime(JumpSeconds, flight);
+        FitClip(JumpSeconds, flight);
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }
 
     /// Plays the next `inClip` seconds of an attack's clip within `seconds`, so that the blow falls when it hurts. The rest has its usual speed.
-    protected void KeepTime(float inClip, float seconds)
+    protected void FitClip(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);
         _animator.Set("attackSpeed", inClip / Math.Max(seconds, .01f));
@@ -103,7 +103,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     void Crouch()
     {
         _animator.Trigger("jump");
-        KeepTime(CrouchSeconds, crouch);
+        FitClip(CrouchSeconds, crouch);
     }
 
     void EndKeepingTime() => _animator.Set("attackSpeed", 1f);

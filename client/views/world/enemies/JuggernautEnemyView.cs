@@ -32,7 +32,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         base.OnEnemyStartedAttackAnticipation(type);
         if (type != AttackType.SUMMON_ADDS) return;
         _animator.Trigger("summon");
-        KeepTime(SummonsInClip, AttackTiming.OfSummons(Entity).Seconds);
+        FitClip(SummonsInClip, AttackTiming.OfSummons(Entity).Seconds);
     }
 
     protected override void OnEnemyStartedAttack(AttackType type)
@@ -42,7 +42,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         _animator.Set("attackID", pattern.ID);
         _animator.Trigger("attack");
         warning.Play();
-        Cry();
+        PlayVoice();
     }
 
     /// The body stays for as long as the raid keeps its entity.

@@ -120,7 +120,7 @@ public sealed partial class ExtractView : RaidObjectView
                 blockedSeconds = 0;
             }
         }
-        place += pins.WayOut(Node.Position + place);
+        place += pins.FindClearOffset(Node.Position + place);
 
         // When the zone leaves the picture, only a countdown stays in it. The name goes: the arrow below it would point beside the zone.
         hasRoom = counts || place.Z > 0;
@@ -130,7 +130,7 @@ public sealed partial class ExtractView : RaidObjectView
 
         // A running player takes the picture along, faster than the words glide, so they jump out from under the HUD.
         // Only down: sideways or up they would never get past what is in their way.
-        if (counts && pins.WayOut(words.Position) is { X: 0, Z: < 0 } down) words.LocalPosition += down;
+        if (counts && pins.FindClearOffset(words.Position) is { X: 0, Z: < 0 } down) words.LocalPosition += down;
 
         static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
     }

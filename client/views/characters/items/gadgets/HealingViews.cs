@@ -33,7 +33,7 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
-        Tell("Healing canceled");
+        ShowFeedback("Healing canceled");
     }
 
     void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
@@ -62,7 +62,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
-        if (Q.FP.TryGet(Owner, out Health health) && health.CurrentValue < health.GetMaxHealth(Q.FP, Owner)) Tell("Healing canceled");
+        if (Q.FP.TryGet(Owner, out Health health) && health.CurrentValue < health.GetMaxHealth(Q.FP, Owner)) ShowFeedback("Healing canceled");
     }
 
     void EndStream()

@@ -94,7 +94,7 @@ public sealed class ActiveCloakQuickActionItemView : InHandQuickActionItemView
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
-        Tell("Cloak canceled");
+        ShowFeedback("Cloak canceled");
     }
 }
 

@@ -77,7 +77,7 @@ public class QuickActionItemView : CarriedItemView
     protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
 
     /// A few plain words over the owner's head.
-    protected void Tell(string text) =>
+    protected void ShowFeedback(string text) =>
         Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
 
     void OnStartedAiming() => Play(Data.Sounds.OnStartedAimingAudioClips);

@@ -89,7 +89,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         SetVersion(IsOurs(projectile.Emitter));
 
         // Trails, effects and sounds outlive the projectile, so a view with any of them can't be used again.
-        view.IsUsedAgain = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
+        view.IsReused = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
     }
 
     static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;

@@ -5,7 +5,7 @@ using Draskel.Online;
 namespace Draskel.Headless.Backend;
 
 /// A socket to the server that can send what the game's client never would. `patience`: how many seconds it waits for each answer.
-internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
+internal sealed class RawConnection(Uri address, int patience = 300) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
 

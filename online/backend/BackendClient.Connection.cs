@@ -21,7 +21,7 @@ public sealed partial class BackendClient
     /// Requests that were made while there was no connection.
     private readonly List<(long Number, byte[] Message)> _unsent = [];
 
-    private ServerConnection? _line;
+    private ServerConnection? _connection;
 
     /// Why there is no connection yet.
     private Exception? _problem;
@@ -41,11 +41,11 @@ public sealed partial class BackendClient
     /// The server has sent so many events that the game would stand still.
     private bool _isFlooded;
 
-    /// `line`: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next one.
-    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) =>
-        Send<bool>(request, line, patience ?? Timeout);
+    /// `connection`: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next one.
+    internal Task Do(ClientRequest request, ServerConnection? connection = null, TimeSpan? patience = null) =>
+        Send<bool>(request, connection, patience ?? Timeout);
 
-    internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? line = null) => Send<T>(request, line, Timeout);
+    internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? connection = null) => Send<T>(request, connection, Timeout);
 
     /// This client doesn't connect any more: the game has to restart.
     internal bool IsLost
@@ -59,7 +59,7 @@ public sealed partial class BackendClient
         lock (_gate)
         {
             _isLeaving = true;
-            return _line == null ? Task.CompletedTask : Do(farewell);
+            return _connection == null ? Task.CompletedTask : Do(farewell);
         }
     }
 
@@ -69,10 +69,10 @@ public sealed partial class BackendClient
         if (!_end.IsCancellationRequested) news();
     });
 
-    private Task<T> Send<T>(ClientRequest request, ServerConnection? line, TimeSpan patience)
+    private Task<T> Send<T>(ClientRequest request, ServerConnection? connection, TimeSpan patience)
     {
         var number = Interlocked.Increment(ref _last);
-        var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
+        var waiting = new Waiting<T>(connection, connection == null ? _settings.Post : static answer => answer());
         _waiting[number] = waiting;
         waiting.Timer = new Timer(
             _ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)),
@@ -82,7 +82,7 @@ public sealed partial class BackendClient
         {
             if (_end.IsCancellationRequested) Fail(number, new OperationCanceledException());
             else if (_isLost) Fail(number, new BackendUnreachableException("The connection to the server is lost."));
-            else if ((waiting.Line ??= _line) is not { } open) _unsent.Add((number, message));
+            else if ((waiting.Connection ??= _connection) is not { } open) _unsent.Add((number, message));
             else if (open.IsOver) Fail(number, Broken);
             else open.Send(message);
         }
@@ -104,34 +104,34 @@ public sealed partial class BackendClient
         BackendException? refusal = null;
         while (true)
         {
-            ServerConnection? line = null;
+            ServerConnection? connection = null;
             try
             {
-                line = await ServerConnection.Open(_settings, patience.Token).ConfigureAwait(false);
-                _ = Listen(line);
-                if (_secret != "") Session = await Send<Session>(Greet(line.Server), line, Patience).ConfigureAwait(false);
+                connection = await ServerConnection.Open(_settings, patience.Token).ConfigureAwait(false);
+                _ = Listen(connection);
+                if (_secret != "") Session = await Send<Session>(Greet(connection.Server), connection, Patience).ConfigureAwait(false);
                 _since = Session?.Since;
-                Server = line.Server ?? "";
-                return line;
+                Server = connection.Server ?? "";
+                return connection;
             }
             catch (BackendException error) when (_settings.StartsServer && IsFromOtherGamesServer(error) && !patience.IsCancellationRequested)
             {
                 // An older game, or one with other data, has left its server behind. That ends now, if nobody else plays there.
                 isEnding = true;
                 refusal = error;
-                line?.Close();
+                connection?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
-            catch (BackendUnreachableException) when (_settings.StartsServer && (isEnding || line != null) && !patience.IsCancellationRequested)
+            catch (BackendUnreachableException) when (_settings.StartsServer && (isEnding || connection != null) && !patience.IsCancellationRequested)
             {
                 // The server may also be ending because nobody has played there for a while. Until its port is free, it breaks all connections.
                 isEnding = true;
-                line?.Close();
+                connection?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
             catch
             {
-                line?.Close();
+                connection?.Close();
                 if (refusal != null && patience.IsCancellationRequested) throw refusal;
                 throw;
             }
@@ -154,40 +154,40 @@ public sealed partial class BackendClient
     }
 
     /// Uses this connection for all requests from now on. False: it has broken again already.
-    private bool Use(ServerConnection line)
+    private bool Use(ServerConnection connection)
     {
         lock (_gate)
         {
-            if (line.IsOver) return false;
-            _line = line;
+            if (connection.IsOver) return false;
+            _connection = connection;
             _problem = null;
             foreach (var (number, message) in _unsent)
             {
                 if (!_waiting.TryGetValue(number, out var waiting)) continue;
-                waiting.Line = line;
-                line.Send(message);
+                waiting.Connection = connection;
+                connection.Send(message);
             }
             _unsent.Clear();
-            if (_end.IsCancellationRequested) line.Close();
+            if (_end.IsCancellationRequested) connection.Close();
             return true;
         }
     }
 
-    private async Task Listen(ServerConnection line)
+    private async Task Listen(ServerConnection connection)
     {
-        await line.Listen(Hear).ConfigureAwait(false);
+        await connection.Listen(Hear).ConfigureAwait(false);
         bool wasInUse;
         lock (_gate)
         {
-            wasInUse = _line == line;
-            if (wasInUse) _line = null;
+            wasInUse = _connection == connection;
+            if (wasInUse) _connection = null;
         }
 
         // Before the requests fail: their callers ask `CanSpeak` whether they have to wait until the connection is back, or lost for good.
         if (wasInUse) _socket.CanSpeak = false;
-        FailAll(waiting => waiting.Line == line, Broken);
+        FailAll(waiting => waiting.Connection == connection, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere)
+        if (connection.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere)
             GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
         else if (_isFlooded)
             GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
@@ -204,9 +204,9 @@ public sealed partial class BackendClient
         {
             try
             {
-                var line = await Enter().ConfigureAwait(false);
-                await _socket.Resume(Session!, line).ConfigureAwait(false);
-                if (Use(line)) return;
+                var connection = await Enter().ConfigureAwait(false);
+                await _socket.Resume(Session!, connection).ConfigureAwait(false);
+                if (Use(connection)) return;
                 _socket.Lose();
             }
             catch (BackendException error) when (error.StatusCode == 401)
@@ -274,7 +274,7 @@ public sealed partial class BackendClient
     private abstract class Waiting
     {
         /// Null: the request isn't sent yet.
-        public ServerConnection? Line { get; set; }
+        public ServerConnection? Connection { get; set; }
         public Timer? Timer { get; set; }
         public abstract void Succeed(JsonElement result);
         public abstract void Fail(Exception error);
@@ -285,7 +285,7 @@ public sealed partial class BackendClient
         private readonly TaskCompletionSource<T> _answer = new();
         private readonly Action<Action> _post;
 
-        public Waiting(ServerConnection? line, Action<Action> post) => (Line, _post) = (line, post);
+        public Waiting(ServerConnection? connection, Action<Action> post) => (Connection, _post) = (connection, post);
 
         public Task<T> Answer => _answer.Task;
 

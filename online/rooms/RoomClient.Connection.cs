@@ -59,14 +59,14 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// Milliseconds since the relay was last heard.
     public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
 
-    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    public void Send(ReadOnlySpan<byte> message, MessageChannel channel)
     {
         if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
-        if (lane == MessageChannel.Quick) _relay.Send(message, lane);
+        if (channel == MessageChannel.Quick) _relay.Send(message, channel);
         else
         {
             _acknowledgements.Expect();
-            _relay.Send(message, lane, _acknowledgements.Take);
+            _relay.Send(message, channel, _acknowledgements.Take);
         }
 
         _hasLeft |= message[0] == (byte)MessageKind.Leave;
@@ -100,7 +100,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         _acknowledgements = new();
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
         var secret = Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: "");
-        _packetLayer = new ClientPacketLayer(secret, _hello.Line) { MostWaiting = MostWaiting };
+        _packetLayer = new ClientPacketLayer(secret, _hello.Connection) { MostWaiting = MostWaiting };
         _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
@@ -127,7 +127,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
             var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
             var first = new IPEndPoint(addresses[0], relay.Port);
             if (addresses.Length == 1) return first;
-            var answering = await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false);
+            var answering = await RelayPing.Ping(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false);
             return answering?.Address ?? first;
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
@@ -151,7 +151,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         _lastUpdate = now;
     }
 
-    private void DoubtLine()
+    private void DoubtConnection()
     {
         var silence = Silence;
         var isAsked = _doubtedAt != 0;
@@ -182,8 +182,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     {
         _doubtedAt = silence;
         _net!.PingInterval = BetweenPingsInDoubt;
-        var greeting = _hello with { Line = Guid.NewGuid() };
-        _packetLayer!.Doubt(greeting.Line);
+        var greeting = _hello with { Connection = Guid.NewGuid() };
+        _packetLayer!.Doubt(greeting.Connection);
         _net.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
     }
 
@@ -211,7 +211,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     void INetEventListener.OnPeerConnected(NetPeer peer)
     {
         peer.ResendSoon();
-        peer.Send([(byte)RoomMessage.Here], MessageChannel.Certain);
+        peer.Send([(byte)RoomMessage.Here], MessageChannel.Reliable);
     }
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)

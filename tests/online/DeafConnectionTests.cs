@@ -6,7 +6,7 @@ using LiteNetLib.Utils;
 namespace Draskel.Online.Tests;
 
 /// A changed client can answer all the time, and never acknowledge a reliable message.
-public sealed class DeafLineTests : IDisposable
+public sealed class DeafConnectionTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
 
@@ -14,20 +14,20 @@ public sealed class DeafLineTests : IDisposable
 
     private readonly HandClock _time = new();
     private readonly Relay _relay;
-    private readonly RawLine[] _lines;
+    private readonly RawConnection[] _connections;
 
     /// Brings all clients into one raid.
-    public DeafLineTests()
+    public DeafConnectionTests()
     {
         _relay = Relay.StartByHand(PlayedRoom.Rules, _time);
-        _lines = [.. Enumerable.Range(0, RoomOptions.Places).Select(user => new RawLine($"{user}", _relay.Port))];
+        _connections = [.. Enumerable.Range(0, RoomOptions.Places).Select(user => new RawConnection($"{user}", _relay.Port))];
         Pass(1);
         Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0).Long(0));
         Pass(1);
         Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode));
         Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(PlayedRoom.Mode));
         Pass(1);
-        Assert.All(_lines, line => Assert.True(line.HasStarted));
+        Assert.All(_connections, connection => Assert.True(connection.HasStarted));
     }
 
     [Theory]
@@ -37,17 +37,17 @@ public sealed class DeafLineTests : IDisposable
     {
         _relay.MostWaiting = 1 << 20;
         _relay.TimeUntilDeaf = TimeSpan.MaxValue;
-        _lines[0].IsDeaf = isDeaf;
+        _connections[0].IsDeaf = isDeaf;
 
         // As much as a client may send without being dropped.
         Tell(Words, 280);
         Talk(50);
         Pass(4);    // the relay ends a deaf connection without a farewell
-        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
-        Assert.Equal(!isDeaf, _lines[0].IsOpen);
+        Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
+        Assert.Equal(!isDeaf, _connections[0].IsOpen);
 
         // Much of it had to wait, and has arrived in its order.
-        Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _lines[1].HeardOfLast);
+        Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _connections[1].HeardOfLast);
     }
 
     /// Many accounts could stay just below what each may leave unacknowledged. A player who waits for a frame has less than half a megabyte to take.
@@ -56,44 +56,44 @@ public sealed class DeafLineTests : IDisposable
     {
         _relay.MostWaitingInAll = 700_000;
         _relay.TimeUntilDeaf = TimeSpan.MaxValue;
-        _lines[0].IsDeaf = true;
+        _connections[0].IsDeaf = true;
         Talk(10);
-        _lines[1].IsDeaf = true;
+        _connections[1].IsDeaf = true;
         Talk(5);
         Pass(4);
-        Assert.All(_lines, line => Assert.True(line.IsOpen));
+        Assert.All(_connections, connection => Assert.True(connection.IsOpen));
 
         Talk(10);
         Pass(4);
-        Assert.False(_lines[0].IsOpen);
-        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+        Assert.False(_connections[0].IsOpen);
+        Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
     /// After the system clock was set back, the sockets' library repeats nothing for as long.
     [Fact]
     public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
-        _lines[0].IsDeaf = true;
+        _connections[0].IsDeaf = true;
         Talk(8);
-        Assert.True(_lines[0].IsOpen);
+        Assert.True(_connections[0].IsOpen);
         Talk(8);
-        Assert.False(_lines[0].IsOpen);
-        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+        Assert.False(_connections[0].IsOpen);
+        Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
     /// A second one would be counted nowhere, and a few accounts could take all places.
     [Fact]
     public void A_connection_is_good_for_one_request()
     {
-        _lines[0].GreetAgain();
+        _connections[0].GreetAgain();
         Pass(3);
-        Assert.False(_lines[0].IsOpen);
-        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+        Assert.False(_connections[0].IsOpen);
+        Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
     public void Dispose()
     {
-        foreach (var line in _lines) line.Dispose();
+        foreach (var connection in _connections) connection.Dispose();
         _relay.Dispose();
     }
 
@@ -110,7 +110,7 @@ public sealed class DeafLineTests : IDisposable
     {
         for (var i = 0; i < times; i++)
         {
-            foreach (var line in _lines) line.Send(message.Written);
+            foreach (var connection in _connections) connection.Send(message.Written);
         }
     }
 
@@ -120,11 +120,11 @@ public sealed class DeafLineTests : IDisposable
         {
             _time.Now += Step;
             _relay.Service();
-            foreach (var line in _lines) line.Service();
+            foreach (var connection in _connections) connection.Service();
         }
     }
 
-    private sealed class RawLine : PacketLayerBase, IDisposable
+    private sealed class RawConnection : PacketLayerBase, IDisposable
     {
         private readonly ClientPacketLayer _packetLayer;
         private readonly NetManager _net;
@@ -132,12 +132,12 @@ public sealed class DeafLineTests : IDisposable
         private readonly byte[] _greeting;
         private NetPeer _relay;
 
-        public RawLine(string user, int port) : base(PacketSeal.Size)
+        public RawConnection(string user, int port) : base(PacketSeal.Size)
         {
             var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
             _port = port;
             _greeting = hello.ToBytes();
-            _packetLayer = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
+            _packetLayer = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Connection);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {
@@ -162,7 +162,7 @@ public sealed class DeafLineTests : IDisposable
             _relay = Greet();
         }
 
-        public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, MessageChannel.Certain);
+        public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, MessageChannel.Reliable);
 
         public void Service()
         {

@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 namespace Draskel.Backend;
 
 /// Encrypts the connections of players from elsewhere.
-internal static class Secrecy
+internal static class Encryption
 {
     /// The first byte of an encrypted connection.
     private const byte Handshake = 22;
@@ -33,7 +33,7 @@ internal static class Secrecy
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
         ConnectionDelegate unencrypted = null!;
-        listen.Use(encrypted => async line => await (await IsUnencrypted(line) ? unencrypted : encrypted)(line));
+        listen.Use(encrypted => async connection => await (await IsUnencrypted(connection) ? unencrypted : encrypted)(connection));
         listen.UseHttps(https =>
         {
             https.ServerCertificate = certificate.Read().TargetCertificate;
@@ -42,15 +42,15 @@ internal static class Secrecy
         listen.Use(next => unencrypted = next);
     }
 
-    private static async Task<bool> IsUnencrypted(ConnectionContext line)
+    private static async Task<bool> IsUnencrypted(ConnectionContext connection)
     {
-        if (line.RemoteEndPoint is not IPEndPoint from || !IPAddress.IsLoopback(from.Address)) return false;
+        if (connection.RemoteEndPoint is not IPEndPoint from || !IPAddress.IsLoopback(from.Address)) return false;
         using var patience = new CancellationTokenSource(TimeToSpeak);
         try
         {
-            var words = await line.Transport.Input.ReadAsync(patience.Token);
+            var words = await connection.Transport.Input.ReadAsync(patience.Token);
             var isUnencrypted = !words.Buffer.IsEmpty && words.Buffer.FirstSpan[0] != Handshake;
-            line.Transport.Input.AdvanceTo(words.Buffer.Start);
+            connection.Transport.Input.AdvanceTo(words.Buffer.Start);
             return isUnencrypted;
         }
         catch (Exception error) when (error is OperationCanceledException or IOException)

@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager
     public static Notice OnGoodInternetConnection { get; } = new();
 
     /// The player's connection is lost, and the raid that he still sees goes on without him.
-    public bool HasLostLine => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
+    public bool HasLostConnection => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
     /// The player took longer to get to the others than they wait, mostly since his machine stood still.
     bool IsLeftBehind => Config.PlayerCount > 1
@@ -31,11 +31,11 @@ public sealed partial class MultiplayerManager
         Client.Service();
         EndLongWait();
         ShowSilence(IsOnline() && Client.Silence > SilenceToTell && RaidEndManager.Instance is not { IsOver: true });
-        JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
+        JudgeConnection(IsOnline() ? Client.RoundTripTime : -1);
     }
 
     /// Notices when the connection becomes bad or good. A ping of exactly the threshold changes nothing.
-    void JudgeLine(int ping)
+    void JudgeConnection(int ping)
     {
         if (isLineBad ? ping >= PING_THRESHOLD : ping <= PING_THRESHOLD) return;
         isLineBad = !isLineBad;

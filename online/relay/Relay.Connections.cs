@@ -29,7 +29,7 @@ public sealed partial class Relay : INetEventListener
     /// At most how many connections from one network may be in no room yet.
     internal int MostStrangersFromOneNetwork
     {
-        set => _lines.Outside.MostOfOneNetwork = value;
+        set => _connections.Outside.MostOfOneNetwork = value;
     }
 
     /// Does the work of one connection. A fault there must not end the others, nor keep their messages from being read.
@@ -54,35 +54,35 @@ public sealed partial class Relay : INetEventListener
     /// Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.
     private void CutEnded()
     {
-        foreach (var line in _lines.TakeEnded())
+        foreach (var connection in _connections.TakeEnded())
         {
-            if (line.Peer is { } peer) _net.DisconnectPeerForce(peer);
-            line.Peer = null;
+            if (connection.Peer is { } peer) _net.DisconnectPeerForce(peer);
+            connection.Peer = null;
         }
     }
 
     /// `RelayPacketLayer` has already checked whether the client may connect.
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        var line = _lines.Find(request.RemoteEndPoint);
+        var connection = _connections.Find(request.RemoteEndPoint);
 
         // A client's connection is good for one request. The peer of a second one would be counted nowhere.
-        if (line != null && (line.Peer != null || !_lines.Outside.Contains(line)))
+        if (connection != null && (connection.Peer != null || !_connections.Outside.Contains(connection)))
         {
             request.RejectForce();
             return;
         }
 
-        if (line == null || _net.ConnectedPeersCount - _lines.Outside.Count >= MostMembers)
+        if (connection == null || _net.ConnectedPeersCount - _connections.Outside.Count >= MostMembers)
         {
             // A crowd would fill the memory.
             request.RejectForce();
-            if (line != null) _lines.Forget(line);
+            if (connection != null) _connections.Forget(connection);
             return;
         }
 
-        line.Peer = request.Accept();
-        line.Peer.Tag = new RelayMember(line.Peer, line, LogEnd);
+        connection.Peer = request.Accept();
+        connection.Peer.Tag = new RelayMember(connection.Peer, connection, LogEnd);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
@@ -93,7 +93,7 @@ public sealed partial class Relay : INetEventListener
     {
         _early.RemoveAll(early => early.Peer == peer);
         if (peer.Tag is not RelayMember member) return;
-        _lines.Outside.Remove(member.Line);
+        _connections.Outside.Remove(member.Connection);
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
         var room = member.Room;
         var session = member.Session;
@@ -146,11 +146,11 @@ public sealed partial class Relay : INetEventListener
         var peers = new List<NetPeer>();
         _net.GetConnectedPeers(peers);
         var members = peers.Where(static peer => peer.Tag != null).Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag))
-            .OrderByDescending(static line => line.Member.Waiting).ToArray();
-        var all = members.Sum(static line => (long)line.Member.Waiting);
+            .OrderByDescending(static member => member.Member.Waiting).ToArray();
+        var all = members.Sum(static member => (long)member.Member.Waiting);
         foreach (var (peer, member) in members)
         {
-            var isDeaf = member.Line.Acknowledgements.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > TimeUntilDeaf;
+            var isDeaf = member.Connection.Acknowledgements.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > TimeUntilDeaf;
             if (!isDeaf && member.Waiting <= MostWaiting && all <= MostWaitingInAll) continue;
             all -= member.Waiting;
             if (!isDeaf) member.Room?.Session.Leave(member.Session!);

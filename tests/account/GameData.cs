@@ -1,7 +1,7 @@
 namespace Draskel.Accounts.Tests;
 
 /// The game's own data, for the rules of an account.
-internal static class Home
+internal static class GameData
 {
     private static readonly Lazy<AssetDatabase> Content = new(SteadyContent.Read);
 

@@ -3,13 +3,13 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts.Tests;
 
 /// A player between raids, with a clock that a test sets.
-internal sealed class Settler : TimeProvider
+internal sealed class HomePlayer : TimeProvider
 {
     private readonly Rewards _rewards;
 
-    public Settler(int gold = 0, int level = 1, int chapter = 0)
+    public HomePlayer(int gold = 0, int level = 1, int chapter = 0)
     {
-        Rules = Home.Rules(Complaints);
+        Rules = GameData.Rules(Complaints);
         Progress = new(new Wallet(Rules.Assets), new Levels(Rules.Only<LevelData>(), new(1)), new Story());
         Timers = new(this);
         Gold.Set(gold);
