@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// Shows designers each mistake in their data, with its place and its cure.
+/// <summary>Shows designers each mistake in their data, with its place and its cure.</summary>
 public static class ContentReport
 {
-    /// Prints all problems. Returns the program's exit code: 0 if there are none.
+    /// <summary>Prints all problems. Returns the program's exit code: 0 if there are none.</summary>
     public static int Print(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
         var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);
@@ -14,7 +14,7 @@ public static class ContentReport
         return problems.Count == 0 ? 0 : 1;
     }
 
-    /// If some files can't be read, only they are reported: nearly all other problems follow from them.
+    /// <summary>If some files can't be read, only they are reported: nearly all other problems follow from them.</summary>
     public static IReadOnlyList<ContentProblem> Sift(IReadOnlyList<ContentProblem> problems)
     {
         ContentProblem[] first = [.. problems.Where(static problem => problem.HidesOthers).Distinct()];

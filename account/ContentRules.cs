@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Checks designers' data as a whole: what the game can't do without is there, and numbers in several files agree.
+/// <summary>Checks designers' data as a whole: what the game can't do without is there, and numbers in several files agree.</summary>
 public static class ContentRules
 {
     public static IReadOnlyList<ContentProblem> Check(GameContent content)
@@ -29,14 +29,14 @@ public static class ContentRules
         ];
     }
 
-    /// Maps that no raid has in its `mapPool`. It isn't enough that their names occur somewhere: raids and props are often called like maps.
+    /// <summary>Maps that no raid has in its <c>mapPool</c>. It isn't enough that their names occur somewhere: raids and props are often called like maps.</summary>
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDrawing>()
         where !content.IsUnlisted(map)
         where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
 
-    /// Items that no box holds and no other file names, so that nobody ever gets them. Every player has all clothes.
+    /// <summary>Items that no box holds and no other file names, so that nobody ever gets them. Every player has all clothes.</summary>
     private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
         from item in content.Readable.All.OfType<ItemConfig>()
         where item is not (OutfitConfig or DogConfig or DroneConfig)
@@ -45,7 +45,7 @@ public static class ContentRules
         select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
 
-    /// Places that begin a mission, but that players can walk past. They would miss the mission, and may be stuck without it.
+    /// <summary>Places that begin a mission, but that players can walk past. They would miss the mission, and may be stuck without it.</summary>
     private static IEnumerable<ContentProblem> FindPassable(GameContent content) =>
         from story in content.Readable.All.OfType<StoryScript>()
         from map in content.Readable.All.OfType<MapDrawing>()
@@ -56,7 +56,7 @@ public static class ContentRules
         select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
             "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
 
-    /// New players are promised that they can get back what they wore. They have no gems yet, so an advertisement must be enough.
+    /// <summary>New players are promised that they can get back what they wore. They have no gems yet, so an advertisement must be enough.</summary>
     private static IEnumerable<ContentProblem> FindUnaffordable(GameContent content) =>
         from prices in content.Readable.All.OfType<BalancingSettings>()
         let free = prices.MaxPriceForRewarded

@@ -1,10 +1,10 @@
 namespace Draskel.Accounts;
 
-/// Converts the raid's fixed-point numbers to `float` and back.
+/// <summary>Converts the raid's fixed-point numbers to <c>float</c> and back.</summary>
 internal static class FixedNumbers
 {
     public static float ToFloat(this Fixed value) => value.Raw / (float)Fixed.One.Raw;
 
-    /// Rounds towards zero.
+    /// <summary>Rounds towards zero.</summary>
     public static Fixed ToFixed(this float value) => Fixed.FromRaw((long)(value * Fixed.One.Raw));
 }

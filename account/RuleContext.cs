@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What the rules of an account need from the game around them: designers' data, random numbers and a log.
+/// <summary>What the rules of an account need from the game around them: designers' data, random numbers and a log.</summary>
 public sealed class RuleContext
 {
     public RuleContext(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
@@ -13,7 +13,7 @@ public sealed class RuleContext
         Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
     }
 
-    /// All designers' data beside the program.
+    /// <summary>All designers' data beside the program.</summary>
     public static GameContent ReadContent() =>
         GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
 
@@ -23,12 +23,12 @@ public sealed class RuleContext
     public ItemCatalogue Catalogue { get; }
     public ClientRandom Random { get; }
 
-    /// Reports a mistake to designers and engineers.
+    /// <summary>Reports a mistake to designers and engineers.</summary>
     public Action<string> Complain { get; }
 
-    /// Null for an empty item.
+    /// <summary>Null for an empty item.</summary>
     public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
 
-    /// The only asset of its kind.
+    /// <summary>The only asset of its kind.</summary>
     public T Only<T>() where T : Asset => Assets.All.OfType<T>().Single();
 }

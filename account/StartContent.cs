@@ -1,17 +1,17 @@
 namespace Draskel.Accounts;
 
-/// What a new player has, and which raids there are.
+/// <summary>What a new player has, and which raids there are.</summary>
 public sealed class StartContent
 {
-    /// What new players wear.
+    /// <summary>What new players wear.</summary>
     public required string Outfit { get; init; }
 
-    /// What new players find in their stash, beside every outfit.
+    /// <summary>What new players find in their stash, beside every outfit.</summary>
     public required string[] StarterItems { get; init; }
 
-    /// True: new players aren't led through their first raids.
+    /// <summary>True: new players aren't led through their first raids.</summary>
     public bool AvoidFTUE { get; init; }
 
-    /// Which raids players may choose, in the order in which they are shown and open up. Saves keep their places, so only add at the end.
+    /// <summary>Which raids players may choose, in the order in which they are shown and open up. Saves keep their places, so only add at the end.</summary>
     public required string[] Raids { get; init; }
 }

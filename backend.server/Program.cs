@@ -120,8 +120,8 @@ catch (SocketException error) when (error.SocketErrorCode is SocketError.Address
 
 Func<LogLevel, bool> Tells(LogLevel least) => level => level >= least && !isEnding;
 
-/// Ends the program when Orleans doesn't: with a database that is away, it would wait two minutes to sign off there. Players know by now that this host ends,
-/// and the other hosts notice it by themselves.
+// Ends the program when Orleans doesn't: with a database that is away, it would wait two minutes to sign off there. Players know by now that this host ends,
+// and the other hosts notice it by themselves.
 static async Task LeaveNeighbours()
 {
     await Task.Delay(TimeSpan.FromSeconds(10));

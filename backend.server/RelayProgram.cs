@@ -4,8 +4,8 @@ using Draskel.Online;
 
 namespace Draskel.Backend;
 
-/// Runs only a relay, with these options: --relay-for HOST for the server whose players alone get in, or "nobody" to let everybody in; --port N, 0 for any that
-/// is free; and --region CODE=ADDRESS:PORT for each region, this relay's own first.
+/// <summary>Runs only a relay, with these options: --relay-for HOST for the server whose players alone get in, or "nobody" to let everybody in; --port N, 0 for any that
+/// is free; and --region CODE=ADDRESS:PORT for each region, this relay's own first.</summary>
 internal static class RelayProgram
 {
     public static async Task<int> Run(string[] args)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// The server refuses a request. The player reads `message` as it is.
+/// <summary>The server refuses a request. The player reads <c>message</c> as it is.</summary>
 [GenerateSerializer]
 public sealed class Refused(int code, string message) : Exception(message)
 {
@@ -18,12 +18,12 @@ public sealed class Refused(int code, string message) : Exception(message)
     public static Refused UnknownSquad => new(404, "This squad no longer exists.");
     public static Refused TooFast => new(429, "Too fast! Please wait a moment.");
 
-    /// Null: the error is a fault of the server, whose details players don't see.
+    /// <summary>Null: the error is a fault of the server, whose details players don't see.</summary>
     internal static Refused? Of(Exception error) => error as Refused ?? (IsUnreadable(error) ? Malformed : null);
 
     internal static Refused Of(Refusal refusal) => new((int)refusal.Code, refusal.Message);
 
-    /// Malformed JSON. Text with half a surrogate pair is parsed without an error, and only fails when it is read.
+    /// <summary>Malformed JSON. Text with half a surrogate pair is parsed without an error, and only fails when it is read.</summary>
     private static bool IsUnreadable(Exception error) =>
         error is JsonException || (error is InvalidOperationException && error.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true);
 }

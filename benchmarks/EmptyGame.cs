@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// A game without rules, for measuring `lockstep` alone.
+/// <summary>A game without rules, for measuring <c>lockstep</c> alone.</summary>
 internal sealed class EmptyGame : GameDefinition
 {
     public override Schema Schema { get; } = new EmptySchema();

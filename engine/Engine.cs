@@ -1,11 +1,10 @@
 namespace Draskel.Engine;
 
-/// One drawn frame, from the window's events to the finished picture.
-/// Views and screens rely on this order; each line says what breaks when it moves.
+/// <summary>One drawn frame, from the window's events to the finished picture. Views and screens rely on this order; each line says what breaks when it moves.</summary>
 public static class Engine
 {
-    /// Runs everything, on the thread that calls it. Tasks that start in a frame go on in frames.
-    /// `hands` play in the player's place: they change his input for this frame.
+    /// <summary>Runs everything, on the thread that calls it. Tasks that start in a frame go on in frames.
+    /// <c>hands</c> play in the player's place: they change his input for this frame.</summary>
     public static void Frame(WindowInput input, float seconds, Action<WindowInput>? hands = null)
     {
         var outside = SynchronizationContext.Current;
@@ -101,17 +100,17 @@ public static class Engine
         Sessions.EndFrame();
     }
 
-    /// The player closes the window.
+    /// <summary>The player closes the window.</summary>
     public static Notice Closing { get; } = new();
 
-    /// Before the window is torn down: the game saves itself while everything still stands.
+    /// <summary>Before the window is torn down: the game saves itself while everything still stands.</summary>
     public static void Close()
     {
         Closing.Raise();
         Device.Leave();
     }
 
-    /// As if the program had just started.
+    /// <summary>As if the program had just started.</summary>
     public static void Reset()
     {
         Sessions.Reset();

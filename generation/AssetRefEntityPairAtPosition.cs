@@ -1,11 +1,11 @@
 namespace Draskel.Generation;
 
-/// A thing and where it is to stand.
+/// <summary>A thing and where it is to stand.</summary>
 public readonly record struct AssetRefEntityPairAtPosition(AssetGuid assetGUID, FixedVector3 position);
 
 public static class AssetRefEntityPairAtPositionExtensions
 {
-    /// Lists each thing once, with all its places, in the order in which the things first occur.
+    /// <summary>Lists each thing once, with all its places, in the order in which the things first occur.</summary>
     public static SpawnData<AssetGuid>[] ToSpawnData(this IEnumerable<AssetRefEntityPairAtPosition> list) =>
     [
         .. list.GroupBy(pair => pair.assetGUID)

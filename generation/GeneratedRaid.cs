@@ -1,9 +1,9 @@
 namespace Draskel.Generation;
 
-/// A raid's content, as it was drawn at random.
+/// <summary>A raid's content, as it was drawn at random.</summary>
 public sealed class GeneratedRaid
 {
-    /// How many containers, enemies or devices fit into one command.
+    /// <summary>How many containers, enemies or devices fit into one command.</summary>
     public const int SPLIT_ENEMIES = 70;
 
     public required PlayData Mode { get; init; }
@@ -11,7 +11,7 @@ public sealed class GeneratedRaid
     public required LootTable LootTable { get; init; }
     public required ItemDatabase Items { get; init; }
 
-    /// Indices into the mode's lists, by which the other clients find the same tables and modifier.
+    /// <summary>Indices into the mode's lists, by which the other clients find the same tables and modifier.</summary>
     public int lootTableIndex { get; init; }
     public int enemyTableIndex { get; init; }
     public int gameModifierIndex { get; init; }
@@ -22,17 +22,17 @@ public sealed class GeneratedRaid
     public LootSpawnInfo? Safe { get; init; }
     public List<AssetRefEntityPairAtPosition> Enemies { get; init; } = [];
 
-    /// Enemies that are spread over the whole map.
+    /// <summary>Enemies that are spread over the whole map.</summary>
     public List<AssetRefEntityPairAtPosition> FillEnemies { get; init; } = [];
     public List<AssetRefEntityPairAtPosition> Interactables { get; init; } = [];
 
-    /// How many gold pots stand at each place.
+    /// <summary>How many gold pots stand at each place.</summary>
     public OrderedDictionary<FixedVector3, int> GoldPots { get; init; } = [];
 
-    /// The items of the supply drops that fall during the raid, the next one last.
+    /// <summary>The items of the supply drops that fall during the raid, the next one last.</summary>
     public List<InventoryItem> Supplies { get; init; } = [];
 
-    /// The commands that fill a session with this raid, to be sent in this order.
+    /// <summary>The commands that fill a session with this raid, to be sent in this order.</summary>
     public IEnumerable<Command> ToCommands()
     {
         yield return new SpawnMapCommand

@@ -13,10 +13,10 @@ public sealed partial class RaidGenerator
         ];
     }
 
-    /// Whether the device shoots. Near a spawn it would hit players who still hang under their helicopter.
+    /// <summary>Whether the device shoots. Near a spawn it would hit players who still hang under their helicopter.</summary>
     private bool Shoots(AssetGuid device) => Find<EntityPrototype>(device).Find<AutomaticTurret_Prototype>() != null;
 
-    /// Puts gold pots in the first of the places that were drawn for devices. `GenerateRaid` leaves out the devices there.
+    /// <summary>Puts gold pots in the first of the places that were drawn for devices. <c>GenerateRaid</c> leaves out the devices there.</summary>
     private OrderedDictionary<FixedVector3, int> PopulateGoldPots(
         PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
     {

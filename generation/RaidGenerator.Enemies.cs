@@ -6,10 +6,10 @@ public sealed partial class RaidGenerator
     private const int AttemptsToFill = 30;
     private const float FarthestFromLoot = 4;
 
-    /// For testers: the only kind of enemy that a raid begins with. Null: those of the mode's table.
+    /// <summary>For testers: the only kind of enemy that a raid begins with. Null: those of the mode's table.</summary>
     public AssetGuid? OnlyEnemy { get; set; }
 
-    /// Places guards around the loot. Loot of more weight gets a larger part of their budget.
+    /// <summary>Places guards around the loot. Loot of more weight gets a larger part of their budget.</summary>
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(
         PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
@@ -30,7 +30,7 @@ public sealed partial class RaidGenerator
         return guards;
     }
 
-    /// Spreads enemies over the whole map.
+    /// <summary>Spreads enemies over the whole map.</summary>
     private List<AssetRefEntityPairAtPosition> PopulateFillEnemies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
     {
         var points = PoissonDiscSampling.GeneratePoints(

@@ -9,7 +9,7 @@ public sealed partial class RaidGenerator
     private const int FirstSoloId = -2000;
     private const int FirstSafeId = -3000;
 
-    /// A chosen container, and how many items it should get.
+    /// <summary>A chosen container, and how many items it should get.</summary>
     private sealed class Box(LootSpawnPoint_Prototype point)
     {
         public LootSpawnInfo Info { get; } = new() { Position = point.Position, Rotation = point.Rotation, LootPointType = point.Type };
@@ -42,7 +42,7 @@ public sealed partial class RaidGenerator
         return [.. boxes.Select(box => box.Info)];
     }
 
-    /// Puts the items into boxes, drawn by weight. Items without room are left out.
+    /// <summary>Puts the items into boxes, drawn by weight. Items without room are left out.</summary>
     private void Distribute(List<InventoryItem> found, int firstId, List<Box> boxes, Func<Box, double> weightOf)
     {
         for (var i = found.Count - 1; i >= 0; i--)
@@ -54,7 +54,7 @@ public sealed partial class RaidGenerator
         }
     }
 
-    /// Null: the map has no place for a safe.
+    /// <summary>Null: the map has no place for a safe.</summary>
     private LootSpawnInfo? PopulateSafe(PlayData mode, LootTable loot, MapLayout_Prototype layout)
     {
         LootSpawnPoint_Prototype[] places = [.. layout.ListSpawnLoot.Where(point => point.Type == LootPointType.Safe)];

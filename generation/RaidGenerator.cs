@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Draws a raid's content from its mode. The same seed gives the same raid on every machine, so no step may depend on the last bit of a sine
-/// or on the order of a hash table.
+/// <summary>Draws a raid's content from its mode. The same seed gives the same raid on every machine, so no step may depend on the last bit of a sine
+/// or on the order of a hash table.</summary>
 public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
 {
-    /// Throws for a mode that lacks what the checks of designers' data ask for.
+    /// <summary>Throws for a mode that lacks what the checks of designers' data ask for.</summary>
     public GeneratedRaid GenerateRaid(PlayData mode)
     {
         var map = random.Pick(mode.mapPool);
@@ -36,7 +36,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         };
     }
 
-    /// Orders the spawns as teams take them: every second one around the map first, so that teams don't land beside each other.
+    /// <summary>Orders the spawns as teams take them: every second one around the map first, so that teams don't land beside each other.</summary>
     private FixedVector3[] SpreadOut(FixedVector3[] spawns)
     {
         if (spawns.Length == 0) return [];

@@ -1,19 +1,19 @@
 namespace Draskel.Generation;
 
-/// A raid for several players. Every machine draws the same one from its plan and the relay's seed, so that no player can choose it.
+/// <summary>A raid for several players. Every machine draws the same one from its plan and the relay's seed, so that no player can choose it.</summary>
 public static class SharedRaid
 {
-    /// What a relay needs to step raids for several players.
+    /// <summary>What a relay needs to step raids for several players.</summary>
     public static SessionRules Rules(AssetDatabase assets) =>
         new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
 
-    /// See `SessionRules.Hash`.
+    /// <summary>See <c>SessionRules.Hash</c>.</summary>
     public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ Recording.HashOf(Simulation.GameSchema.Instance);
 
-    /// Reads the designers' data that the build has put beside the program.
+    /// <summary>Reads the designers' data that the build has put beside the program.</summary>
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);
 
-    /// All that the raid's session starts with. Null: the plan names no mode for several players, or has too many of them.
+    /// <summary>All that the raid's session starts with. Null: the plan names no mode for several players, or has too many of them.</summary>
     public static RuntimeConfig? Draw(RaidPlan plan, int seed, AssetDatabase assets)
     {
         // The lesson would take the choice of raids away from players who are taken along.
@@ -27,7 +27,7 @@ public static class SharedRaid
         return raid;
     }
 
-    /// A configuration with the settings that are the same in all modes.
+    /// <summary>A configuration with the settings that are the same in all modes.</summary>
     public static RuntimeConfig NewConfig() => new()
     {
         GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256,

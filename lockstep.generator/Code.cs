@@ -4,7 +4,7 @@ using System.Linq;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Puts pieces of code together with their indentation.
+/// <summary>Puts pieces of code together with their indentation.</summary>
 internal static class Code
 {
     public static string Indent(this string code, int levels = 1)
@@ -15,7 +15,7 @@ internal static class Code
 
     public static string Lines(IEnumerable<string> lines) => string.Join("\n", lines);
 
-    /// Paragraphs with an empty line between them.
+    /// <summary>Paragraphs with an empty line between them.</summary>
     public static string Paragraphs(params IEnumerable<string> parts) => string.Join("\n\n", parts.Where(part => part != ""));
 
     public static string File(string space, string members)

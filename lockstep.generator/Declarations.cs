@@ -4,10 +4,10 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Reads events, signals and commands.
+/// <summary>Reads events, signals and commands.</summary>
 internal static class Declarations
 {
-    /// Reports a type that generated code in other files can't reach.
+    /// <summary>Reports a type that generated code in other files can't reach.</summary>
     public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
         if (type.ContainingType != null)

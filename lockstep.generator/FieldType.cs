@@ -4,39 +4,39 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// What generated code does with a field of a record.
+/// <summary>What generated code does with a field of a record.</summary>
 internal sealed class FieldType
 {
     private const string Lockstep = "global::Draskel.Lockstep.";
 
-    /// The field's own type.
+    /// <summary>The field's own type.</summary>
     public string Name { get; private set; } = "";
 
-    /// The statement that passes the field to `serializer`, made from two expressions: the field's name and its value.
+    /// <summary>The statement that passes the field to <c>serializer</c>, made from two expressions: the field's name and its value.</summary>
     public Func<string, string, string> Walk { get; private set; } = (name, value) => $"serializer.Field({name}, ref {value})";
 
     public Func<string, string> Hash { get; private set; } = value => $"{value}.GetHashCode()";
 
-    /// The statement that resets the lists in the field. Null: it has none.
+    /// <summary>The statement that resets the lists in the field. Null: it has none.</summary>
     public Func<string, string>? Clear { get; private set; }
 
-    /// Whether the field is a list or dictionary: its handle is hashed, and sorted under a name that ends in "Ptr".
+    /// <summary>Whether the field is a list or dictionary: its handle is hashed, and sorted under a name that ends in "Ptr".</summary>
     public bool IsHandle { get; private set; }
 
-    /// The type in which designers write the field, and the code of its initial value.
+    /// <summary>The type in which designers write the field, and the code of its initial value.</summary>
     public string Form { get; private set; } = "";
     public string FormStart { get; private set; } = "";
 
-    /// What has to be done before designers can describe the field. Empty: nothing.
+    /// <summary>What has to be done before designers can describe the field. Empty: nothing.</summary>
     public string FormProblem { get; private set; } = "";
 
-    /// The expression that makes the frame's value from the designer's.
+    /// <summary>The expression that makes the frame's value from the designer's.</summary>
     public Func<string, string> Make { get; private set; } = form => form;
 
-    /// Statements that put the designer's value into a field, where an expression isn't enough.
+    /// <summary>Statements that put the designer's value into a field, where an expression isn't enough.</summary>
     public Func<string, string, string>? Fill { get; private set; }
 
-    /// Null: frames can't hold the type, and `problem` says what to do instead.
+    /// <summary>Null: frames can't hold the type, and <c>problem</c> says what to do instead.</summary>
     public static FieldType? Of(ITypeSymbol type, Compilation compilation, out string problem)
     {
         problem = "";
@@ -84,7 +84,7 @@ internal sealed class FieldType
         return null;
     }
 
-    /// Whether the serializer has a method `Field` for this very type.
+    /// <summary>Whether the serializer has a method <c>Field</c> for this very type.</summary>
     private static bool IsPlain(ITypeSymbol type, Compilation compilation) =>
         compilation.GetTypeByMetadataName("Draskel.Lockstep.FrameSerializer")!.GetMembers("Field").OfType<IMethodSymbol>()
             .Any(method => SymbolEqualityComparer.Default.Equals(method.Parameters[1].Type, type));
@@ -207,7 +207,7 @@ internal sealed class FieldType
         return result;
     }
 
-    /// `Walk` as a function, for the items of a list.
+    /// <summary><c>Walk</c> as a function, for the items of a list.</summary>
     private string Walker() => $"static ({Lockstep}FrameSerializer serializer, string name, ref {Name} item) => {Walk("name", "item")}";
 
     private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// The size and alignment that the runtime gives a type.
+/// <summary>The size and alignment that the runtime gives a type.</summary>
 internal readonly record struct Layout(int Size, int Alignment)
 {
     public static Layout Of(ITypeSymbol type)

@@ -7,10 +7,10 @@ namespace Draskel.Lockstep.Generator;
 
 internal enum RecordKind { Component, Record, Globals, AssetReference }
 
-/// What is read from one declaration. While it equals that of the last build, its code isn't written again.
+/// <summary>What is read from one declaration. While it equals that of the last build, its code isn't written again.</summary>
 internal abstract record Declaration(string Namespace, string Name, Place Place, Items<Problem> Problems);
 
-/// `Members` and `Companion`, a class beside the record, are finished code but for the seed, which depends on the other declarations.
+/// <summary><c>Members</c> and <c>Companion</c>, a class beside the record, are finished code but for the seed, which depends on the other declarations.</summary>
 internal sealed record RecordDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems,
     RecordKind Kind, bool HasLayout, int Seed, int FrameworkIndex, bool Singleton, string Members, bool HasPrototype, string Companion)
@@ -30,7 +30,7 @@ internal sealed record CommandDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems, int Number, string Members)
     : Declaration(Namespace, Name, Place, Problems);
 
-/// An array that equals another one with the same items.
+/// <summary>An array that equals another one with the same items.</summary>
 internal readonly struct Items<T>(IEnumerable<T> items) : IEquatable<Items<T>>, IEnumerable<T>
 {
     private readonly T[] _items = [.. items];

@@ -3,10 +3,10 @@ using System.Linq;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Prime numbers, for the seeds of hashes.
+/// <summary>Prime numbers, for the seeds of hashes.</summary>
 internal static class Primes
 {
-    /// All primes from `first` on, itself included.
+    /// <summary>All primes from <c>first</c> on, itself included.</summary>
     public static IEnumerable<int> From(int first) => Enumerable.Range(first, 1 << 20).Where(IsPrime);
 
     private static bool IsPrime(int number)

@@ -3,7 +3,7 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Draskel.Lockstep.Generator;
 
-/// A place in the source that outlives the compilation it came from, so that unchanged files need no new work.
+/// <summary>A place in the source that outlives the compilation it came from, so that unchanged files need no new work.</summary>
 internal sealed record Place(string Path, TextSpan Span, LinePositionSpan Lines)
 {
     public static Place Of(ISymbol symbol)
@@ -15,7 +15,7 @@ internal sealed record Place(string Path, TextSpan Span, LinePositionSpan Lines)
     public Location ToLocation() => Location.Create(Path, Span, Lines);
 }
 
-/// A mistake in the schema, reported as an error at the line that made it.
+/// <summary>A mistake in the schema, reported as an error at the line that made it.</summary>
 internal sealed record Problem(string Text, Place Place)
 {
     private static readonly DiagnosticDescriptor Descriptor =

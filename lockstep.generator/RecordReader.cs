@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Reads a struct that lives in frames.
+/// <summary>Reads a struct that lives in frames.</summary>
 internal sealed class RecordReader
 {
     private readonly INamedTypeSymbol _type;
@@ -67,7 +67,7 @@ internal sealed class RecordReader
 
     private static bool IsFiller(IFieldSymbol field) => field.Name.StartsWith("_gap", StringComparison.Ordinal);
 
-    /// Reports gaps between fields: peers compare raw memory, and nothing writes these bytes.
+    /// <summary>Reports gaps between fields: peers compare raw memory, and nothing writes these bytes.</summary>
     private void FindGaps(IFieldSymbol[] fields)
     {
         var end = 0;
@@ -104,7 +104,7 @@ internal sealed class RecordReader
         static string NameOf(int filler) => filler == 1 ? "_gap" : $"_gap{filler}";
     }
 
-    /// The field that fills a struct without any: it would have one byte that nothing writes.
+    /// <summary>The field that fills a struct without any: it would have one byte that nothing writes.</summary>
     private string Filler() => _type.GetMembers().OfType<IFieldSymbol>().Any(field => !field.IsStatic) ? "" : "private readonly int _gap;";
 
     private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
@@ -185,7 +185,7 @@ internal sealed class RecordReader
             """;
     }
 
-    /// The class in which designers describe the record. Empty: there is none, or it is written by hand.
+    /// <summary>The class in which designers describe the record. Empty: there is none, or it is written by hand.</summary>
     private string Prototype(Compilation compilation)
     {
         if (_kind == RecordKind.AssetReference) return Stream();

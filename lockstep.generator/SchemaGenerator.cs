@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Writes what follows from a schema: serializers, hashes, designers' forms, events, signals, commands, and the list of them all.
+/// <summary>Writes what follows from a schema: serializers, hashes, designers' forms, events, signals, commands, and the list of them all.</summary>
 [Generator]
 public sealed class SchemaGenerator : IIncrementalGenerator
 {

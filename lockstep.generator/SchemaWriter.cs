@@ -6,10 +6,10 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// Writes the code for all declarations of one project, and gives them their places and seeds.
+/// <summary>Writes the code for all declarations of one project, and gives them their places and seeds.</summary>
 internal sealed class SchemaWriter(SourceProductionContext output, string home, ImmutableArray<Declaration> declarations)
 {
-    /// The index of a game's first component. Those below it are for the framework's own.
+    /// <summary>The index of a game's first component. Those below it are for the framework's own.</summary>
     private const int FirstOfGame = 15;
 
     private const int FirstComponentSeed = 571;
@@ -172,7 +172,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     private void Add(Declaration declaration, string code) =>
         output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
-    /// Reports all items that share a key with an earlier one, and answers the others.
+    /// <summary>Reports all items that share a key with an earlier one, and answers the others.</summary>
     private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
     {
         var groups = items.GroupBy(key).ToArray();

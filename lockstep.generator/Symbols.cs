@@ -12,7 +12,7 @@ internal static class Symbols
     private static readonly SymbolDisplayFormat Full = SymbolDisplayFormat.FullyQualifiedFormat.AddMiscellaneousOptions(
         SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// The name as code in any namespace can use it.
+    /// <summary>The name as code in any namespace can use it.</summary>
     public static string Code(this ITypeSymbol type) => type.ToDisplayString(Full);
 
     public static string NamespaceOf(ISymbol symbol) =>
@@ -27,7 +27,7 @@ internal static class Symbols
     public static bool IsFramework(this ITypeSymbol type, string name) =>
         type.Name == name && type.ContainingNamespace?.ToDisplayString() == Framework;
 
-    /// A record of a frame, whether its members are generated or written by hand.
+    /// <summary>A record of a frame, whether its members are generated or written by hand.</summary>
     public static bool IsRecord(this ITypeSymbol type) =>
         type.Find("ComponentAttribute") != null || type.Find("RecordAttribute") != null || type.IsHandWrittenRecord();
 
@@ -38,7 +38,7 @@ internal static class Symbols
         for (var parent = type.BaseType; parent != null; parent = parent.BaseType) yield return parent;
     }
 
-    /// "StunInfo" as a parameter is `stunInfo`, "ID" is `id`.
+    /// <summary>"StunInfo" as a parameter is <c>stunInfo</c>, "ID" is <c>id</c>.</summary>
     public static string ToParameter(this string field)
     {
         var capitals = field.TakeWhile(char.IsUpper).Count();

@@ -2,10 +2,10 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Publisher;
 
-/// The publisher's services, as they are on this machine.
+/// <summary>The publisher's services, as they are on this machine.</summary>
 public static class Services
 {
-    /// The link that opened the game, if any.
+    /// <summary>The link that opened the game, if any.</summary>
     public static string Link { get; set; } = "";
 
     public static IAnalytics Analytics => analytics ??= new FileAnalytics();
@@ -16,7 +16,7 @@ public static class Services
 
     public static Node Build() => new("Services") { new HouseAds(), new HouseConsent(), new ProjectServerInterface() };
 
-    /// `follower`: the game's own component that handles links.
+    /// <summary><c>follower</c>: the game's own component that handles links.</summary>
     public static Node BuildAttribution(Component follower) =>
         new("Attribution") { new AttributionEventsListener(), new AttributionService { Link = Link }, follower };
 }

@@ -3,7 +3,7 @@ using QZGDPR.GDPR;
 
 namespace QZCore;
 
-/// The only access to the publisher's services. Each of them may be missing, and then its access object does nothing.
+/// <summary>The only access to the publisher's services. Each of them may be missing, and then its access object does nothing.</summary>
 public sealed class Umbrella
 {
     readonly AdsAccess ads = new();
@@ -17,7 +17,7 @@ public sealed class Umbrella
     {
         public AdsManager? Manager { get; set; }
 
-        /// Without a manager there is no ad, and the callback is never called.
+        /// <summary>Without a manager there is no ad, and the callback is never called.</summary>
         public void ShowRewardAd(string location, Action<AdsManager.VideoResult> rewardAdFinished)
         {
             if (Manager.Alive()) Manager!.ShowRewardAd(location, rewardAdFinished);

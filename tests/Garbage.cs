@@ -1,9 +1,9 @@
 namespace Draskel.Tests;
 
-/// Measures how many bytes a piece of work allocates.
+/// <summary>Measures how many bytes a piece of work allocates.</summary>
 static class Garbage
 {
-    /// The least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a round.
+    /// <summary>The least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a round.</summary>
     public static long Of(Action work)
     {
         var least = long.MaxValue;

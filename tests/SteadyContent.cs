@@ -7,8 +7,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Tests;
 
-/// The game's data with the damage, health, cooldowns and prices of `steady.json`. Tests of the rules use it, so that designers can
-/// balance the game without breaking them. Entries of lists are matched by their place.
+/// <summary>The game's data with the damage, health, cooldowns and prices of <c>steady.json</c>. Tests of the rules use it, so that designers can
+/// balance the game without breaking them. Entries of lists are matched by their place.</summary>
 static class SteadyContent
 {
     public static AssetDatabase Read()
@@ -39,7 +39,7 @@ static class SteadyContent
     private static JsonNode ReadObject(string file) =>
         JsonNode.Parse(File.ReadAllText(file), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
 
-    /// Replaces only figures that `data` still has: designers may have removed the others.
+    /// <summary>Replaces only figures that <c>data</c> still has: designers may have removed the others.</summary>
     private static void Put(JsonNode figures, JsonNode data)
     {
         if (figures is JsonArray list && data is JsonArray items)

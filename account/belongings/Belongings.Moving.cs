@@ -5,13 +5,13 @@ public sealed partial class Belongings
 {
     private readonly List<PendingCommand> _pending = [];
 
-    /// Items that the game has put on the player and that he hasn't changed since then. Better ones replace them when he gets back a kit.
+    /// <summary>Items that the game has put on the player and that he hasn't changed since then. Better ones replace them when he gets back a kit.</summary>
     private readonly LoadoutInfo _chosen = new();
 
-    /// A command was sent to the session.
+    /// <summary>A command was sent to the session.</summary>
     public event Action<Command>? Sent;
 
-    /// Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.
+    /// <summary>Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.</summary>
     public bool Execute(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
@@ -47,12 +47,12 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// Slots that a pending command is about to change.
+    /// <summary>Slots that a pending command is about to change.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
-    /// Whether there is a free slot for a new item, and which.
+    /// <summary>Whether there is a free slot for a new item, and which.</summary>
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
         slot = EquipmentSlotType.All;
@@ -69,15 +69,15 @@ public sealed partial class Belongings
         return false;
     }
 
-    /// Puts on an item that lies in no grid. If it came from one, the caller removes it there.
+    /// <summary>Puts on an item that lies in no grid. If it came from one, the caller removes it there.</summary>
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
         return Execute(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
-    /// first among equals. Items that every player has for free come last within their rarity, and make room for any other. Returns what was put on.
+    /// <summary>Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
+    /// first among equals. Items that every player has for free come last within their rarity, and make room for any other. Returns what was put on.</summary>
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -99,11 +99,11 @@ public sealed partial class Belongings
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
     }
 
-    /// The session continues from another machine's frame, so it isn't known which of the pending commands it has run.
+    /// <summary>The session continues from another machine's frame, so it isn't known which of the pending commands it has run.</summary>
     public void ForgetPendingCommands() => _pending.Clear();
 
-    /// Puts each item into the slot that held it in `before`, unless the player has put on something else there himself. Returns the items that he doesn't
-    /// wear then, also those that were replaced.
+    /// <summary>Puts each item into the slot that held it in <c>before</c>, unless the player has put on something else there himself. Returns the items that he doesn't
+    /// wear then, also those that were replaced.</summary>
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
     {
         List<InventoryItem> left = [.. items];
@@ -132,7 +132,7 @@ public sealed partial class Belongings
         return (config.Rarity, !config.isFree, strength);
     }
 
-    /// `All` if the command puts nothing on.
+    /// <summary><c>All</c> if the command puts nothing on.</summary>
     private static EquipmentSlotType SlotOf(PendingCommand pending) => pending.Command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
@@ -140,7 +140,7 @@ public sealed partial class Belongings
         _ => EquipmentSlotType.All,
     };
 
-    /// Puts an item that lies in no grid into this slot, during a session or between two. The caller has to keep the item that the player wore there.
+    /// <summary>Puts an item that lies in no grid into this slot, during a session or between two. The caller has to keep the item that the player wore there.</summary>
     public bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
         if (_stage is Stage.SettingOut or Stage.There)
@@ -158,7 +158,7 @@ public sealed partial class Belongings
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
-    /// Whether the command would be accepted now, and can't collide with a pending one.
+    /// <summary>Whether the command would be accepted now, and can't collide with a pending one.</summary>
     private bool CanSend(PendingCommand pending)
     {
         if (_stage == Stage.Won) return pending.IsAboutSlots;
@@ -166,7 +166,7 @@ public sealed partial class Belongings
         return isAccepted && !(pending.IsDelicate && _pending.Any(pending.CollidesWith));
     }
 
-    /// Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.
+    /// <summary>Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.</summary>
     private bool IsAccepted(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
         && _game!.Context.Game.Accepts(Frame, Player, command);
 
@@ -180,7 +180,7 @@ public sealed partial class Belongings
         Sent?.Invoke(command);
     }
 
-    /// Notices when the session has run the oldest pending command. It runs one a tick, in the order in which they were sent.
+    /// <summary>Notices when the session has run the oldest pending command. It runs one a tick, in the order in which they were sent.</summary>
     private void CheckOldestCommand()
     {
         if (_pending is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;

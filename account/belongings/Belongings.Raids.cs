@@ -8,17 +8,17 @@ public sealed partial class Belongings
     private readonly List<UnfinishedRaid> _raids = [];
     private readonly UnreadableRecords _unreadRaids = new();
 
-    /// The raid that the session plays, while it has the player's kit.
+    /// <summary>The raid that the session plays, while it has the player's kit.</summary>
     private UnfinishedRaid? _raid;
 
-    /// Raids that aren't over for the player, the newest last.
+    /// <summary>Raids that aren't over for the player, the newest last.</summary>
     public IReadOnlyList<UnfinishedRaid> Raids => _raids;
 
-    /// Kits that lie in other raids than the session's, to be shown beside the lost ones.
+    /// <summary>Kits that lie in other raids than the session's, to be shown beside the lost ones.</summary>
     public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
         .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
 
-    /// How many records of unfinished raids, and of items in their kits, this game can't read.
+    /// <summary>How many records of unfinished raids, and of items in their kits, this game can't read.</summary>
     public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(static raid => raid.Kit?.Unread.Count ?? 0);
 
     public UnfinishedRaid SetOut(string mode, string place, DateTime now)
@@ -27,8 +27,8 @@ public sealed partial class Belongings
         return _raids[^1];
     }
 
-    /// Ends an unfinished raid, whether this game or the relay has seen its end: the player gets back what it leaves him, and loses the rest. Only the first
-    /// call counts. Returns what he has carried out or, if the raid was called off, what he has got back.
+    /// <summary>Ends an unfinished raid, whether this game or the relay has seen its end: the player gets back what it leaves him, and loses the rest. Only the first
+    /// call counts. Returns what he has carried out or, if the raid was called off, what he has got back.</summary>
     public IReadOnlyList<InventoryItem> Settle(UnfinishedRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
@@ -64,7 +64,7 @@ public sealed partial class Belongings
         _raids.AddRange(_unreadRaids.ReadAll(saved, record => UnfinishedRaid.Load(_rules, record)));
     }
 
-    /// Items that find no place wait in the stash. The player isn't notified yet, since he first sees the end of the raid.
+    /// <summary>Items that find no place wait in the stash. The player isn't notified yet, since he first sees the end of the raid.</summary>
     private InventoryItem[] BringHome(PlayerFate fate)
     {
         var worn = new LoadoutInfo();
@@ -84,8 +84,8 @@ public sealed partial class Belongings
         return carried;
     }
 
-    /// Puts on again what the player had brought, or what he still has of it, in slots where he wears nothing else by now. The rest goes into his backpack,
-    /// or into the stash if he is already at home.
+    /// <summary>Puts on again what the player had brought, or what he still has of it, in slots where he wears nothing else by now. The rest goes into his backpack,
+    /// or into the stash if he is already at home.</summary>
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();
@@ -98,12 +98,12 @@ public sealed partial class Belongings
         return back;
     }
 
-    /// Leaves out or corrects items that the rules don't allow: what a raid left the player may come from another machine. Between two sessions the next one
-    /// checks them.
+    /// <summary>Leaves out or corrects items that the rules don't allow: what a raid left the player may come from another machine. Between two sessions the next one
+    /// checks them.</summary>
     private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
         items.Select(item => _game == null ? item : PlayerDataCheck.Admit(Frame, item)).Where(static item => !item.IsNull());
 
-    /// All that a player keeps when he dies in a raid.
+    /// <summary>All that a player keeps when he dies in a raid.</summary>
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
 }

@@ -7,10 +7,10 @@ public sealed partial class Belongings
 {
     private readonly UnreadableRecords _unread = new();
 
-    /// How many records of the backpack this game can't read. `LoadoutInfo` counts those of worn items.
+    /// <summary>How many records of the backpack this game can't read. <c>LoadoutInfo</c> counts those of worn items.</summary>
     public int UnreadCount => _unread.Count;
 
-    /// Whether an unfinished raid's record holds what the player wears and carries, except his outfit.
+    /// <summary>Whether an unfinished raid's record holds what the player wears and carries, except his outfit.</summary>
     private bool IsKitInRaid => _raid?.Kit != null;
 
     public JsonObject SaveLoadout()
@@ -20,7 +20,7 @@ public sealed partial class Belongings
         return saved;
     }
 
-    /// The backpack, with what lies in the player's pocket and on the ground at home.
+    /// <summary>The backpack, with what lies in the player's pocket and on the ground at home.</summary>
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (_storedLoadout, []);
@@ -35,7 +35,7 @@ public sealed partial class Belongings
         _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
-    /// Call it after `ReadLoadout`: it adds to that backpack.
+    /// <summary>Call it after <c>ReadLoadout</c>: it adds to that backpack.</summary>
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Everything that a player owns, wherever it is. Only this class knows what he wears.
+/// <summary>Everything that a player owns, wherever it is. Only this class knows what he wears.</summary>
 public sealed partial class Belongings
 {
     private readonly RuleContext _rules;
@@ -9,16 +9,16 @@ public sealed partial class Belongings
     private Stay _stay;
     private Stage _stage;
 
-    /// What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.
+    /// <summary>What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.</summary>
     private LoadoutInfo _storedLoadout = new();
 
-    /// What the player wore at home when `Changed` was last raised.
+    /// <summary>What the player wore at home when <c>Changed</c> was last raised.</summary>
     private readonly LoadoutInfo _announced = new();
 
-    /// The player had no weapon for this raid, so he got a free one.
+    /// <summary>The player had no weapon for this raid, so he got a free one.</summary>
     private bool _hasFreeWeapon;
 
-    /// The player enters this raid for the first time.
+    /// <summary>The player enters this raid for the first time.</summary>
     private bool _isNew;
 
     public Belongings(RuleContext rules, Action<int> earn)
@@ -33,46 +33,46 @@ public sealed partial class Belongings
         });
     }
 
-    /// What a session means for the items that the player brings.
+    /// <summary>What a session means for the items that the player brings.</summary>
     public enum Stay
     {
         Home,
 
-        /// The player keeps his items only if he gets out.
+        /// <summary>The player keeps his items only if he gets out.</summary>
         Raid,
 
-        /// Nothing is lost or won.
+        /// <summary>Nothing is lost or won.</summary>
         Match,
     }
 
     private enum Stage
     {
-        /// There is no session, or it can't change any more what the player owns.
+        /// <summary>There is no session, or it can't change any more what the player owns.</summary>
         Outside,
 
-        /// The session gets the player's items. His character isn't there yet.
+        /// <summary>The session gets the player's items. His character isn't there yet.</summary>
         SettingOut,
 
-        /// The session's frame says what the player has.
+        /// <summary>The session's frame says what the player has.</summary>
         There,
 
-        /// The helicopter has left with the player. On his way home he may change what he wears.
+        /// <summary>The helicopter has left with the player. On his way home he may change what he wears.</summary>
         Won,
     }
 
     public Stash Stash { get; }
     public LostLoadouts LostLoadouts { get; }
 
-    /// What the player wears at home has changed, by whatever means.
+    /// <summary>What the player wears at home has changed, by whatever means.</summary>
     public event Action? Changed;
 
-    /// What the player wears and carries, as if all pending commands were done.
+    /// <summary>What the player wears and carries, as if all pending commands were done.</summary>
     public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _storedLoadout;
 
-    /// What the player wears on his way home from a raid that he has won. Null at all other times.
+    /// <summary>What the player wears on his way home from a raid that he has won. Null at all other times.</summary>
     public LoadoutInfo? Won => _stage == Stage.Won ? _storedLoadout : null;
 
-    /// Whether the session's frame says what the player wears and carries.
+    /// <summary>Whether the session's frame says what the player wears and carries.</summary>
     private bool IsInSession => _stage == Stage.There;
 
     private Frame Frame => _game!.Verified;
@@ -88,7 +88,7 @@ public sealed partial class Belongings
         }
     }
 
-    /// A session begins, and gets the loadout. `raid`: the one that is played there. If it has a kit, the player comes back to it.
+    /// <summary>A session begins, and gets the loadout. <c>raid</c>: the one that is played there. If it has a kit, the player comes back to it.</summary>
     public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
         _game = game;
@@ -112,7 +112,7 @@ public sealed partial class Belongings
         if (_isNew) Pack(_storedLoadout);
     }
 
-    /// Call it after every verified tick. True: the player's items have just come into a raid, which has to be saved at once.
+    /// <summary>Call it after every verified tick. True: the player's items have just come into a raid, which has to be saved at once.</summary>
     public bool Step()
     {
         if (_game == null) return false;
@@ -123,7 +123,7 @@ public sealed partial class Belongings
         return arrives && _raid != null;
     }
 
-    /// The session ends. Its frames can still be read. What the player has in an unfinished raid stays in its record.
+    /// <summary>The session ends. Its frames can still be read. What the player has in an unfinished raid stays in its record.</summary>
     public void Leave()
     {
         if (_game == null) return;
@@ -184,14 +184,14 @@ public sealed partial class Belongings
         if (_isNew) Pack(_storedLoadout.Without(missing));
     }
 
-    /// Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.
+    /// <summary>Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.</summary>
     private void Pack(LoadoutInfo things)
     {
         (_raid!.Kit = new()).PutOn(WithoutFreeWeapon(things));
         _raid.Kit.Sanitize();
     }
 
-    /// Items that have found no room in the session.
+    /// <summary>Items that have found no room in the session.</summary>
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
@@ -199,7 +199,7 @@ public sealed partial class Belongings
         return [.. _storedLoadout.Losable.Where(item => !there.Remove(item.Config))];
     }
 
-    /// What the player wears and carries, as if all pending commands were done. `Loose`: what lies in his pocket and, at home, on the ground.
+    /// <summary>What the player wears and carries, as if all pending commands were done. <c>Loose</c>: what lies in his pocket and, at home, on the ground.</summary>
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;

@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// A command that was sent to the session and isn't done yet. `Sent`: its bytes.
+/// <summary>A command that was sent to the session and isn't done yet. <c>Sent</c>: its bytes.</summary>
 internal readonly record struct PendingCommand(Command Command, byte[] Sent)
 {
-    /// The slot or item that the command changes. Neither: it could be any. Two commands about the same one could collide.
+    /// <summary>The slot or item that the command changes. Neither: it could be any. Two commands about the same one could collide.</summary>
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
     {
         EquipNewInventoryItemCommand equip => (equip.SlotType, null),
@@ -12,16 +12,16 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
         _ => default,
     };
 
-    /// The command brings an item into the session, takes one out or was paid for, so it must find everything as the player saw it.
+    /// <summary>The command brings an item into the session, takes one out or was paid for, so it must find everything as the player saw it.</summary>
     public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
         or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 
-    /// The command can also be done without a session.
+    /// <summary>The command can also be done without a session.</summary>
     public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
 
     public bool CollidesWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
-    /// Changes the player's items as the session will.
+    /// <summary>Changes the player's items as the session will.</summary>
     public void ApplyTo(LoadoutInfo loadout, List<InventoryItem> loose)
     {
         switch (Command)

@@ -2,32 +2,32 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A raid that isn't over for its player: he plays it, or his connection or his program has ended there. It is saved beside his stash, so his kit is in
-/// exactly one place whenever the program ends. `Place`: what the relay needs to let him back in. Empty: the raid ends with the program.
+/// <summary>A raid that isn't over for its player: he plays it, or his connection or his program has ended there. It is saved beside his stash, so his kit is in
+/// exactly one place whenever the program ends. <c>Place</c>: what the relay needs to let him back in. Empty: the raid ends with the program.</summary>
 public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
 {
     public string Mode => mode;
     public string Place => place;
 
-    /// When the player was last there.
+    /// <summary>When the player was last there.</summary>
     public DateTime HeardAt { get; set; } = heardAt;
 
-    /// The raid has begun for the player.
+    /// <summary>The raid has begun for the player.</summary>
     public bool HasBegun { get; set; }
 
-    /// The player doesn't want to come back. The relay is still asked what the raid has left him.
+    /// <summary>The player doesn't want to come back. The relay is still asked what the raid has left him.</summary>
     public bool IsGivenUp { get; set; }
 
-    /// How much gold the player paid to enter.
+    /// <summary>How much gold the player paid to enter.</summary>
     public int Paid { get; set; }
 
-    /// All that the player has brought. Null in a match, where nobody loses anything.
+    /// <summary>All that the player has brought. Null in a match, where nobody loses anything.</summary>
     public LoadoutInfo? Kit { get; internal set; }
 
-    /// What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null in records of older games.
+    /// <summary>What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null in records of older games.</summary>
     public PlayerFate? Seen { get; set; }
 
-    /// How long its relay has been asked without an answer.
+    /// <summary>How long its relay has been asked without an answer.</summary>
     public TimeSpan Silence { get; set; }
 
     internal JsonObject Save(RuleContext rules) => new()

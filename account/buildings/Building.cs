@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// A building, while the player is in the headquarters. Once open, it stays open.
+/// <summary>A building, while the player is in the headquarters. Once open, it stays open.</summary>
 public sealed class Building
 {
-    /// `NextBuilding`: players are shown what the building waits for, and the builder works at it.
+    /// <summary><c>NextBuilding</c>: players are shown what the building waits for, and the builder works at it.</summary>
     public enum State { Closed = 0, NextBuilding = 1, Open = 2 }
 
     private readonly BuildingData _data;
@@ -27,18 +27,18 @@ public sealed class Building
 
     public bool CanUnlock() => Array.TrueForAll(_unlockRequirements, requirement => requirement.IsMet());
 
-    /// The step of the story that the building still waits for. Empty: none.
+    /// <summary>The step of the story that the building still waits for. Empty: none.</summary>
     public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
 
-    /// What players still have to do for the building. The story's step is named before the level, which they reach on their way there.
+    /// <summary>What players still have to do for the building. The story's step is named before the level, which they reach on their way there.</summary>
     public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
 
-    /// The level that the player needs, as he sees it. -1: any.
+    /// <summary>The level that the player needs, as he sees it. -1: any.</summary>
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
     public int StoryIndexUnlock() =>
         _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
 
-    /// Raises the events of the saved state again, for listeners that are new since the player came home.
+    /// <summary>Raises the events of the saved state again, for listeners that are new since the player came home.</summary>
     internal void Init()
     {
         state = _all.Register(Id);

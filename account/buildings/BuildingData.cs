@@ -1,24 +1,24 @@
 namespace Draskel.Accounts;
 
-/// The work of a character in the headquarters.
+/// <summary>The work of a character in the headquarters.</summary>
 public enum NPCRole { None = 0, Shopkeeper = 1, Builder = 2, Mentor = 3 }
 
-/// A building of the headquarters. Saves and the map know it by the asset's name.
+/// <summary>A building of the headquarters. Saves and the map know it by the asset's name.</summary>
 [AssetFolder("buildings")]
 public sealed class BuildingData : Asset, IChecked
 {
     public required string Title { get; init; }
 
-    /// What the character who wants the building says about it.
+    /// <summary>What the character who wants the building says about it.</summary>
     public string description { get; init; } = "";
 
-    /// The building opens by itself once all of them are met.
+    /// <summary>The building opens by itself once all of them are met.</summary>
     public Requirement[] unlockRequirements { get; init; } = [];
 
-    /// The step of the story with which it opens, if it waits for one: "Visit the shop".
+    /// <summary>The step of the story with which it opens, if it waits for one: "Visit the shop".</summary>
     public string storyStep { get; init; } = "";
 
-    /// The work of the character that stands in the building.
+    /// <summary>The work of the character that stands in the building.</summary>
     public NPCRole tenantType { get; init; }
 
     public void Check(CheckReport report)

@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The headquarters: what stands there, and what comes next.
+/// <summary>The headquarters: what stands there, and what comes next.</summary>
 public sealed class Buildings(RuleContext rules, Progress player)
 {
     public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
 
-    /// The saved state of a building. Buildings that the headquarters no longer have stay in the save.
+    /// <summary>The saved state of a building. Buildings that the headquarters no longer have stay in the save.</summary>
     public sealed class BuildingSaveData
     {
         public required string id { get; init; }
@@ -18,14 +18,14 @@ public sealed class Buildings(RuleContext rules, Progress player)
     private readonly List<BuildingSaveData> _records = [];
     private Building[] _here = [];
 
-    /// A building with its last state and its new one. They are the same when the player comes home, and the saved state is only announced again.
+    /// <summary>A building with its last state and its new one. They are the same when the player comes home, and the saved state is only announced again.</summary>
     public event Action<Building, Building.State, Building.State>? OnStaticStateChange;
 
-    /// The builder has finished a building.
+    /// <summary>The builder has finished a building.</summary>
     public event Action<Building>? OnBuildingUnlocked;
     public event Action<BuildingSaveData>? OnSetID;
 
-    /// The buildings of the headquarters. Empty while the player is in a raid.
+    /// <summary>The buildings of the headquarters. Empty while the player is in a raid.</summary>
     public IReadOnlyList<Building> Here => _here;
     public UnreadableRecords Unread { get; } = new();
 
@@ -33,7 +33,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
     public bool IsOpen(string id) => GetBuildingData(id)?.state == Building.State.Open;
     public bool IsNextBuilding(string id) => GetBuildingData(id)?.state == Building.State.NextBuilding;
 
-    /// The player comes home.
+    /// <summary>The player comes home.</summary>
     public void Enter()
     {
         Leave();
@@ -56,7 +56,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
         OnSetID?.Invoke(record);
     }
 
-    /// Chooses the next buildings: those that wait for the earliest chapter. Call it again after a new level or chapter.
+    /// <summary>Chooses the next buildings: those that wait for the earliest chapter. Call it again after a new level or chapter.</summary>
     public void PreviewNextBuilding()
     {
         foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))
@@ -66,7 +66,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
             next.SetStatus(Building.State.NextBuilding);
     }
 
-    /// The building that the builder works at: the one that opens first. He leaves out buildings in which another character works.
+    /// <summary>The building that the builder works at: the one that opens first. He leaves out buildings in which another character works.</summary>
     public Building? GetPriorityBuilding()
     {
         Building[] next = [.. _here.Where(building => building is { state: Building.State.NextBuilding, TenantType: NPCRole.None })];

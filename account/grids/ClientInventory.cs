@@ -2,31 +2,31 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A grid of items outside of raids. Items lie in it as they do in a backpack, but stacks are never merged.
+/// <summary>A grid of items outside of raids. Items lie in it as they do in a backpack, but stacks are never merged.</summary>
 public sealed class ClientInventory(RuleContext rules)
 {
     public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
 
-    /// An item was removed. Its place is still that in the grid.
+    /// <summary>An item was removed. Its place is still that in the grid.</summary>
     public event Action<InventoryItem>? OnItemRemoved;
 
-    /// An item was added. Its place is that in the grid.
+    /// <summary>An item was added. Its place is that in the grid.</summary>
     public event Action<InventoryItem>? OnItemAdded;
 
-    /// Items or cells have changed, so the grid has to be drawn again.
+    /// <summary>Items or cells have changed, so the grid has to be drawn again.</summary>
     public event Action? OnItemUpdated;
 
     public TypeInventory Type { get; private set; }
 
-    /// In the order in which they came.
+    /// <summary>In the order in which they came.</summary>
     public List<InventoryItem> InventoryItems { get; } = [];
     public IntPair BaseSize { get; private set; }
     public IntPair CurrentSize { get; private set; }
 
-    /// How many cells can be used, counted row by row.
+    /// <summary>How many cells can be used, counted row by row.</summary>
     public int CountSlot { get; private set; }
 
-    /// Records that this game can't read. They are written back as they were.
+    /// <summary>Records that this game can't read. They are written back as they were.</summary>
     public UnreadableRecords Unread { get; } = new();
 
     public void InitClientInventory(TypeInventory type, IntPair size)
@@ -39,7 +39,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     public int BasicCountSlots() => BaseSize.x * BaseSize.y;
 
-    /// Sets how many cells can be used, in as many rows as they need. No item moves: cells that hold one are never taken away.
+    /// <summary>Sets how many cells can be used, in as many rows as they need. No item moves: cells that hold one are never taken away.</summary>
     public void Resize(int countSlot)
     {
         var used = InventoryItems.Count == 0 ? 0 : InventoryItems.Max(item => LastCell(item) + 1);
@@ -48,7 +48,7 @@ public sealed class ClientInventory(RuleContext rules)
         UpdateInventory();
     }
 
-    /// Puts an item into the first free place, row by row, and doesn't turn it.
+    /// <summary>Puts an item into the first free place, row by row, and doesn't turn it.</summary>
     public bool TryAddItem(InventoryItem item, out IntPair position)
     {
         position = default;
@@ -76,12 +76,12 @@ public sealed class ClientInventory(RuleContext rules)
         return true;
     }
 
-    /// Stops at the first item that doesn't fit. Those before it stay in the grid.
+    /// <summary>Stops at the first item that doesn't fit. Those before it stay in the grid.</summary>
     public bool TryAddItems(IEnumerable<InventoryItem> items) => items.All(item => TryAddItem(item, out _));
 
     public bool CanAddItem(InventoryItem item) => FindPlace(item, out _);
 
-    /// Whether the item fits at this position. The cells where it lies now count as free, and so do those of `ignored`.
+    /// <summary>Whether the item fits at this position. The cells where it lies now count as free, and so do those of <c>ignored</c>.</summary>
     public bool CanAddItem(InventoryItem item, IntPair position, InventoryItem ignored = default)
     {
         var (width, height) = SizeOf(item);
@@ -99,7 +99,7 @@ public sealed class ClientInventory(RuleContext rules)
         return shareColumns && shareRows;
     }
 
-    /// The item that covers a cell, or the empty one.
+    /// <summary>The item that covers a cell, or the empty one.</summary>
     public InventoryItem GetItem(IntPair position)
     {
         foreach (var item in InventoryItems)
@@ -135,7 +135,7 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems.ToArray()) RemoveItem(item);
     }
 
-    /// Removes all items and unreadable records, without events.
+    /// <summary>Removes all items and unreadable records, without events.</summary>
     public void ClearInventory()
     {
         InventoryItems.Clear();
@@ -156,8 +156,8 @@ public sealed class ClientInventory(RuleContext rules)
         ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
-    /// Fails on a grid without its sizes. Items that can't be read go into `Unread`. Returns items that no longer fit where they lay, since their kind may have
-    /// grown: the caller has to keep them.
+    /// <summary>Fails on a grid without its sizes. Items that can't be read go into <c>Unread</c>. Returns items that no longer fit where they lay, since their kind may have
+    /// grown: the caller has to keep them.</summary>
     public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
@@ -175,7 +175,7 @@ public sealed class ClientInventory(RuleContext rules)
         return left;
     }
 
-    /// A temporary map of the cells that are taken.
+    /// <summary>A temporary map of the cells that are taken.</summary>
     public ItemGrid CreateInventoryItemGrid()
     {
         var grid = new ItemGrid(CurrentSize.x, CurrentSize.y, CountSlot);
@@ -216,7 +216,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
 
-    /// The index of an item of this grid. `Nothing` for an item from elsewhere, or with another position than in the grid.
+    /// <summary>The index of an item of this grid. <c>Nothing</c> for an item from elsewhere, or with another position than in the grid.</summary>
     private int NumberOf(InventoryItem item) => item.IsNull()
         ? ItemGrid.Nothing
         : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Finds items for shops, rewards and the stash, and says what they bring when they are scrapped.
+/// <summary>Finds items for shops, rewards and the stash, and says what they bring when they are scrapped.</summary>
 public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
 {
     public InventoryItem GetInventoryItem(AssetGuid id) =>
@@ -12,21 +12,21 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
     public bool HasRandomItemOfTypes(params ItemType[] types) => rules.Items.Items.Any(item => types.Contains(item.ItemType));
     public IEnumerable<ItemConfig> GetItemsOfType(ItemType type) => rules.Items.Items.Where(item => item.ItemType == type);
 
-    /// The empty item when there is none.
+    /// <summary>The empty item when there is none.</summary>
     public InventoryItem GetRandomItemOfType(params ItemType[] types) =>
         Pick(rules.Items.Items.Where(item => item.IsDroppable && types.Contains(item.ItemType)));
 
     public InventoryItem GetRandomItem() => Pick(rules.Items.Items.Where(item => item.IsDroppable));
 
-    /// `downgradeIfNotFound`: if this rarity has no such item, one of the next lower rarity will do.
+    /// <summary><c>downgradeIfNotFound</c>: if this rarity has no such item, one of the next lower rarity will do.</summary>
     public InventoryItem GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
         PickOf(types, rarity, downgradeIfNotFound, withFreeItems: true);
 
-    /// A random item for the shop, which doesn't sell what every player has for free.
+    /// <summary>A random item for the shop, which doesn't sell what every player has for free.</summary>
     public InventoryItem GetRandomItemOfTypeWithoutFreeItems(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
         PickOf(types, rarity, downgradeIfNotFound, withFreeItems: false);
 
-    /// What an item is scrapped for: a price for its cells and all that was paid for its upgrades, less a share that is lost.
+    /// <summary>What an item is scrapped for: a price for its cells and all that was paid for its upgrades, less a share that is lost.</summary>
     public Price GetScrapPrice(in InventoryItem item)
     {
         if (rules.ConfigOf(item) is not { } config || rules.Balancing.GetInventoryItemRarityValue(config) is not { } value)
@@ -38,7 +38,7 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
         return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
     }
 
-    /// Null for items that can't be upgraded, or no further.
+    /// <summary>Null for items that can't be upgraded, or no further.</summary>
     public Price? GetUpgradePrice(in InventoryItem item) =>
         rules.ConfigOf(item) is { } config && ItemLevels.LevelOf(item, config) is { } level
             && rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level) is { } next

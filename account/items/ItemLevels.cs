@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// The upgrade levels of weapons and armour.
+/// <summary>The upgrade levels of weapons and armour.</summary>
 public static class ItemLevels
 {
-    /// Null for items that can't be upgraded.
+    /// <summary>Null for items that can't be upgraded.</summary>
     public static int? LevelOf(in InventoryItem item, ItemConfig config) => config switch
     {
         WeaponConfig => item.Data.Weapon.Level,
@@ -11,7 +11,7 @@ public static class ItemLevels
         _ => null,
     };
 
-    /// The item with one more level, as sessions upgrade it.
+    /// <summary>The item with one more level, as sessions upgrade it.</summary>
     public static InventoryItem Improved(this InventoryItem item)
     {
         if (item.Type == ItemType.Armor) item.Data.Armor.Level++;
@@ -19,7 +19,7 @@ public static class ItemLevels
         return item;
     }
 
-    /// The item with its upgrades, but without wear and with fresh charges.
+    /// <summary>The item with its upgrades, but without wear and with fresh charges.</summary>
     public static InventoryItem AsNew(this InventoryItem item, ItemConfig config)
     {
         var level = LevelOf(item, config) ?? 0;

@@ -2,17 +2,17 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// An item as it stands in the save, with its name. Its id isn't saved: every item that is read gets a new one.
+/// <summary>An item as it stands in the save, with its name. Its id isn't saved: every item that is read gets a new one.</summary>
 public static class ItemRecord
 {
-    /// Null for the empty item.
+    /// <summary>Null for the empty item.</summary>
     public static JsonObject? Write(RuleContext rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
     {
         ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
         ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
     };
 
-    /// Fails when the record is damaged, or names an item that this game doesn't know: see `UnreadableRecords`.
+    /// <summary>Fails when the record is damaged, or names an item that this game doesn't know: see <c>UnreadableRecords</c>.</summary>
     public static InventoryItem Read(RuleContext rules, JsonNode saved)
     {
         var config = (string?)saved["id"] is { } id

@@ -1,10 +1,10 @@
 namespace Draskel.Accounts;
 
-/// How much experience each level takes, and what brings some.
+/// <summary>How much experience each level takes, and what brings some.</summary>
 [AssetFolder("levels")]
 public sealed class LevelData : Asset, IChecked
 {
-    /// `xp`: the player's total experience at the end of the level. `unlockText`: what he reads when he reaches it.
+    /// <summary><c>xp</c>: the player's total experience at the end of the level. <c>unlockText</c>: what he reads when he reaches it.</summary>
     public struct LevelDataStruct
     {
         [Allowed(1, 1000)] public int level;
@@ -14,7 +14,7 @@ public sealed class LevelData : Asset, IChecked
 
     public required LevelDataStruct[] xpLevels { get; init; }
 
-    /// Levels after the listed ones: each ends at the total experience of the one before it, times this.
+    /// <summary>Levels after the listed ones: each ends at the total experience of the one before it, times this.</summary>
     [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
     public required XPData[] xpDatas { get; init; }
 
@@ -26,7 +26,7 @@ public sealed class LevelData : Asset, IChecked
         return total;
     }
 
-    /// Totals can't grow beyond `int.MaxValue`, so the level that would end there has no end.
+    /// <summary>Totals can't grow beyond <c>int.MaxValue</c>, so the level that would end there has no end.</summary>
     public int GetLevel(int totalXP)
     {
         var level = 0;
@@ -37,7 +37,7 @@ public sealed class LevelData : Asset, IChecked
     public int GetXPForNextLevel(int level) => GetMaxXP(level) - GetMaxXP(level - 1);
     public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
-    /// Null if the designers' data lacks the type.
+    /// <summary>Null if the designers' data lacks the type.</summary>
     public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
     public void Check(CheckReport report)

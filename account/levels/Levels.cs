@@ -2,44 +2,44 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The player's experience, and the level that it makes.
+/// <summary>The player's experience, and the level that it makes.</summary>
 public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
-    /// The highest level of which the player has read what it brings.
+    /// <summary>The highest level of which the player has read what it brings.</summary>
     private int _levelRead;
 
-    /// The player has reached a new level. Raised once if he reaches several together.
+    /// <summary>The player has reached a new level. Raised once if he reaches several together.</summary>
     public event Action? OnLevelUpPlayer;
 
-    /// The old total and the new one.
+    /// <summary>The old total and the new one.</summary>
     public event Action<int, int>? OnChangedXP;
     public event Action<int>? OnAddXP;
     public event Action<int>? OnRemoveXP;
 
     public LevelData levelData => data;
 
-    /// Counted from 0; players see one more.
+    /// <summary>Counted from 0; players see one more.</summary>
     public int CurrentLevel { get; private set; }
     public int CurrentLevelDisplay => CurrentLevel + 1;
     public int CurrentXP { get; private set; }
 
-    /// Experience that the last raid has brought, and that isn't paid yet.
+    /// <summary>Experience that the last raid has brought, and that isn't paid yet.</summary>
     public IReadOnlyList<XpBonus> XpBonuses => _xpBonus;
 
     public int GetLevel(int xp) => data.GetLevel(xp);
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
-    /// What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.
+    /// <summary>What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.</summary>
     public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
-    /// The player has read what his levels have brought.
+    /// <summary>The player has read what his levels have brought.</summary>
     public void MarkRewardsRead() => _levelRead = CurrentLevel;
 
-    /// The next level that brings something, as players count levels, and what it brings. Null after the last one.
+    /// <summary>The next level that brings something, as players count levels, and what it brings. Null after the last one.</summary>
     public (int Level, string Reward)? NextReward()
     {
         for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
@@ -58,7 +58,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnAddXP?.Invoke(xp);
     }
 
-    /// May take levels away, for which there is no event.
+    /// <summary>May take levels away, for which there is no event.</summary>
     public void RemoveXPDirect(int xp)
     {
         var before = CurrentXP;
@@ -69,10 +69,10 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnChangedXP?.Invoke(before, CurrentXP);
     }
 
-    /// Sets only the level. `CurrentXP` stays.
+    /// <summary>Sets only the level. <c>CurrentXP</c> stays.</summary>
     public void SetLevelWithXP(int totalXP) => CurrentLevel = data.GetLevel(totalXP);
 
-    /// Sets the experience from a save, without events.
+    /// <summary>Sets the experience from a save, without events.</summary>
     public void Restore(int totalXP)
     {
         CurrentXP = Math.Max(0, totalXP);
@@ -80,7 +80,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         MarkRewardsRead();
     }
 
-    /// Adds to the bonus of the same id, if there is one.
+    /// <summary>Adds to the bonus of the same id, if there is one.</summary>
     public void AddXpBonus(XpBonus bonus)
     {
         if (_xpBonus.Find(known => known.IDBonus == bonus.IDBonus) is not { } same)
@@ -93,7 +93,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         same.Times++;
     }
 
-    /// The first raid always ends with a new level, because the headquarters open with it.
+    /// <summary>The first raid always ends with a new level, because the headquarters open with it.</summary>
     public void AddXpBonus_LevelUP_2()
     {
         const string name = "First Raid";
@@ -105,7 +105,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetTotalXpBonus() => _xpBonus.Sum(bonus => (int)bonus.Xp);
     public void CleanBonus() => _xpBonus.Clear();
 
-    /// Pays a player who closed the game before the pages at the end of his raid had paid him.
+    /// <summary>Pays a player who closed the game before the pages at the end of his raid had paid him.</summary>
     public void PayBonuses()
     {
         var due = GetTotalXpBonus();

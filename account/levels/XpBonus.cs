@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Experience that a raid has brought and that is paid at its end.
+/// <summary>Experience that a raid has brought and that is paid at its end.</summary>
 public sealed record XpBonus(string IDBonus, string Description)
 {
     public float Xp { get; set; }

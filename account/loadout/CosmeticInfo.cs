@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// What the player looks like.
+/// <summary>What the player looks like.</summary>
 public sealed class CosmeticInfo
 {
     public bool gender, hideHelmet;

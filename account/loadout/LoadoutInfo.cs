@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// What a player wears and carries.
+/// <summary>What a player wears and carries.</summary>
 public sealed class LoadoutInfo
 {
     private readonly InventoryItem[] _worn = new InventoryItem[(int)EquipmentSlotType.All];
@@ -23,7 +23,7 @@ public sealed class LoadoutInfo
         if (frame.TryGet(entity, out Inventory bag)) backpack = [.. frame.Heap.List(bag.InventoryItems)];
     }
 
-    /// The empty item where nothing is worn.
+    /// <summary>The empty item where nothing is worn.</summary>
     public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; internal set => _worn[(int)slot] = value; }
 
     public InventoryItem weapon => this[EquipmentSlotType.Weapon];
@@ -36,16 +36,16 @@ public sealed class LoadoutInfo
 
     public InventoryItem[] backpack { get; internal set; } = [];
 
-    /// Records that this game can't read. They are written back as they were.
+    /// <summary>Records that this game can't read. They are written back as they were.</summary>
     public UnreadableRecords Unread { get; init; } = new();
 
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
-    /// What can be lost and bought back, without the backpack.
+    /// <summary>What can be lost and bought back, without the backpack.</summary>
     public IEnumerable<InventoryItem> Gear =>
         LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
-    /// All but the outfit.
+    /// <summary>All but the outfit.</summary>
     public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
 
     public bool IsEmpty() => !Losable.Any();
@@ -57,7 +57,7 @@ public sealed class LoadoutInfo
         return copy;
     }
 
-    /// Takes over all that `other` can lose, each item in its slot. The outfit stays.
+    /// <summary>Takes over all that <c>other</c> can lose, each item in its slot. The outfit stays.</summary>
     public void PutOn(LoadoutInfo other)
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
@@ -72,14 +72,14 @@ public sealed class LoadoutInfo
         return rest;
     }
 
-    /// Gives every item a new id.
+    /// <summary>Gives every item a new id.</summary>
     public void Sanitize()
     {
         foreach (var slot in LoadoutSlot.All) Renew(ref _worn[(int)slot.Slot]);
         foreach (ref var item in backpack.AsSpan()) Renew(ref item);
     }
 
-    /// Writes the items into the data with which the player enters a session.
+    /// <summary>Writes the items into the data with which the player enters a session.</summary>
     public void WriteTo(RuntimePlayer player)
     {
         player.weapon = weapon;
@@ -101,7 +101,7 @@ public sealed class LoadoutInfo
         return saved;
     }
 
-    /// A slot whose item can't be read is empty, so that the player can use it. A later version that can read the item puts it into the backpack.
+    /// <summary>A slot whose item can't be read is empty, so that the player can use it. A later version that can read the item puts it into the backpack.</summary>
     public void FromSave(RuleContext rules, JsonNode? saved)
     {
         Unread.Clear();

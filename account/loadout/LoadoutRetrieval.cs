@@ -2,15 +2,15 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A loadout that was lost in a raid. Its player can buy it back once.
+/// <summary>A loadout that was lost in a raid. Its player can buy it back once.</summary>
 public sealed class LoadoutRetrieval
 {
-    /// What it takes to get the loadout back. None costs gold yet.
+    /// <summary>What it takes to get the loadout back. None costs gold yet.</summary>
     public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4, Awaited = 5 }
 
     public event Action? OnRetrieve;
 
-    /// Its place in the list of lost loadouts.
+    /// <summary>Its place in the list of lost loadouts.</summary>
     public int Index { get; internal set; }
     public string NameText => $"Loadout {Index}";
     public string NameMap { get; internal init; } = "No Map Name";
@@ -18,11 +18,11 @@ public sealed class LoadoutRetrieval
     public bool IsRetrived { get; private set; }
     public bool IsFree { get; private init; }
 
-    /// The unfinished raid in which the loadout still is. Null: it is lost.
+    /// <summary>The unfinished raid in which the loadout still is. Null: it is lost.</summary>
     public UnfinishedRaid? Raid { get; internal init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
-    /// The items that come back. The backpack does only if the loadout is free, and the outfit is never lost.
+    /// <summary>The items that come back. The backpack does only if the loadout is free, and the outfit is never lost.</summary>
     public InventoryItem[] GetItems() => [.. IsFree ? LoadoutInfoSave.Losable : LoadoutInfoSave.Gear];
 
     internal static LoadoutRetrieval Load(RuleContext rules, JsonNode saved)

@@ -1,10 +1,10 @@
 namespace Draskel.Accounts;
 
-/// A slot whose item goes with the player from one session to the next, with its names in saves and analytics.
+/// <summary>A slot whose item goes with the player from one session to the next, with its names in saves and analytics.</summary>
 public sealed record LoadoutSlot(
     EquipmentSlotType Slot, ItemType ItemType, string SaveName, string Property = "", string Nothing = "", string Fact = "")
 {
-    /// In the order of saves. Of two slots for the same kind the first is filled first.
+    /// <summary>In the order of saves. Of two slots for the same kind the first is filled first.</summary>
     public static IReadOnlyList<LoadoutSlot> All { get; } =
     [
         new(EquipmentSlotType.Weapon, ItemType.Weapon, "weapon", "weapon", "No_Weapon", "weapon"),
@@ -16,7 +16,7 @@ public sealed record LoadoutSlot(
         new(EquipmentSlotType.Outfit, ItemType.Outfit, "outfit"),
     ];
 
-    /// Nobody ever loses his outfit.
+    /// <summary>Nobody ever loses his outfit.</summary>
     public bool CanBeLost => Slot != EquipmentSlotType.Outfit;
 
     public static IEnumerable<LoadoutSlot> For(ItemType type) => All.Where(slot => slot.ItemType == type);

@@ -2,20 +2,20 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The last loadouts that the player has lost in raids and can buy back, the oldest first. `giveBack` brings home what he has bought.
+/// <summary>The last loadouts that the player has lost in raids and can buy back, the oldest first. <c>giveBack</c> brings home what he has bought.</summary>
 public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giveBack)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// The loadout that was lost in the last raid. Null if the player had nothing to lose.
+    /// <summary>The loadout that was lost in the last raid. Null if the player had nothing to lose.</summary>
     public LoadoutRetrieval? OfLastRaid { get; private set; }
 
-    /// Loadouts that can be bought back, and those that were.
+    /// <summary>Loadouts that can be bought back, and those that were.</summary>
     public IReadOnlyList<LoadoutRetrieval> All => _loadouts;
 
-    /// Adds a loadout. In a full list it replaces one that was bought back, or else the oldest.
+    /// <summary>Adds a loadout. In a full list it replaces one that was bought back, or else the oldest.</summary>
     public void Add(LoadoutInfo loadout, string map, DateTime now)
     {
         OfLastRaid = null;
@@ -25,13 +25,13 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
     }
 
-    /// Whether the loadout can still be bought back, but not after the next one is lost.
+    /// <summary>Whether the loadout can still be bought back, but not after the next one is lost.</summary>
     public bool IsLastChance(LoadoutRetrieval loadout) =>
         !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
     public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
-    /// What it takes to get the loadout back, and how many gems if it takes any.
+    /// <summary>What it takes to get the loadout back, and how many gems if it takes any.</summary>
     public (LoadoutRetrieval.TypeCollect Type, int Gems) GetOffer(LoadoutRetrieval loadout)
     {
         if (loadout.IsRetrived) return (LoadoutRetrieval.TypeCollect.Collected, 0);
@@ -45,7 +45,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
     }
 
-    /// Gives the items back. `pay` takes the gems, and returns whether there were enough. If it takes an advertisement, show it before the call.
+    /// <summary>Gives the items back. <c>pay</c> takes the gems, and returns whether there were enough. If it takes an advertisement, show it before the call.</summary>
     public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
     {
         if (!_loadouts.Contains(loadout))

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Something that the player has done, or that has happened to him. Each deed is reported once, when it is certain.
+/// <summary>Something that the player has done, or that has happened to him. Each deed is reported once, when it is certain.</summary>
 public abstract record Deed;
 
 // At home.
@@ -34,7 +34,7 @@ public sealed record QuickItemUsed(AssetGuid Item) : Deed;
 public sealed record CrateOpened(CrateType Crate) : Deed;
 public sealed record GoldPickedUp(int Amount) : Deed;
 
-/// `WasOwn`: the player had dropped it himself.
+/// <summary><c>WasOwn</c>: the player had dropped it himself.</summary>
 public sealed record ItemPickedUp(AssetGuid Item, ItemType Type, bool WasOwn) : Deed;
 public sealed record ScoreReached : Deed;
 public sealed record HelicopterCalled : Deed;
@@ -42,10 +42,10 @@ public sealed record TimeRanOut : Deed;
 public sealed record Extracted : Deed;
 public sealed record Died : Deed;
 
-/// The player has left a raid that was still running.
+/// <summary>The player has left a raid that was still running.</summary>
 public sealed record Deserted : Deed;
 
 public enum CrateType { All = 0, Big = 1, Solo = 2, DropPod = 3 }
 
-/// Screens that other code and missions name by their kind.
+/// <summary>Screens that other code and missions name by their kind.</summary>
 public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }

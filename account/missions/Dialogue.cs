@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Something that a character says.
+/// <summary>Something that a character says.</summary>
 public struct Dialogue : IChecked
 {
     public enum PositionDialogue { TopLeft = 0, TopRight = 1, NONE = 2 }
@@ -12,16 +12,16 @@ public struct Dialogue : IChecked
     public SpeakerName Speaker;
     public string text;
 
-    /// The pages of a dialogue that fills the screen.
+    /// <summary>The pages of a dialogue that fills the screen.</summary>
     public string[] texts;
 
-    /// Calls, such as "Tutorial.SetIndexStory FirstRaid".
+    /// <summary>Calls, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public string[] OnDialogueStart, OnDialogueEnd;
 
-    /// The dialogue doesn't end by itself.
+    /// <summary>The dialogue doesn't end by itself.</summary>
     public bool NoTimer;
 
-    /// Seconds. 0: the usual time.
+    /// <summary>Seconds. 0: the usual time.</summary>
     public Fixed Timer;
 
     public readonly void Check(CheckReport report)

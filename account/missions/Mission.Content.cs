@@ -8,38 +8,38 @@ public abstract partial class Mission
     public string Description { get; init; } = "";
     public int TargetProgress { get; init; } = 1;
 
-    /// In the story, the start of the next mission completes this one.
+    /// <summary>In the story, the start of the next mission completes this one.</summary>
     public bool CanAutoComplete { get; init; } = true;
 
-    /// The mission ends with the raid, and doesn't survive a restart of the game.
+    /// <summary>The mission ends with the raid, and doesn't survive a restart of the game.</summary>
     public bool IsOnlyRaid { get; init; }
 
-    /// The mission makes no progress at home.
+    /// <summary>The mission makes no progress at home.</summary>
     public bool ProgressOnlyRaid { get; init; }
 
-    /// The mission stays in its list after its end, until the list restarts.
+    /// <summary>The mission stays in its list after its end, until the list restarts.</summary>
     public bool DeleteManually { get; init; }
 
-    /// The tracker shows the mission. Other missions appear in a popup when they are half done, and again when they are done.
+    /// <summary>The tracker shows the mission. Other missions appear in a popup when they are half done, and again when they are done.</summary>
     public bool TrackUI { get; init; } = true;
     public Reward[] Rewards { get; init; } = [];
 
-    /// The mission that starts after a success.
+    /// <summary>The mission that starts after a success.</summary>
     public AssetRefMissionScriptable NextMission { get; init; }
     public DialogueInteraction[] DialogueEntry { get; init; } = [];
 
-    /// Calls, such as "Tutorial.SetIndexStory FirstRaid".
+    /// <summary>Calls, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public string[] OnEventMissionStarted { get; init; } = [];
     public string[] OnEventMissionCompleted { get; init; } = [];
     public string[] OnEventMissionCollected { get; init; } = [];
 
     internal IEnumerable<string> Calls => OnEventMissionStarted.Concat(OnEventMissionCompleted).Concat(OnEventMissionCollected);
 
-    /// How much gold the mission pays as soon as it is completed, without being collected.
+    /// <summary>How much gold the mission pays as soon as it is completed, without being collected.</summary>
     public int GoldAtOnce => OnEventMissionCompleted.Select(call => StoryCall.Read(call, Player.Rules.Assets))
         .Where(static call => call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)).Sum(static call => (int)call.Arguments[0]);
 
-    /// Whether players can read what to do, in the designers' description or the usual one of its kind.
+    /// <summary>Whether players can read what to do, in the designers' description or the usual one of its kind.</summary>
     internal bool IsDescribed
     {
         get
@@ -74,10 +74,10 @@ public abstract partial class Mission
         StoryCall.Check(report, nameof(OnEventMissionCollected), OnEventMissionCollected);
     }
 
-    /// The most progress that can be made on a map of the story. Null: there is no limit.
+    /// <summary>The most progress that can be made on a map of the story. Null: there is no limit.</summary>
     protected virtual int? MostOn(MapDrawing map, AssetDatabase assets) => null;
 
-    /// Finds missions that say "Defeat 25 enemies" and take 52.
+    /// <summary>Finds missions that say "Defeat 25 enemies" and take 52.</summary>
     private void CheckNumber(CheckReport report)
     {
         var numbers = WrittenNumbers().Matches(Description).Select(static number => number.Value.Replace(",", "")).ToArray();
@@ -89,7 +89,7 @@ public abstract partial class Mission
     private static partial Regex WrittenNumbers();
 }
 
-/// What is said when a mission starts, is completed or is collected.
+/// <summary>What is said when a mission starts, is completed or is collected.</summary>
 public sealed class DialogueInteraction
 {
     public enum TypeEntry { Start = 0, Complete = 1, Collect = 2 }

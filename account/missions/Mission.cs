@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A task for the player: it counts his deeds, pays when it is done, and may lead on to another mission.
-/// The missions of the designers' data never run themselves: each start makes a copy.
+/// <summary>A task for the player: it counts his deeds, pays when it is done, and may lead on to another mission.
+/// The missions of the designers' data never run themselves: each start makes a copy.</summary>
 public abstract partial class Mission : IChecked
 {
     public enum TypeMission { Normal = 0, Story = 1, StarterBattlePass = 2, DailyBattlePass = 3, SeasonBattlePass = 4 }
@@ -20,22 +20,22 @@ public abstract partial class Mission : IChecked
     public event Action? OnMissionCollected;
     public event Action? OnMissionProgressChanged;
 
-    /// The asset's name. Saves know the mission by it.
+    /// <summary>The asset's name. Saves know the mission by it.</summary>
     public string IDMission { get; internal set; } = "";
 
-    /// The type of the list that names the mission. Missions that no list names belong to the story.
+    /// <summary>The type of the list that names the mission. Missions that no list names belong to the story.</summary>
     public TypeMission Type { get; internal set; } = TypeMission.Story;
     public MissionState State { get; private set; }
     public int CurrentProgress { get; private protected set; }
     public bool IsBattlePassMission => Type is TypeMission.StarterBattlePass or TypeMission.DailyBattlePass or TypeMission.SeasonBattlePass;
 
-    /// The description if designers have written none.
+    /// <summary>The description if designers have written none.</summary>
     protected virtual string UsualDescription => "";
 
-    /// The player's missions, to which this one belongs. Fails on missions of the designers' data, which belong to no player.
+    /// <summary>The player's missions, to which this one belongs. Fails on missions of the designers' data, which belong to no player.</summary>
     protected Missions Player => _missions ?? throw new InvalidOperationException("Designers' own missions know no player: ask a copy.");
 
-    /// False: nothing has changed, since the mission makes no progress now.
+    /// <summary>False: nothing has changed, since the mission makes no progress now.</summary>
     public bool SetProgress(int progress)
     {
         if (!Player.Counts(this)) return false;
@@ -66,7 +66,7 @@ public abstract partial class Mission : IChecked
         if (State == MissionState.Started) RegisterProgress();
     }
 
-    /// Completes the mission, unless that was done before. Without rewards it ends at once. Otherwise, it waits for the player to collect them.
+    /// <summary>Completes the mission, unless that was done before. Without rewards it ends at once. Otherwise, it waits for the player to collect them.</summary>
     public void CompleteMission()
     {
         if (State is MissionState.Completed or MissionState.Ended) return;
@@ -90,7 +90,7 @@ public abstract partial class Mission : IChecked
         EndMission(success: true);
     }
 
-    /// Only a success leads on to the next one.
+    /// <summary>Only a success leads on to the next one.</summary>
     public void EndMission(bool success)
     {
         State = MissionState.Ended;
@@ -102,7 +102,7 @@ public abstract partial class Mission : IChecked
 
     public void CancelMission() => EndMission(success: false);
 
-    /// What players read.
+    /// <summary>What players read.</summary>
     public string GetDescription() => Description != "" ? Description : UsualDescription;
 
     public JsonObject ToSave() => new()
@@ -111,7 +111,7 @@ public abstract partial class Mission : IChecked
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
-    /// Fails on a state that doesn't exist.
+    /// <summary>Fails on a state that doesn't exist.</summary>
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
@@ -119,7 +119,7 @@ public abstract partial class Mission : IChecked
         _alreadyProgressHalf = (bool?)saved["AlreadyProgressHalf"] ?? false;
     }
 
-    /// Continues after loading, without the events of a start.
+    /// <summary>Continues after loading, without the events of a start.</summary>
     internal void Resume()
     {
         if (State == MissionState.Started) RegisterProgress();
@@ -132,10 +132,10 @@ public abstract partial class Mission : IChecked
         return copy;
     }
 
-    /// Called once for each start. Missions whose goal may already be reached check that here.
+    /// <summary>Called once for each start. Missions whose goal may already be reached check that here.</summary>
     protected virtual void RegisterProgress() => Player.OnDeed += Hear;
 
-    /// How many steps of progress a deed is worth. Below zero: it takes some back.
+    /// <summary>How many steps of progress a deed is worth. Below zero: it takes some back.</summary>
     protected abstract int Worth(Deed deed);
 
     protected virtual void Advance(Deed deed, int steps) => SetProgress(CurrentProgress + steps);
@@ -159,7 +159,7 @@ public abstract partial class Mission : IChecked
     }
 }
 
-/// A mission that counts deeds of one kind.
+/// <summary>A mission that counts deeds of one kind.</summary>
 public abstract class Mission<T> : Mission where T : Deed
 {
     protected sealed override int Worth(Deed deed) => deed is T done ? Worth(done) : 0;

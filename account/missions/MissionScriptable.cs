@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// A mission as designers write it.
+/// <summary>A mission as designers write it.</summary>
 [AssetFolder("missions"), ByName]
 public sealed class MissionScriptable : Asset
 {
@@ -15,22 +15,22 @@ public record struct AssetRefMissionScriptable
     public AssetGuid Id;
 }
 
-/// A list of missions that run side by side.
+/// <summary>A list of missions that run side by side.</summary>
 [AssetFolder("mission-lists")]
 public sealed class MissionData : Asset, IChecked
 {
     public required Mission.TypeMission TypeMissions { get; init; }
 
-    /// The missions restart after `TimerRefresh` seconds or, with `DailyRefresh`, at midnight.
+    /// <summary>The missions restart after <c>TimerRefresh</c> seconds or, with <c>DailyRefresh</c>, at midnight.</summary>
     public bool RefreshTimer { get; init; }
     public bool DailyRefresh { get; init; }
     [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
 
-    /// An empty list is filled at the game's start.
+    /// <summary>An empty list is filled at the game's start.</summary>
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 
-    /// Missions that follow those of the list belong to it, too. The last one may follow itself.
+    /// <summary>Missions that follow those of the list belong to it, too. The last one may follow itself.</summary>
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var first in Missions)

@@ -7,7 +7,7 @@ public sealed partial class Missions
 {
     private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
 
-    /// Lists of a kind that only other versions know.
+    /// <summary>Lists of a kind that only other versions know.</summary>
     private readonly UnreadableRecords _unread = new();
 
     public int UnreadCount => _unread.Count + ListCurrentMission.Sum(static list => list.Unread.Count);
@@ -18,7 +18,7 @@ public sealed partial class Missions
         [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
     }));
 
-    /// Lists for which the save has missions get no others. Empty ones are filled.
+    /// <summary>Lists for which the save has missions get no others. Empty ones are filled.</summary>
     public void FromSave(JsonNode? saved)
     {
         Forget();
@@ -47,7 +47,7 @@ public sealed partial class Missions
         mission.Resume();
     }
 
-    /// Call it once timers and missions are loaded. Lists whose time ran out while the game was closed restart now.
+    /// <summary>Call it once timers and missions are loaded. Lists whose time ran out while the game was closed restart now.</summary>
     public void StartTimers()
     {
         foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count > 0))
@@ -79,7 +79,7 @@ public sealed partial class Missions
         }
     }
 
-    /// Rounded up to whole seconds: a timer that ended just before midnight would restart for less than a second.
+    /// <summary>Rounded up to whole seconds: a timer that ended just before midnight would restart for less than a second.</summary>
     private TimeSpan TimeUntilRefresh(MissionData data) =>
         TimeSpan.FromSeconds(data.DailyRefresh ? Math.Ceiling(Timers.UntilMidnight.TotalSeconds) : data.TimerRefresh);
 
@@ -89,7 +89,7 @@ public sealed partial class Missions
         return (ListCurrentMission.First(list => list.TypeMission == type), saved[CurrentMission]);
     }
 
-    /// Null for a mission that designers have taken out.
+    /// <summary>Null for a mission that designers have taken out.</summary>
     private Mission? Read(JsonNode saved)
     {
         var name = (string)saved["ID"]!;

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The player's current missions: a list of each type, and one mission of the story.
+/// <summary>The player's current missions: a list of each type, and one mission of the story.</summary>
 public sealed partial class Missions
 {
     public sealed class CurrentMissions(Mission.TypeMission type)
@@ -45,26 +45,26 @@ public sealed partial class Missions
     public event Action<Mission>? OnProgressChanged;
     public event Action<Mission>? OnProgressHalfChanged;
 
-    /// Calls that designers have written, such as "Tutorial.SetIndexStory FirstRaid".
+    /// <summary>Calls that designers have written, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public event Action<string[]>? OnCall;
     public event Action<Dialogue>? OnDialogue;
 
-    /// In the order of their types.
+    /// <summary>In the order of their types.</summary>
     public IReadOnlyList<CurrentMissions> ListCurrentMission { get; }
 
-    /// Null between two missions of the story.
+    /// <summary>Null between two missions of the story.</summary>
     public Mission? CurrentStoryMission { get; private set; }
 
-    /// The player is in his headquarters.
+    /// <summary>The player is in his headquarters.</summary>
     public Func<bool> IsHome { get; set; } = static () => false;
 
-    /// The player is in his first raid, where only the story's mission makes progress.
+    /// <summary>The player is in his first raid, where only the story's mission makes progress.</summary>
     public Func<bool> IsFirstRaid { get; set; } = static () => false;
 
-    /// The weapon that the player carries.
+    /// <summary>The weapon that the player carries.</summary>
     public Func<WeaponConfig?> Weapon { get; set; } = static () => null;
 
-    /// What players call an item.
+    /// <summary>What players call an item.</summary>
     public Func<AssetGuid, string> NameOf { get; set; } = static _ => "";
 
     internal RuleContext Rules { get; }
@@ -75,7 +75,7 @@ public sealed partial class Missions
 
     public void Tell(Deed deed) => OnDeed?.Invoke(deed);
 
-    /// Null for a mission that doesn't exist.
+    /// <summary>Null for a mission that doesn't exist.</summary>
     public MissionScriptable? Find(AssetRefMissionScriptable mission) => Rules.Assets.Find<MissionScriptable>(mission.Id);
 
     public void StartTemplateMission(MissionScriptable template) => StartMission(template.mission.For(this));
@@ -161,10 +161,10 @@ public sealed partial class Missions
 
     public bool AlreadyStartedMission(Mission mission) => All().Any(other => other.IDMission == mission.IDMission);
 
-    /// Missions that bring points for the battle pass.
+    /// <summary>Missions that bring points for the battle pass.</summary>
     public List<Mission> GetBattlePassMission() => [.. All().Where(static mission => mission.Type != Mission.TypeMission.Normal)];
 
-    /// The raid is over, or the player's connection to it.
+    /// <summary>The raid is over, or the player's connection to it.</summary>
     public void EndRaid()
     {
         foreach (var mission in All().Append(CurrentStoryMission))
@@ -191,21 +191,21 @@ public sealed partial class Missions
         if (calls.Length > 0) OnCall?.Invoke(calls);
     }
 
-    /// Points count for a battle pass from now on. A new season restarts its missions, and levels that were reached before the first pass count now.
+    /// <summary>Points count for a battle pass from now on. A new season restarts its missions, and levels that were reached before the first pass count now.</summary>
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);
         Tell(new PassBegun());
     }
 
-    /// Restarts the missions of a list. The player first gets the rewards that he has earned and not collected.
+    /// <summary>Restarts the missions of a list. The player first gets the rewards that he has earned and not collected.</summary>
     private void Renew(Mission.TypeMission type)
     {
         foreach (var mission in ListOf(type).ToArray()) mission.CollectMission();
         ReStartMissionsFromType(type);
     }
 
-    /// A copy of all lists, so that missions can end while the caller goes through them.
+    /// <summary>A copy of all lists, so that missions can end while the caller goes through them.</summary>
     private Mission[] All() => [.. ListCurrentMission.SelectMany(static list => list.CurrentMission)];
 
     private List<Mission> ListOf(Mission.TypeMission type) => ListCurrentMission.First(list => list.TypeMission == type).CurrentMission;

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// A price as designers write it: `["Gold", 300]`.
+/// <summary>A price as designers write it: <c>["Gold", 300]</c>.</summary>
 public struct Cost
 {
     public ResourceType Currency;

@@ -2,25 +2,25 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// How much the player has of a currency.
+/// <summary>How much the player has of a currency.</summary>
 public sealed class Resource(ResourceData data)
 {
     public delegate void OnResourceChanged(int amount, int before);
 
     public event OnResourceChanged? onResourceChanged;
 
-    /// Money was earned or spent: the amount asked for, and by how much the player's money has changed. Not raised by loading and `Set`.
+    /// <summary>Money was earned or spent: the amount asked for, and by how much the player's money has changed. Not raised by loading and <c>Set</c>.</summary>
     public event Action<Resource, int, int>? Moved;
 
     public ResourceData resourceData => data;
     public int amount { get; private set; }
 
-    /// Adds money, up to the most that a player can have.
+    /// <summary>Adds money, up to the most that a player can have.</summary>
     public void Add(int value) => Move(value, Math.Min(value, data.maxAmount - amount));
 
     public bool CanRemove(int value) => amount >= value;
 
-    /// False: the player has less, and nothing has changed.
+    /// <summary>False: the player has less, and nothing has changed.</summary>
     public bool TryRemove(int value)
     {
         if (!CanRemove(value)) return false;

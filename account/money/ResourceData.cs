@@ -1,16 +1,16 @@
 namespace Draskel.Accounts;
 
-/// One currency.
+/// <summary>One currency.</summary>
 [AssetFolder("currencies")]
 public sealed class ResourceData : Asset
 {
     public ResourceType resourceType { get; init; }
 
-    /// The most that a player can have.
+    /// <summary>The most that a player can have.</summary>
     [Allowed(1, 2000000000)] public int maxAmount { get; init; }
     public string displayName { get; init; } = "";
 
-    /// The sprite that stands for it in texts.
+    /// <summary>The sprite that stands for it in texts.</summary>
     public string id { get; init; } = "";
     public string trackingId { get; init; } = "";
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The player's currencies.
+/// <summary>The player's currencies.</summary>
 public sealed class Wallet
 {
     public Wallet(AssetDatabase assets)
@@ -17,14 +17,14 @@ public sealed class Wallet
     public Resource scraps { get; }
     public IReadOnlyList<Resource> resources { get; }
 
-    /// Null for kinds of trinkets, which aren't money.
+    /// <summary>Null for kinds of trinkets, which aren't money.</summary>
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 
     public bool CanBuy(Cost cost) => CanBuy(PriceOf(cost));
     public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData)?.CanRemove(price.Amount) == true;
 
-    /// False: the player has less, and nothing is paid.
+    /// <summary>False: the player has less, and nothing is paid.</summary>
     public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData)?.TryRemove(price.Amount) == true;
 
     public Price PriceOf(Cost cost) => new(GetResource(cost.Currency)?.resourceData, cost.Amount);

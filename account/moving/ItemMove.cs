@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 public enum MoveKind
 {
-    /// There is nothing to do: the item stays where it is.
+    /// <summary>There is nothing to do: the item stays where it is.</summary>
     None,
     Refused,
     Moved,
@@ -14,21 +14,21 @@ public enum MoveKind
     Upgraded,
 }
 
-/// What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. `Belongings.Execute` does it.
+/// <summary>What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. <c>Belongings.Execute</c> does it.</summary>
 public sealed record ItemMove(MoveKind Kind)
 {
-    /// What the player reads if the move is refused.
+    /// <summary>What the player reads if the move is refused.</summary>
     public string Reason { get; init; } = "";
 
     public IReadOnlyList<Command> Commands { get; init; } = [];
 
-    /// Items that are taken out of the player's own grids, before any are put in.
+    /// <summary>Items that are taken out of the player's own grids, before any are put in.</summary>
     public IReadOnlyList<(ClientInventory Grid, InventoryItem Item)> Out { get; init; } = [];
 
-    /// Items that are put into the player's own grids, each at its own position.
+    /// <summary>Items that are put into the player's own grids, each at its own position.</summary>
     public IReadOnlyList<(ClientInventory Grid, InventoryItem Item)> In { get; init; } = [];
 
-    /// How much gold the player gets for coins, which don't stay items.
+    /// <summary>How much gold the player gets for coins, which don't stay items.</summary>
     public int Gold { get; init; }
 
     public bool IsRefused => Kind == MoveKind.Refused;

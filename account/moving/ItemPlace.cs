@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Where an item lies or could lie: in one of the player's own grids, in a grid of the session, or in a slot of the character.
+/// <summary>Where an item lies or could lie: in one of the player's own grids, in a grid of the session, or in a slot of the character.</summary>
 public readonly record struct ItemPlace
 {
     private ItemPlace(ClientInventory? grid, EntityHandle owner, EquipmentSlotType? slot, int x, int y)
@@ -12,19 +12,19 @@ public readonly record struct ItemPlace
         Y = y;
     }
 
-    /// Null where the session holds the items.
+    /// <summary>Null where the session holds the items.</summary>
     public ClientInventory? Grid { get; }
 
-    /// The entity that holds the items in the session.
+    /// <summary>The entity that holds the items in the session.</summary>
     public EntityHandle Owner { get; }
 
-    /// Null in a grid.
+    /// <summary>Null in a grid.</summary>
     public EquipmentSlotType? Slot { get; }
 
     public int X { get; }
     public int Y { get; }
 
-    /// Kinds that the grid takes. Empty: all.
+    /// <summary>Kinds that the grid takes. Empty: all.</summary>
     public IReadOnlyList<ItemType> Accepts { get; init; } = [];
 
     public IntPair Cell => new() { x = X, y = Y };
@@ -33,7 +33,7 @@ public readonly record struct ItemPlace
     public static ItemPlace In(EntityHandle owner, int x = 0, int y = 0) => new(null, owner, null, x, y);
     public static ItemPlace Worn(EntityHandle character, EquipmentSlotType slot) => new(null, character, slot, 0, 0);
 
-    /// Another cell of the same grid.
+    /// <summary>Another cell of the same grid.</summary>
     public ItemPlace At(int x, int y) => new(Grid, Owner, Slot, x, y) { Accepts = Accepts };
 
     public bool IsSameGrid(in ItemPlace other) => Slot == null && other.Slot == null && Grid == other.Grid && Owner == other.Owner;

@@ -1,6 +1,7 @@
 namespace Draskel.Accounts;
 
-/// What lies under a dragged tile when the player lets it go. `Cell`: the place of its upper left corner. `Item`: the place of the item under the finger.
+/// <summary>What lies under a dragged tile when the player lets it go. <c>Cell</c>: the place of its upper left corner. <c>Item</c>: the place of the item under the
+/// finger.</summary>
 public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
 {
     public bool IsNothing => Slot == null && Cell == null && Item == null;
@@ -8,7 +9,7 @@ public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cel
 
 public sealed partial class MovingRules
 {
-    /// The player lets a dragged tile go. `isTurned`: he has turned it by a quarter on the way. `item` is turned already.
+    /// <summary>The player lets a dragged tile go. <c>isTurned</c>: he has turned it by a quarter on the way. <c>item</c> is turned already.</summary>
     public ItemMove Release(InventoryItem item, ItemPlace from, ItemTarget target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
@@ -26,12 +27,12 @@ public sealed partial class MovingRules
         return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
     }
 
-    /// Whether the session will probably do it. Use this only for previews: commands that come before it may change the answer.
+    /// <summary>Whether the session will probably do it. Use this only for previews: commands that come before it may change the answer.</summary>
     public bool IsLikely(ItemMove move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
-    /// Moves an item to where it most likely belongs: from a grid into a slot, or else into another grid, and from a slot into a grid.
-    /// `slots` and `grids` are those on the screen, in their order.
+    /// <summary>Moves an item to where it most likely belongs: from a grid into a slot, or else into another grid, and from a slot into a grid.
+    /// <c>slots</c> and <c>grids</c> are those on the screen, in their order.</summary>
     public ItemMove Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
     {
         if (from.Slot is { } worn)
@@ -50,7 +51,7 @@ public sealed partial class MovingRules
         return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot, isAnywhere: true) : Send(item, from, grids);
     }
 
-    /// Moves an item into another grid, and never into a slot.
+    /// <summary>Moves an item into another grid, and never into a slot.</summary>
     public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
         var answer = _refused;
@@ -66,10 +67,10 @@ public sealed partial class MovingRules
         return answer;
     }
 
-    /// A player can exchange his weapon, but not take it off.
+    /// <summary>A player can exchange his weapon, but not take it off.</summary>
     private static bool IsOnlyWeapon(EquipmentSlotType slot) => slot == EquipmentSlotType.Weapon;
 
-    /// The first free place for the item as it lies, or else for the turned one. In the session's grids a stack that has room comes before both.
+    /// <summary>The first free place for the item as it lies, or else for the turned one. In the session's grids a stack that has room comes before both.</summary>
     private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
     {
         if (rules.ConfigOf(item) is not { } config) return null;

@@ -1,8 +1,8 @@
 namespace Draskel.Accounts;
 
-/// What has to happen when a player drops an item somewhere, double clicks it or sends it away.
-/// `frame` is the session's newest state, `player` his character there, and `skills` say which slots he may use.
-/// Nothing changes here: see `Belongings.Execute`.
+/// <summary>What has to happen when a player drops an item somewhere, double clicks it or sends it away.
+/// <c>frame</c> is the session's newest state, <c>player</c> his character there, and <c>skills</c> say which slots he may use.
+/// Nothing changes here: see <c>Belongings.Execute</c>.</summary>
 public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHandle player, UpgradeStats skills)
 {
     private const string NeedsWeapon = "You must have a weapon equipped";
@@ -12,16 +12,16 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// Slots that a pending command is about to change: see `Belongings.PendingSlots`.
+    /// <summary>Slots that a pending command is about to change: see <c>Belongings.PendingSlots</c>.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
 
-    /// What the player wears on his way home from a raid: see `Belongings.Won`. Null: the session says what he wears.
+    /// <summary>What the player wears on his way home from a raid: see <c>Belongings.Won</c>. Null: the session says what he wears.</summary>
     public LoadoutInfo? Won { get; init; }
 
-    /// Only in a raid can equipped items be thrown away.
+    /// <summary>Only in a raid can equipped items be thrown away.</summary>
     public bool IsInRaid { get; init; }
 
-    /// The slot into which an item of this type goes by itself: the first free one that the player has unlocked, or else the first of its kind.
+    /// <summary>The slot into which an item of this type goes by itself: the first free one that the player has unlocked, or else the first of its kind.</summary>
     public EquipmentSlotType? SlotFor(ItemType type, params IEnumerable<EquipmentSlotType> slots)
     {
         EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
@@ -33,7 +33,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return all.Length == 0 ? null : all[0];
     }
 
-    /// Moves an item from a grid into a slot. The one that was worn there takes its place, if it fits. `isAnywhere`: any other place in that grid will do, too.
+    /// <summary>Moves an item from a grid into a slot. The one that was worn there takes its place, if it fits. <c>isAnywhere</c>: any other place in that grid will do,
+    /// too.</summary>
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
         if (!Takes(slot, TypeOf(item))) return _refused;
@@ -53,7 +54,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Equipped) { Commands = [Remove(slot), EquipNew(item, slot)], Out = [(grid, item)], In = [(grid, old)] };
     }
 
-    /// Moves an item into the first free slot of its kind. It replaces no other item.
+    /// <summary>Moves an item into the first free slot of its kind. It replaces no other item.</summary>
     public ItemMove EquipFree(InventoryItem item, ItemPlace from)
     {
         if (SlotFor(TypeOf(item), LoadoutSlot.All.Select(static known => known.Slot)) is { } slot)
@@ -62,7 +63,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return _none;
     }
 
-    /// Moves an item from a slot into a grid. An item of its type that lies there takes the slot. `isRotated`: how the item will lie in the grid.
+    /// <summary>Moves an item from a slot into a grid. An item of its type that lies there takes the slot. <c>isRotated</c>: how the item will lie in the grid.</summary>
     public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
     {
         var worn = Worn(slot);
@@ -89,7 +90,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         };
     }
 
-    /// Moves an item from one grid to another, or within one. `isTurned`: the player has turned it by a quarter on the way. `item` is turned already.
+    /// <summary>Moves an item from one grid to another, or within one. <c>isTurned</c>: the player has turned it by a quarter on the way. <c>item</c> is turned already.</summary>
     public ItemMove Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
     {
         if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
@@ -112,7 +113,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Moved) { Commands = [move] };
     }
 
-    /// Drops an item on the ground.
+    /// <summary>Drops an item on the ground.</summary>
     public ItemMove Drop(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is { } grid)
@@ -131,7 +132,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
     }
 
-    /// Upgrades an item by one level, where it lies. The caller takes the price.
+    /// <summary>Upgrades an item by one level, where it lies. The caller takes the price.</summary>
     public ItemMove Upgrade(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is not { } grid)
@@ -144,7 +145,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Upgraded) { Out = [(grid, item)], In = [(grid, item.Improved())] };
     }
 
-    /// Destroys an item. The caller pays the player for it. Clothes are worth nothing, and can't be had again.
+    /// <summary>Destroys an item. The caller pays the player for it. Clothes are worth nothing, and can't be had again.</summary>
     public ItemMove Scrap(InventoryItem item, ItemPlace from)
     {
         if (TypeOf(item) == ItemType.Outfit) return _refused with { Reason = "You can't scrap clothes" };
@@ -169,14 +170,14 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private EquipInventoryItemCommand EquipFrom(EntityHandle source, InventoryItem item, EquipmentSlotType slot) =>
         new() { SourceInventory = source, Owner = player, InstanceID = item.InstanceID, SlotType = slot };
 
-    /// Worn items get a position far outside of every grid.
+    /// <summary>Worn items get a position far outside of every grid.</summary>
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot)
     {
         var type = TypeOf(item);
         return new() { Owner = player, SlotType = slot, InventoryItem = item with { X = (ushort)type, Y = (ushort)type, Type = type } };
     }
 
-    /// Moves an item from the player's own grid into one of the session. Refused if that has no room now.
+    /// <summary>Moves an item from the player's own grid into one of the session. Refused if that has no room now.</summary>
     private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
     {
         if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return _refused;

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The player's battle pass, with the points that he has and the rewards that he has collected.
+/// <summary>The player's battle pass, with the points that he has and the rewards that he has collected.</summary>
 public sealed class BattlePass
 {
     public enum StateBP { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
@@ -23,7 +23,7 @@ public sealed class BattlePass
     public int XP_BattlePass { get; private set; }
     public int MaxXP => ListStep[^1].XPNeeded;
 
-    /// How many steps are reached.
+    /// <summary>How many steps are reached.</summary>
     public int GetLevelBattlePass()
     {
         var level = 0;
@@ -31,10 +31,10 @@ public sealed class BattlePass
         return level;
     }
 
-    /// How many rewards the player has earned and not collected.
+    /// <summary>How many rewards the player has earned and not collected.</summary>
     public int GetAvailableRewardCount() => ListStep.Take(GetLevelBattlePass()).Sum(step => step.GetAvailableRewardCount());
 
-    /// Adds points while the pass runs. Before and after, they are lost.
+    /// <summary>Adds points while the pass runs. Before and after, they are lost.</summary>
     public void AddXP(int xp)
     {
         if (CurrentState != StateBP.onGoing) return;
@@ -64,7 +64,7 @@ public sealed class BattlePass
         })]),
     };
 
-    /// Restores each step by its place in the list, whichever pass the record was written for.
+    /// <summary>Restores each step by its place in the list, whichever pass the record was written for.</summary>
     internal void FromSave(JsonObject saved)
     {
         XP_BattlePass = (int?)saved["CurrentXP"] ?? 0;

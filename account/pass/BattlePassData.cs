@@ -1,22 +1,23 @@
 namespace Draskel.Accounts;
 
-/// A battle pass as designers write it. Saves and its countdown know it by the asset's name.
+/// <summary>A battle pass as designers write it. Saves and its countdown know it by the asset's name.</summary>
 [AssetFolder("battle-passes")]
 public sealed class BattlePassData : Asset, IChecked
 {
     private const string NoDay = "is a day that its month hasn't got.";
 
-    /// `Time`: the pass runs for `TimerBattlePass` after the mission board opens. `Date`: it runs from `StartDate` to `EndDate`, for all players at once.
+    /// <summary><c>Time</c>: the pass runs for <c>TimerBattlePass</c> after the mission board opens. <c>Date</c>: it runs from <c>StartDate</c> to <c>EndDate</c>, for all players
+    /// at once.</summary>
     public enum TimeBattlePass { Time = 0, Date = 1 }
 
-    /// A day, from midnight by the player's own clock.
+    /// <summary>A day, from midnight by the player's own clock.</summary>
     public struct Day
     {
         [Allowed(2000, 9999)] public int Year;
         [Allowed(1, 12)] public int Month;
         [Allowed(1, 31)] public int Date;
 
-        /// False for a day such as February 30.
+        /// <summary>False for a day such as February 30.</summary>
         public readonly bool Exists
         {
             get
@@ -35,22 +36,22 @@ public sealed class BattlePassData : Asset, IChecked
         public Reward FreeReward;
         public Reward PremiumReward;
 
-        /// The premium reward is shown larger than others.
+        /// <summary>The premium reward is shown larger than others.</summary>
         public bool BigPreview;
     }
 
     public required string Title { get; init; }
     public TimeBattlePass TypeTime { get; init; }
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     [Allowed(0, 100000000)] public int TimerBattlePass { get; init; }
     public required Day StartDate { get; init; }
     public required Day EndDate { get; init; }
 
-    /// The steps, each with the total points that it takes.
+    /// <summary>The steps, each with the total points that it takes.</summary>
     public required Step[] ListStep { get; init; }
 
-    /// The pass with which every player begins.
+    /// <summary>The pass with which every player begins.</summary>
     public bool IsStarter { get; init; }
 
     public bool IsRunningAt(DateTime now) => StartDate.Time <= now && now <= EndDate.Time;
@@ -89,7 +90,7 @@ public sealed class BattlePassData : Asset, IChecked
         return StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time;
     }
 
-    /// Finds days without a season between this one and the next.
+    /// <summary>Finds days without a season between this one and the next.</summary>
     private void CheckNext(CheckReport report)
     {
         var later = report.Assets.All.OfType<BattlePassData>()

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Which battle pass the player is on, and when it begins and ends.
+/// <summary>Which battle pass the player is on, and when it begins and ends.</summary>
 public sealed class BattlePasses
 {
     private readonly RuleContext _rules;
@@ -10,10 +10,10 @@ public sealed class BattlePasses
     private readonly Timers _timers;
     private readonly BattlePassData[] _all;
 
-    /// The state of each pass that the player has ever begun.
+    /// <summary>The state of each pass that the player has ever begun.</summary>
     private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
 
-    /// Saved records of the other passes that the player was on. If he sets his clock back, he continues with them.
+    /// <summary>Saved records of the other passes that the player was on. If he sets his clock back, he continues with them.</summary>
     private readonly Dictionary<string, JsonObject> _others = [];
     private Buildings? _buildings;
     private InternetTimer? _timer;
@@ -29,7 +29,7 @@ public sealed class BattlePasses
     public event Action<BattlePass>? OnSetCurrentBattlePass;
     public event Action<RewardBP>? OnStaticCollectReward;
 
-    /// A pass has begun, and its points count from now on. True: the player has never been on it before.
+    /// <summary>A pass has begun, and its points count from now on. True: the player has never been on it before.</summary>
     public event Action<bool>? OnBegun;
 
     public BattlePass Current { get; private set; }
@@ -47,7 +47,7 @@ public sealed class BattlePasses
         OnSetCurrentBattlePass?.Invoke(Current);
     }
 
-    /// Gives the player a reward. False: its step isn't reached, or he has collected it already.
+    /// <summary>Gives the player a reward. False: its step isn't reached, or he has collected it already.</summary>
     public bool Collect(RewardBP reward)
     {
         if (!reward.CanCollect) return false;
@@ -58,7 +58,7 @@ public sealed class BattlePasses
         return true;
     }
 
-    /// Call it once timers and buildings are loaded. The pass begins when the mission board is open.
+    /// <summary>Call it once timers and buildings are loaded. The pass begins when the mission board is open.</summary>
     public void Start(Buildings buildings)
     {
         _buildings?.OnSetID -= WaitForBoard;
@@ -67,7 +67,7 @@ public sealed class BattlePasses
         Begin();
     }
 
-    /// Called in every frame: seasons begin and end by the calendar.
+    /// <summary>Called in every frame: seasons begin and end by the calendar.</summary>
     public void Check()
     {
         var data = Current.Data;
@@ -77,8 +77,8 @@ public sealed class BattlePasses
             Set(BattlePass.StateBP.onGoing);
     }
 
-    /// Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those were.
-    /// Null: nothing has changed, since the pass isn't over or no other season runs.
+    /// <summary>Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those were.
+    /// Null: nothing has changed, since the pass isn't over or no other season runs.</summary>
     public int? TryBeginNext()
     {
         if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;
@@ -88,7 +88,7 @@ public sealed class BattlePasses
         return paid;
     }
 
-    /// Below zero: it is over.
+    /// <summary>Below zero: it is over.</summary>
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
         : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime
@@ -103,7 +103,7 @@ public sealed class BattlePasses
         return saved;
     }
 
-    /// Fails on records that it can't read. Then call it again with null.
+    /// <summary>Fails on records that it can't read. Then call it again with null.</summary>
     public void FromSave(JsonNode? saved)
     {
         _progress.Clear();
@@ -135,7 +135,7 @@ public sealed class BattlePasses
         OnSetCurrentBattlePass?.Invoke(pass);
     }
 
-    /// The player's last pass, if it is over, or else null. It stays until he is at home, where the next one begins and he gets the rewards that he had earned.
+    /// <summary>The player's last pass, if it is over, or else null. It stays until he is at home, where the next one begins and he gets the rewards that he had earned.</summary>
     private BattlePassData? FindEnded(string? last)
     {
         if (!_progress.Contains((last ?? "", BattlePass.StateBP.end))) return null;
@@ -151,7 +151,7 @@ public sealed class BattlePasses
         return false;
     }
 
-    /// The pass that runs now, or else the last one that did. `GoesOn`: the player keeps what he had reached on it.
+    /// <summary>The pass that runs now, or else the last one that did. <c>GoesOn</c>: the player keeps what he had reached on it.</summary>
     private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
     {
         var now = Now;

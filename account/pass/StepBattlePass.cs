@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// A step of the pass, with its two rewards.
+/// <summary>A step of the pass, with its two rewards.</summary>
 public sealed class StepBattlePass
 {
     private readonly BattlePass _pass;
@@ -18,7 +18,7 @@ public sealed class StepBattlePass
     public RewardBP FreeReward { get; }
     public RewardBP PremiumReward { get; }
 
-    /// Whether the premium reward is shown larger than others.
+    /// <summary>Whether the premium reward is shown larger than others.</summary>
     public bool BigPreview { get; }
     public RewardBP[] Rewards => [FreeReward, PremiumReward];
     public bool IsLocked => _pass.XP_BattlePass < XPNeeded;
@@ -26,7 +26,7 @@ public sealed class StepBattlePass
     public int GetAvailableRewardCount() => Rewards.Count(reward => !reward.IsCollected);
 }
 
-/// A reward of a step.
+/// <summary>A reward of a step.</summary>
 public sealed class RewardBP(StepBattlePass step, Reward reward)
 {
     public event Action? OnCollectedReward;
@@ -35,10 +35,10 @@ public sealed class RewardBP(StepBattlePass step, Reward reward)
     public Reward Reward => reward;
     public bool IsCollected { get; internal set; }
 
-    /// The reward's step is reached, and the player hasn't collected it yet.
+    /// <summary>The reward's step is reached, and the player hasn't collected it yet.</summary>
     public bool CanCollect => !IsCollected && !step.IsLocked;
 
-    /// The id by which missions name this reward. `name`: what players call the item.
+    /// <summary>The id by which missions name this reward. <c>name</c>: what players call the item.</summary>
     public string GetID(string? name) =>
         reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Ressource}")}_{reward.Amount}";
 

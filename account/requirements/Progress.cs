@@ -1,15 +1,15 @@
 namespace Draskel.Accounts;
 
-/// How far the player has come: what all requirements look at.
+/// <summary>How far the player has come: what all requirements look at.</summary>
 public sealed record Progress(Wallet Wallet, Levels Levels, Story Story);
 
-/// The chapter of the game's story that the player is in.
+/// <summary>The chapter of the game's story that the player is in.</summary>
 public sealed class Story
 {
-    /// The story is over, and every building may open.
+    /// <summary>The story is over, and every building may open.</summary>
     public const int LastChapter = (int)Chapter.Over;
 
-    /// All chapters in the order in which players go through them.
+    /// <summary>All chapters in the order in which players go through them.</summary>
     private static readonly Chapter[] Order =
     [
         Chapter.Arrival, Chapter.Loadout, Chapter.FirstRaid, Chapter.Skills, Chapter.KeyCard, Chapter.NextMap, Chapter.NextRaid,
@@ -18,14 +18,14 @@ public sealed class Story
 
     public event Action<int>? OnStoryIndexSet;
 
-    /// The chapter's number.
+    /// <summary>The chapter's number.</summary>
     public int Index { get; private set; }
     public Chapter Chapter => (Chapter)Index;
 
-    /// Where a chapter comes in the story. One that a newer game has added comes last.
+    /// <summary>Where a chapter comes in the story. One that a newer game has added comes last.</summary>
     public static int PlaceOf(Chapter chapter) => Array.IndexOf(Order, chapter) is >= 0 and var place ? place : Order.Length;
 
-    /// The player is in that chapter or a later one.
+    /// <summary>The player is in that chapter or a later one.</summary>
     public bool HasReached(Chapter chapter) => PlaceOf(Chapter) >= PlaceOf(chapter);
 
     public void Set(int index)
@@ -34,6 +34,6 @@ public sealed class Story
         OnStoryIndexSet?.Invoke(index);
     }
 
-    /// Sets the chapter from a save, without an event.
+    /// <summary>Sets the chapter from a save, without an event.</summary>
     public void Restore(int index) => Index = index;
 }

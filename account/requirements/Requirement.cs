@@ -1,17 +1,16 @@
 namespace Draskel.Accounts;
 
-/// A condition that has to be met before a skill or a building opens.
-/// Requirements of the designers' data know no player: `For` makes a copy that does.
+/// <summary>A condition that has to be met before a skill or a building opens. Requirements of the designers' data know no player: <c>For</c> makes a copy that does.</summary>
 public abstract class Requirement
 {
     private Progress? _player;
 
-    /// What the requirement depends on has changed. Raised only between `Register` and `Unregister`.
+    /// <summary>What the requirement depends on has changed. Raised only between <c>Register</c> and <c>Unregister</c>.</summary>
     public event Action? OnRequirementUpdate;
 
     protected Progress Player => _player ?? throw new InvalidOperationException("Designers' own requirements know no player: ask a copy.");
 
-    /// What the requirement depends on doesn't exist, so it is always met.
+    /// <summary>What the requirement depends on doesn't exist, so it is always met.</summary>
     protected bool ForceMet { get; set; }
 
     public bool IsMet() => ForceMet || Test();
@@ -29,7 +28,7 @@ public abstract class Requirement
         return copy;
     }
 
-    /// Called once all upgrades of the tree exist.
+    /// <summary>Called once all upgrades of the tree exist.</summary>
     internal virtual void Init(TimedUpgrade owner, UpgradeTree tree) { }
 
     protected abstract bool Test();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The player has enough money. None is taken.
+/// <summary>The player has enough money. None is taken.</summary>
 public sealed class Requirement_Price : Requirement
 {
     private TimedUpgrade? _owner;
@@ -34,7 +34,7 @@ public sealed class Requirement_Price : Requirement
 
 public sealed class Requirement_LevelPlayer : Requirement, IChecked
 {
-    /// The level as players see it. Below zero: the requirement is never met.
+    /// <summary>The level as players see it. Below zero: the requirement is never met.</summary>
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() => $"Reach level {levelNeeded}";
@@ -63,13 +63,14 @@ public sealed class Requirement_ProgressStory : Requirement
     private void Follow(int index) => RequirementUpdate();
 }
 
-/// Another upgrade of the same tree has reached a level. This is watched without `Register`, and the owner checks its requirements once the level is reached.
+/// <summary>Another upgrade of the same tree has reached a level. This is watched without <c>Register</c>, and the owner checks its requirements once the level is
+/// reached.</summary>
 public abstract class UpgradeRequirement : Requirement
 {
     private TimedUpgrade? _owner, _watched;
     private int _level;
 
-    /// Below zero: all levels.
+    /// <summary>Below zero: all levels.</summary>
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() =>
@@ -96,13 +97,13 @@ public abstract class UpgradeRequirement : Requirement
     }
 }
 
-/// The upgrade before the owner in its category or track. The first one has none before it, and is open.
+/// <summary>The upgrade before the owner in its category or track. The first one has none before it, and is open.</summary>
 public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
 {
     protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);
 }
 
-/// Any upgrade of the tree.
+/// <summary>Any upgrade of the tree.</summary>
 public sealed class Requirement_Upgrade : UpgradeRequirement
 {
     public required string UpgradeToCheck_ID { get; init; }

@@ -2,17 +2,17 @@ namespace Draskel.Accounts;
 
 public enum TypeReward { Item = 0, Ressource = 1, XPPlayer = 2, XPBattlePass = 3 }
 
-/// One thing that a player receives for what he has done.
+/// <summary>One thing that a player receives for what he has done.</summary>
 public sealed class Reward : IChecked
 {
     public TypeReward Type { get; init; }
     public AssetRefItemConfig Item { get; init; }
     public ResourceType Ressource { get; init; }
 
-    /// How much the player gets. For an item: the size of its stack.
+    /// <summary>How much the player gets. For an item: the size of its stack.</summary>
     [Allowed(1, 100000000)] public int Amount { get; init; } = 1;
 
-    /// It gives nothing that could be shown.
+    /// <summary>It gives nothing that could be shown.</summary>
     public bool IsNull() => Type switch
     {
         TypeReward.Item => Item.Id == default,

@@ -1,15 +1,15 @@
 namespace Draskel.Accounts;
 
-/// Hands out rewards.
+/// <summary>Hands out rewards.</summary>
 public sealed class Rewards(RuleContext rules, Wallet wallet, Levels levels, Stash stash)
 {
-    /// The player has got a reward of any type.
+    /// <summary>The player has got a reward of any type.</summary>
     public event Action<Reward>? OnCollected;
 
-    /// The player has got points for the battle pass.
+    /// <summary>The player has got points for the battle pass.</summary>
     public event Action<int>? OnXPBattlePass;
 
-    /// Items that find no room wait in the stash's `Overflow`.
+    /// <summary>Items that find no room wait in the stash's <c>Overflow</c>.</summary>
     public void CollectReward(Reward reward)
     {
         switch (reward.Type)

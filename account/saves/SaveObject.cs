@@ -8,7 +8,7 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Accounts;
 
-/// All that a player has achieved. Each manager writes the sections that it owns.
+/// <summary>All that a player has achieved. Each manager writes the sections that it owns.</summary>
 public sealed partial class SaveObject
 {
     private static readonly JsonSerializerOptions plain = new()
@@ -17,7 +17,7 @@ public sealed partial class SaveObject
     };
     private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
-    /// The file has been read. Nothing is written before.
+    /// <summary>The file has been read. Nothing is written before.</summary>
     public bool IsLoaded { get; set; }
     public SaveMetadata Metadata { get; set; } = new();
     public JsonObject Save { get; set; } = [];
@@ -26,15 +26,15 @@ public sealed partial class SaveObject
     public Dictionary<string, string> StringData { get; set; } = [];
     public Dictionary<string, bool> BoolData { get; set; } = [];
 
-    /// The text of the save, which begins with a checksum of all that follows. `legibly`: indented, for people who look into it.
+    /// <summary>The text of the save, which begins with a checksum of all that follows. <c>legibly</c>: indented, for people who look into it.</summary>
     public string Write(bool legibly = false)
     {
         var text = JsonSerializer.Serialize(this, legibly ? indented : plain)[1..];
         return $$"""{"Checksum":"{{SumOf(text)}}",{{text}}""";
     }
 
-    /// Fails on anything but a whole save that nothing has changed since it was written.
-    /// Without a checksum, changes aren't noticed: to edit a save by hand, take the checksum out.
+    /// <summary>Fails on anything but a whole save that nothing has changed since it was written.
+    /// Without a checksum, changes aren't noticed: to edit a save by hand, take the checksum out.</summary>
     public static SaveObject Read(string text)
     {
         if (Checksum().Match(text) is { Success: true } sum && sum.Groups[1].Value != SumOf(text[sum.Length..]))
@@ -53,13 +53,13 @@ public sealed partial class SaveObject
 
 public sealed class SaveMetadata
 {
-    /// The game's version at the last save.
+    /// <summary>The game's version at the last save.</summary>
     public string? Version { get; set; }
 
-    /// Every version that has saved, the oldest first.
+    /// <summary>Every version that has saved, the oldest first.</summary>
     public string[] VersionHistory { get; set; } = [];
     public DateTimeOffset Date { get; set; } = DateTimeOffset.Now;
 
-    /// How long the player has played, in whole seconds.
+    /// <summary>How long the player has played, in whole seconds.</summary>
     public TimeSpan TotalTime { get; set; }
 }

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// One owner's part of the save. If it can't be read or written, nothing of it is lost, and the other parts still work.
+/// <summary>One owner's part of the save. If it can't be read or written, nothing of it is lost, and the other parts still work.</summary>
 public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonNode?> read)
 {
     private const string Since = " since";
@@ -12,8 +12,8 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
 
     public string Name => name;
 
-    /// Returns what went wrong, if it is new. Data that can't be read stays in the save, for a version that can read it.
-    /// Its owner then starts with nothing, and what it writes is saved beside that data.
+    /// <summary>Returns what went wrong, if it is new. Data that can't be read stays in the save, for a version that can read it.
+    /// Its owner then starts with nothing, and what it writes is saved beside that data.</summary>
     public Exception? Read(SaveObject save)
     {
         Exception? problem = null;
@@ -33,7 +33,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
         return save.Save.ContainsKey(name + Since) ? null : problem;
     }
 
-    /// Returns what went wrong. The save then keeps what was written last.
+    /// <summary>Returns what went wrong. The save then keeps what was written last.</summary>
     public Exception? Write(SaveObject save)
     {
         if (place == null) return null;

@@ -2,21 +2,21 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Records that this version can't read: they are damaged, of an item that the game no longer knows, or a newer version wrote them.
-/// They go back into the save as they stand, among those that can be read.
+/// <summary>Records that this version can't read: they are damaged, of an item that the game no longer knows, or a newer version wrote them.
+/// They go back into the save as they stand, among those that can be read.</summary>
 public sealed class UnreadableRecords
 {
     private readonly List<JsonNode> records = [];
 
     public int Count => records.Count;
 
-    /// Call it before the same part of the save is read again.
+    /// <summary>Call it before the same part of the save is read again.</summary>
     public void Clear() => records.Clear();
 
-    /// Adds the records of another part of the save, to be saved with this one.
+    /// <summary>Adds the records of another part of the save, to be saved with this one.</summary>
     public void Add(UnreadableRecords others) => records.AddRange(others.records);
 
-    /// Reads a record. If `read` fails on it, the record is kept here. Without a result, returns `default`.
+    /// <summary>Reads a record. If <c>read</c> fails on it, the record is kept here. Without a result, returns <c>default</c>.</summary>
     public T? Read<T>(JsonNode? record, Func<JsonNode, T> read)
     {
         if (record == null) return default;
@@ -31,7 +31,7 @@ public sealed class UnreadableRecords
         }
     }
 
-    /// Reads the records of a list one by one. Fails only on something other than a list.
+    /// <summary>Reads the records of a list one by one. Fails only on something other than a list.</summary>
     public List<T> ReadAll<T>(JsonNode? list, Func<JsonNode, T> read)
     {
         var all = new List<T>();

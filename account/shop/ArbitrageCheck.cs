@@ -1,12 +1,12 @@
 namespace Draskel.Accounts;
 
-/// Looks for prices by which players would earn from buying and selling, again and again.
+/// <summary>Looks for prices by which players would earn from buying and selling, again and again.</summary>
 internal sealed class ArbitrageCheck
 {
     private readonly GameContent _content;
     private readonly Trade[] _all;
 
-    /// The best trade from each currency to each other one. Worse ones have the same prices in them, so they needn't be reported, too.
+    /// <summary>The best trade from each currency to each other one. Worse ones have the same prices in them, so they needn't be reported, too.</summary>
     private readonly Trade[] _best;
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
@@ -17,7 +17,7 @@ internal sealed class ArbitrageCheck
         _best = [.. exchanges.Select(same => same.MaxBy(trade => trade.Rate)!)];
     }
 
-    /// `Text`: what the player does, and what it brings.
+    /// <summary><c>Text</c>: what the player does, and what it brings.</summary>
     private sealed record Trade(Asset Asset, ResourceType From, ResourceType To, double Rate, string Text);
 
     public IEnumerable<ContentProblem> Find() => [.. FindDearTrinkets(), .. FindWayBack(), .. FindCheapScraps()];
@@ -46,7 +46,7 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// Finds a way to earn by changing money into one other currency, or through both, and back.
+    /// <summary>Finds a way to earn by changing money into one other currency, or through both, and back.</summary>
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
@@ -59,7 +59,7 @@ internal sealed class ArbitrageCheck
         static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
     }
 
-    /// Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.
+    /// <summary>Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.</summary>
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
         var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);

@@ -1,19 +1,19 @@
 namespace Draskel.Accounts;
 
-/// One offer of the shop.
+/// <summary>One offer of the shop.</summary>
 public sealed class ItemSlotShop
 {
-    /// `Lock`: no code locks an offer yet, but a save may say so.
+    /// <summary><c>Lock</c>: no code locks an offer yet, but a save may say so.</summary>
     public enum StateSlot { Available = 0, Lock = 1, SoldOut = 2 }
 
-    /// Its place on the shelf.
+    /// <summary>Its place on the shelf.</summary>
     public required int Slot { get; init; }
     public StateSlot state { get; internal set; }
     public required InventoryItem Item { get; init; }
     public bool isDiscount { get; init; }
 }
 
-/// A shelf of the shop.
+/// <summary>A shelf of the shop.</summary>
 public sealed class ShopInventory(ShopCategorie categorie)
 {
     public ShopCategorie Categorie => categorie;

@@ -1,12 +1,12 @@
 namespace Draskel.Accounts;
 
-/// Something that can be had for nothing, for money, or for watching an advertisement.
+/// <summary>Something that can be had for nothing, for money, or for watching an advertisement.</summary>
 public abstract class Product : Asset, IChecked
 {
     public enum PriceType { Free = 0, Resource = 1, Rewarded = 2 }
     public enum PurchaseType { NonConsumable = 0, Consumable = 1 }
 
-    /// Not used: products show the picture of their currency.
+    /// <summary>Not used: products show the picture of their currency.</summary>
     [WithoutRule] public string preview { get; init; } = "";
 
     public required string displayName { get; init; }
@@ -14,13 +14,13 @@ public abstract class Product : Asset, IChecked
     public PriceType priceType { get; init; }
     public Cost price { get; init; }
 
-    /// `NonConsumable`: each player can have it once.
+    /// <summary><c>NonConsumable</c>: each player can have it once.</summary>
     public PurchaseType purchaseType { get; init; } = PurchaseType.Consumable;
 
-    /// Seconds between two advertisements for it.
+    /// <summary>Seconds between two advertisements for it.</summary>
     [Allowed(0, 100000000)] public int timeBeforeEnableMin { get; init; }
 
-    /// The id of the timer that runs until the next advertisement for the product.
+    /// <summary>The id of the timer that runs until the next advertisement for the product.</summary>
     internal string TimerId => field ??= $"Product_{Name}";
 
     public virtual void Check(CheckReport report)
@@ -37,7 +37,7 @@ public abstract class Product : Asset, IChecked
     internal abstract void OnPurchase(Wallet wallet);
 }
 
-/// Adds to one currency.
+/// <summary>Adds to one currency.</summary>
 [AssetFolder("products")]
 public sealed class Product_Currency : Product
 {

@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Sells products. `showAd` shows an advertisement and calls back when it was seen to its end; false when there is none.
+/// <summary>Sells products. <c>showAd</c> shows an advertisement and calls back when it was seen to its end; false when there is none.</summary>
 public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
 {
     private readonly HashSet<string> _purchased = [];
 
-    /// The player has bought a product. Not raised for products that are paid with an advertisement.
+    /// <summary>The player has bought a product. Not raised for products that are paid with an advertisement.</summary>
     public event Action<Product>? OnPurchased;
 
     public IReadOnlyList<Product> All { get; } =
@@ -22,7 +22,7 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         _ => "Call in a favor",
     };
 
-    /// How long until the next advertisement for the product.
+    /// <summary>How long until the next advertisement for the product.</summary>
     public TimeSpan TimeBeforeEnable(Product product)
     {
         if (timers.Find(product.TimerId) is not { State: InternetTimer.StateTimer.onGoing } timer) return TimeSpan.Zero;
@@ -30,7 +30,7 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         return left > TimeSpan.Zero ? left : TimeSpan.Zero;
     }
 
-    /// Whether the player has a product that he can have only once.
+    /// <summary>Whether the player has a product that he can have only once.</summary>
     public bool IsPurchased(Product product) => _purchased.Contains(product.Name);
 
     public bool TryPurchase(Product product)
@@ -58,7 +58,7 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         foreach (var name in saved?.AsArray() ?? []) _purchased.Add((string)name!);
     }
 
-    /// Pays for an advertisement. A second one may have begun before the first was over: it pays nothing.
+    /// <summary>Pays for an advertisement. A second one may have begun before the first was over: it pays nothing.</summary>
     private void Reward(Product product)
     {
         if (TimeBeforeEnable(product) > TimeSpan.Zero) return;

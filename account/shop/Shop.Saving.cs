@@ -13,7 +13,7 @@ public sealed partial class Shop
         })]),
     })]);
 
-    /// Fails on a shelf that it doesn't know.
+    /// <summary>Fails on a shelf that it doesn't know.</summary>
     public void FromSave(JsonNode? saved)
     {
         foreach (var shelf in Inventories) shelf.ItemSlot.Clear();
@@ -25,7 +25,7 @@ public sealed partial class Shop
         }
     }
 
-    /// An offer with an item that this game doesn't know is sold out.
+    /// <summary>An offer with an item that this game doesn't know is sold out.</summary>
     private ItemSlotShop Read(JsonNode saved)
     {
         var item = new UnreadableRecords().Read(saved["Item"], record => ItemRecord.Read(rules, record));

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The shop of the headquarters. Its offers change all at once, also while the player looks at them.
+/// <summary>The shop of the headquarters. Its offers change all at once, also while the player looks at them.</summary>
 public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings belongings, Timers timers)
 {
     public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
@@ -10,29 +10,29 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     private readonly ShopTable _shopTable = rules.Only<ShopTable>();
     private Buildings? _buildings;
 
-    /// In the order in which they are filled, saved and searched.
+    /// <summary>In the order in which they are filled, saved and searched.</summary>
     public static IReadOnlyList<ShopCategorie> Shelves { get; } =
         [ShopCategorie.Weapon, ShopCategorie.Armor, ShopCategorie.Items, ShopCategorie.Gear, ShopCategorie.DailyDeal];
 
-    /// What was bought, and whether it is worn now.
+    /// <summary>What was bought, and whether it is worn now.</summary>
     public event Action<InventoryItem, bool>? OnItemBuy;
     public event Action? OnRefresh;
 
     public IReadOnlyList<ShopInventory> Inventories { get; } = [.. Shelves.Select(categorie => new ShopInventory(categorie))];
 
-    /// Runs until the next offers. Null before `Start`.
+    /// <summary>Runs until the next offers. Null before <c>Start</c>.</summary>
     public InternetTimer? Timer { get; private set; }
 
-    /// The shop's lesson is still to come.
+    /// <summary>The shop's lesson is still to come.</summary>
     public bool PlayTutoShop { get; set; } = true;
 
-    /// Null for kinds that have no shelf.
+    /// <summary>Null for kinds that have no shelf.</summary>
     public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
 
     public Price GetPriceShop(in InventoryItem item) =>
         new(wallet.gold.resourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
-    /// Call it once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
+    /// <summary>Call it once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.</summary>
     public void Start(Buildings buildings)
     {
         _buildings?.OnSetID -= WaitForOpening;
@@ -76,7 +76,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         : !wallet.CanBuy(price) ? ReasonCantBuy.NoMoney
         : ReasonCantBuy.NONE;
 
-    /// Pays and delivers, or neither.
+    /// <summary>Pays and delivers, or neither.</summary>
     public bool TryBuyItem(InventoryItem item, Price price)
     {
         if (CanBuy(item, price) != ReasonCantBuy.NONE || !wallet.Buy(price)) return false;
@@ -90,11 +90,11 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     public ItemSlotShop? FindOffer(InventoryItem item) =>
         Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceID == item.InstanceID);
 
-    /// Whether the offer is the free one among the daily deals, whatever the same item costs on another shelf.
+    /// <summary>Whether the offer is the free one among the daily deals, whatever the same item costs on another shelf.</summary>
     private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Contains(offer)
         && _shopTable.DailyDeals.ElementAtOrDefault(offer.Slot) == ShopCategorie.FreeItem;
 
-    /// False for items without a slot, such as those that are only worth money.
+    /// <summary>False for items without a slot, such as those that are only worth money.</summary>
     private bool CanEquip(in InventoryItem item) =>
         rules.ConfigOf(item) is { } config && LoadoutSlot.For(config.ItemType).Any() && belongings.CanEquipItem(item, out _);
 

@@ -1,10 +1,10 @@
 namespace Draskel.Accounts;
 
-/// What the shop offers, and how often it gets new things.
+/// <summary>What the shop offers, and how often it gets new things.</summary>
 [AssetFolder("shop")]
 public sealed class ShopTable : Asset, IChecked
 {
-    /// What lies on a shelf, and how much of it.
+    /// <summary>What lies on a shelf, and how much of it.</summary>
     public struct DataShopCategories
     {
         public ShopCategorie Categorie;
@@ -12,7 +12,7 @@ public sealed class ShopTable : Asset, IChecked
         [Allowed(0, 100)] public int InitialSlotCount;
     }
 
-    /// An item that is given away, in a stack of a random size from `Least` to `Most`.
+    /// <summary>An item that is given away, in a stack of a random size from <c>Least</c> to <c>Most</c>.</summary>
     public struct FreeItemsStruct
     {
         public AssetRefItemConfig freeItemConfig;
@@ -23,11 +23,11 @@ public sealed class ShopTable : Asset, IChecked
     private static readonly ItemType[] _freeTypes =
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
-    /// Seconds until everything is new.
+    /// <summary>Seconds until everything is new.</summary>
     [Allowed(60, 100000000)] public required int RefreshTime { get; init; }
     public required DataShopCategories[] Categories { get; init; }
 
-    /// Where each of the daily deals comes from, in the order in which they are shown.
+    /// <summary>Where each of the daily deals comes from, in the order in which they are shown.</summary>
     public required ShopCategorie[] DailyDeals { get; init; }
 
     public required WeightedValue<Rarity>[] WeaponTiers { get; init; }
@@ -46,14 +46,14 @@ public sealed class ShopTable : Asset, IChecked
         _ => ItemTiers,
     };
 
-    /// New offers for a shelf.
+    /// <summary>New offers for a shelf.</summary>
     public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, RuleContext rules)
     {
         if (categorie == ShopCategorie.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
         return GetItems(Categories.First(row => row.Categorie == categorie).InitialSlotCount, categorie, TypesOf(categorie), rules);
     }
 
-    /// There may be fewer than asked for.
+    /// <summary>There may be fewer than asked for.</summary>
     public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, RuleContext rules)
     {
         var items = new List<InventoryItem>();
@@ -85,7 +85,7 @@ public sealed class ShopTable : Asset, IChecked
         }
     }
 
-    /// Rounds to whole fifties: 74 coins become 50, and 75 become 100. Halfway between two, the even multiple counts: 125 become 100.
+    /// <summary>Rounds to whole fifties: 74 coins become 50, and 75 become 100. Halfway between two, the even multiple counts: 125 become 100.</summary>
     public static int RoundRangeForCoins(int coinValue) => (int)Math.Round(coinValue / 50m, MidpointRounding.ToEven) * 50;
 
     public void Check(CheckReport report)

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Upgrades in categories, which open one by one.
+/// <summary>Upgrades in categories, which open one by one.</summary>
 [AssetFolder("skill-trees")]
 public sealed class SkillTree : UpgradeTree
 {
@@ -39,11 +39,11 @@ public sealed class SkillTreeCategory : IChecked
     private Requirement[] _requirements = [];
     private CategoriesUpgrade[] _upgrades = [];
 
-    /// A GUID, by which saves know it.
+    /// <summary>A GUID, by which saves know it.</summary>
     public required string IDCategory { get; init; }
     public required string Name { get; init; }
 
-    /// What has to be met for every upgrade of the category.
+    /// <summary>What has to be met for every upgrade of the category.</summary>
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
     public required CategoriesUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
 
@@ -61,7 +61,7 @@ public sealed class SkillTreeCategory : IChecked
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// A saved level counts only as long as its upgrade keeps its place in the category.
+    /// <summary>A saved level counts only as long as its upgrade keeps its place in the category.</summary>
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
         var copy = (SkillTreeCategory)MemberwiseClone();
@@ -82,6 +82,6 @@ public sealed class SkillTreeCategory : IChecked
 
 public sealed class CategoriesUpgrade : TimedUpgrade
 {
-    /// `None`: the upgrade may have further steps.
+    /// <summary><c>None</c>: the upgrade may have further steps.</summary>
     protected override StateUpgrade Rest => StateUpgrade.None;
 }

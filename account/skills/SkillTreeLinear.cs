@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Upgrades in one row, each opened by the one before it.
+/// <summary>Upgrades in one row, each opened by the one before it.</summary>
 [AssetFolder("skill-tracks")]
 public sealed class SkillTreeLinear : UpgradeTree
 {
@@ -16,7 +16,7 @@ public sealed class SkillTreeLinear : UpgradeTree
 
     public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// Saved levels belong to places, not to ids: a new upgrade in the place of an old one has its level.
+    /// <summary>Saved levels belong to places, not to ids: a new upgrade in the place of an old one has its level.</summary>
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
         var copy = Copy<SkillTreeLinear>();

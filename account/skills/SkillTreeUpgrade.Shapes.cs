@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Each step adds to those before it.
+/// <summary>Each step adds to those before it.</summary>
 public abstract class GrowingSkill : SkillTreeUpgrade
 {
     internal override void CalculateUpgrade(ref UpgradeStats totals)
@@ -10,14 +10,14 @@ public abstract class GrowingSkill : SkillTreeUpgrade
 
     protected abstract ref Fixed Field(ref UpgradeStats totals);
 
-    /// What all upgrades of this kind add up to, now and with the next step: "10hp > 20hp".
+    /// <summary>What all upgrades of this kind add up to, now and with the next step: "10hp &gt; 20hp".</summary>
     protected string Growth(string unit, float start = 0)
     {
         var now = start + Total();
         return $"{Text(now)}{unit} > {Text(now + Gain)}{unit}";
     }
 
-    /// What the next step adds. 0: all steps are done.
+    /// <summary>What the next step adds. 0: all steps are done.</summary>
     protected float Gain => GetNextStep() == null ? 0 : Next;
 
     protected float Total()
@@ -27,7 +27,7 @@ public abstract class GrowingSkill : SkillTreeUpgrade
     }
 }
 
-/// Shortens a time by percents, which are below zero.
+/// <summary>Shortens a time by percents, which are below zero.</summary>
 public abstract class ShorteningSkill : GrowingSkill
 {
     internal override bool IsBelowZero => true;
@@ -39,7 +39,7 @@ public abstract class ShorteningSkill : GrowingSkill
     }
 }
 
-/// Each step takes the place of the one before it.
+/// <summary>Each step takes the place of the one before it.</summary>
 public abstract class ReplacingSkill : SkillTreeUpgrade
 {
     internal override void CalculateUpgrade(ref UpgradeStats totals)
@@ -50,7 +50,7 @@ public abstract class ReplacingSkill : SkillTreeUpgrade
     protected abstract ref Fixed Field(ref UpgradeStats totals);
 }
 
-/// Each step adds whole cells to a grid.
+/// <summary>Each step adds whole cells to a grid.</summary>
 public abstract class CellSkill : SkillTreeUpgrade
 {
     public override string GetNextStepValueSimple() => $"+{Text(Next)} slots";
@@ -63,12 +63,12 @@ public abstract class CellSkill : SkillTreeUpgrade
     protected abstract ref ushort Field(ref UpgradeStats totals);
 }
 
-/// Opens further slots of one kind.
+/// <summary>Opens further slots of one kind.</summary>
 public abstract class SlotSkill : SkillTreeUpgrade
 {
     protected abstract string Slot { get; }
 
-    /// How many slots are open now.
+    /// <summary>How many slots are open now.</summary>
     protected int Count
     {
         get

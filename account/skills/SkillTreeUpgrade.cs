@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Draskel.Accounts;
 
-/// One step of an upgrade: what it gives, costs and takes in seconds.
+/// <summary>One step of an upgrade: what it gives, costs and takes in seconds.</summary>
 public sealed class SkillTreeUpgradeStep
 {
     public float Value { get; init; }
@@ -10,45 +10,45 @@ public sealed class SkillTreeUpgradeStep
     [Allowed(0, 100000000)] public float TimeToBuild { get; init; }
 }
 
-/// A skill that the player can learn, and how far he has come with it. Each kind of skill is a class in `SkillTreeUpgradeKinds.cs`.
+/// <summary>A skill that the player can learn, and how far he has come with it. Each kind of skill is a class in <c>SkillTreeUpgradeKinds.cs</c>.</summary>
 public abstract class SkillTreeUpgrade
 {
-    /// A step was paid and is being built.
+    /// <summary>A step was paid and is being built.</summary>
     public event Action? OnStartUpgrade;
 
-    /// The level has changed, and the totals are new.
+    /// <summary>The level has changed, and the totals are new.</summary>
     public event Action? OnApplyUpgrade;
 
     public required string Name { get; init; }
 
-    /// The name of the skill's icon.
+    /// <summary>The name of the skill's icon.</summary>
     public string Icone { get; init; } = "";
     public string Description { get; init; } = "";
     public required SkillTreeUpgradeStep[] Steps { get; init; }
 
-    /// How many steps are done.
+    /// <summary>How many steps are done.</summary>
     public int CurrentLevel { get; private set; }
 
     protected SkillTrees Skills { get; private set; } = null!;
 
-    /// What the next step gives, or the last one if all are done.
+    /// <summary>What the next step gives, or the last one if all are done.</summary>
     protected float Next => Steps[Math.Min(CurrentLevel, Steps.Length - 1)].Value;
 
-    /// What the last step that is done gave.
+    /// <summary>What the last step that is done gave.</summary>
     protected float Last => Reached.Select(step => step.Value).LastOrDefault();
 
     protected IEnumerable<SkillTreeUpgradeStep> Reached => Steps.Take(CurrentLevel);
 
-    /// Null if all steps are done.
+    /// <summary>Null if all steps are done.</summary>
     public SkillTreeUpgradeStep? GetNextStep() => CurrentLevel < Steps.Length ? Steps[CurrentLevel] : null;
 
-    /// The text for players that shows the value now, and after the next step.
+    /// <summary>The text for players that shows the value now, and after the next step.</summary>
     public virtual string GetNextStepValue() => Text(Next);
 
-    /// A shorter text, such as "+10hp".
+    /// <summary>A shorter text, such as "+10hp".</summary>
     public virtual string GetNextStepValueSimple() => GetNextStepValue();
 
-    /// For testers: sets the level for free.
+    /// <summary>For testers: sets the level for free.</summary>
     public void SetLevelUpgrade(int newLevel)
     {
         if (newLevel == CurrentLevel) return;
@@ -77,13 +77,13 @@ public abstract class SkillTreeUpgrade
         Apply();
     }
 
-    /// Whether the values of the steps have to be below zero. Otherwise, they have to be above.
+    /// <summary>Whether the values of the steps have to be below zero. Otherwise, they have to be above.</summary>
     internal virtual bool IsBelowZero => false;
 
-    /// Adds the skill to the totals, which are calculated from the start each time.
+    /// <summary>Adds the skill to the totals, which are calculated from the start each time.</summary>
     internal abstract void CalculateUpgrade(ref UpgradeStats totals);
 
-    /// Adds the skill to the totals as if all its steps were done.
+    /// <summary>Adds the skill to the totals as if all its steps were done.</summary>
     internal void CalculateAll(ref UpgradeStats totals)
     {
         var done = (SkillTreeUpgrade)MemberwiseClone();

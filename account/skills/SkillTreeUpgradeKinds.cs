@@ -86,7 +86,7 @@ public sealed class SkillTreeUpgrade_QuickItemActionUnlock : SlotSkill
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.QuickItemSlotUnlock;
 }
 
-/// Only whole steps above zero count, and those make reloading slower: not for players as it stands.
+/// <summary>Only whole steps above zero count, and those make reloading slower: not for players as it stands.</summary>
 public sealed class SkillTreeUpgrade_Quickload : SkillTreeUpgrade
 {
     public override string GetNextStepValue() => $"{Text(Last)}% > {Text(Next)}%";
@@ -123,7 +123,7 @@ public sealed class SkillTreeUpgrade_SpreadWeapon : GrowingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 
-/// Enlarges one grid of the stash. The value of a step is all that the grid has gained after it.
+/// <summary>Enlarges one grid of the stash. The value of a step is all that the grid has gained after it.</summary>
 public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
 {
     public ClientInventory.TypeInventory typeInventory { get; init; }

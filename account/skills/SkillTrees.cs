@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// All that the player can learn, and what it makes of him.
+/// <summary>All that the player can learn, and what it makes of him.</summary>
 public sealed class SkillTrees
 {
     internal const string NoCharacter = "Network Error";
 
-    /// What everybody can do from the start.
+    /// <summary>What everybody can do from the start.</summary>
     private static readonly UpgradeStats Basics = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 1 };
 
     private readonly UpgradeTree[] _all;
@@ -20,37 +20,37 @@ public sealed class SkillTrees
         Calculate();
     }
 
-    /// A level has changed, and the totals with it.
+    /// <summary>A level has changed, and the totals with it.</summary>
     public event Action<SkillTreeUpgrade>? OnApplyUpgradeStatic;
 
-    /// The totals have changed, and have to be sent to the player's character in the headquarters.
+    /// <summary>The totals have changed, and have to be sent to the player's character in the headquarters.</summary>
     public event Action? OnSendUpgrades;
 
-    /// A step was built, and waits until the player looks at its tree.
+    /// <summary>A step was built, and waits until the player looks at its tree.</summary>
     public event Action<TimedUpgrade>? OnStepWaits;
 
-    /// A step was built and counts now.
+    /// <summary>A step was built and counts now.</summary>
     public event Action<TimedUpgrade>? OnStepDone;
 
-    /// Designers' own trees, in the order in which they are loaded: trees before tracks.
+    /// <summary>Designers' own trees, in the order in which they are loaded: trees before tracks.</summary>
     public IReadOnlyList<UpgradeTree> Templates { get; }
 
-    /// The player's own trees, in the order of `Templates`.
+    /// <summary>The player's own trees, in the order of <c>Templates</c>.</summary>
     public IReadOnlyList<UpgradeTree> All => _all;
 
-    /// The sum of all that the player has learnt.
+    /// <summary>The sum of all that the player has learnt.</summary>
     public UpgradeStats Totals { get; private set; }
 
-    /// The health of a player who has learnt nothing.
+    /// <summary>The health of a player who has learnt nothing.</summary>
     public int BasicHealth => Beginner.Find<Health_Prototype>()!.MaxValue;
 
-    /// How many cells the backpack of a player has who has learnt nothing.
+    /// <summary>How many cells the backpack of a player has who has learnt nothing.</summary>
     public int BasicCells => Beginner.Find<Inventory_Prototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
 
-    /// Everything can be started, and is built at once.
+    /// <summary>Everything can be started, and is built at once.</summary>
     public bool DebugMode { get; set; }
 
-    /// The player's character, for texts that show what a skill changes. Null: he is in no session.
+    /// <summary>The player's character, for texts that show what a skill changes. Null: he is in no session.</summary>
     public Func<(Frame Frame, EntityHandle Entity)?> Character { get; set; } = static () => null;
 
     private EntityPrototype Beginner => Rules.Assets.Find<EntityPrototype>("player")!;
@@ -64,7 +64,7 @@ public sealed class SkillTrees
 
     public TimedUpgrade? Find(string upgradeID) => _all.Select(tree => tree.Find(upgradeID)).FirstOrDefault(upgrade => upgrade != null);
 
-    /// The upgrade's name in analytics, such as `Player_1`.
+    /// <summary>The upgrade's name in analytics, such as <c>Player_1</c>.</summary>
     public string GetIndexUpgrade(string idUpgrade)
     {
         foreach (var tree in _all)
@@ -82,7 +82,7 @@ public sealed class SkillTrees
         return "Fail_index";
     }
 
-    /// The next upgrade on the player's own track. Null while one is being built.
+    /// <summary>The next upgrade on the player's own track. Null while one is being built.</summary>
     public TimedUpgrade? GetNextAvailableUpgrade()
     {
         var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>
@@ -90,12 +90,12 @@ public sealed class SkillTrees
         return next?.IsInProcess() == true ? null : next;
     }
 
-    /// How many cells a grid of the stash has gained.
+    /// <summary>How many cells a grid of the stash has gained.</summary>
     public int GetStashCells(ClientInventory.TypeInventory grid) =>
         _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgrade_StashSlots>()
             .Where(upgrade => upgrade.typeInventory == grid).Sum(upgrade => upgrade.Cells);
 
-    /// Fails on a record that can't be read: nothing has changed then.
+    /// <summary>Fails on a record that can't be read: nothing has changed then.</summary>
     public void Load(UpgradeTree template, JsonNode? saved)
     {
         var place = Templates.ToList().IndexOf(template);
@@ -103,7 +103,7 @@ public sealed class SkillTrees
         Calculate();
     }
 
-    /// Call it once trees and timers are loaded.
+    /// <summary>Call it once trees and timers are loaded.</summary>
     public void SetTimerUpgrades()
     {
         foreach (var tree in _all) tree.SetTimerUpgrades();
@@ -116,7 +116,7 @@ public sealed class SkillTrees
         foreach (var tree in _all) tree.CleanAllUpgrades();
     }
 
-    /// The totals of a player who has learnt everything.
+    /// <summary>The totals of a player who has learnt everything.</summary>
     internal static UpgradeStats MostOf(AssetDatabase assets)
     {
         var totals = Basics;
@@ -135,7 +135,7 @@ public sealed class SkillTrees
         Totals = totals;
     }
 
-    /// Reads a component of the player's character. False: there is none.
+    /// <summary>Reads a component of the player's character. False: there is none.</summary>
     internal bool TryRead<T>(out T part) where T : unmanaged, IComponent<T>
     {
         part = default;

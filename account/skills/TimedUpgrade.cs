@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// An upgrade in its tree: what it takes, and the step that is being built.
+/// <summary>An upgrade in its tree: what it takes, and the step that is being built.</summary>
 public abstract class TimedUpgrade : IChecked
 {
-    /// A built step waits until the player looks at its tree, and only then counts.
+    /// <summary>A built step waits until the player looks at its tree, and only then counts.</summary>
     public enum StateUpgrade { None = 0, TimerOn = 1, TimerFinish = 2, Done = 3 }
     public enum ReasonCantUpgrade { NONE = 0, NotUnlocked = 1, AlreadyInProcess = 2, CantBuy = 3, FullyUpgrade = 4 }
 
@@ -15,33 +15,33 @@ public abstract class TimedUpgrade : IChecked
     private SkillTrees _skills = null!;
     private UpgradeTree _tree = null!;
 
-    /// The requirements are met, so the upgrade is open.
+    /// <summary>The requirements are met, so the upgrade is open.</summary>
     public event Action? OnRequirementsValidate;
 
-    /// A GUID. Saves, timers and missions know the upgrade by it.
+    /// <summary>A GUID. Saves, timers and missions know the upgrade by it.</summary>
     public required string IDUpgrade { get; init; }
     public int lvlFromStart { get; init; }
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
     public required SkillTreeUpgrade UpgradeLink { get => _upgradeLink; init => _upgradeLink = value; }
     public StateUpgrade stateUpgrade { get; private set; }
 
-    /// The timer of the step that is being built, or was built last.
+    /// <summary>The timer of the step that is being built, or was built last.</summary>
     public InternetTimer? timer { get; private set; }
 
-    /// The state after a built step has become a new level.
+    /// <summary>The state after a built step has become a new level.</summary>
     protected abstract StateUpgrade Rest { get; }
 
-    /// An upgrade that has been bought once stays open, whatever its requirements.
+    /// <summary>An upgrade that has been bought once stays open, whatever its requirements.</summary>
     public bool IsUnlocked() => _upgradeLink.CurrentLevel > 0 || Array.TrueForAll(_requirements, requirement => requirement.IsMet());
     public bool IsInProcess() => stateUpgrade == StateUpgrade.TimerOn;
 
-    /// The step is paid and built, but counts only when the player opens the tree.
+    /// <summary>The step is paid and built, but counts only when the player opens the tree.</summary>
     public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
 
-    /// Another upgrade of the tree that is being built now: this one has to wait for it. Null: there is none.
+    /// <summary>Another upgrade of the tree that is being built now: this one has to wait for it. Null: there is none.</summary>
     public TimedUpgrade? BuiltBefore => IsInProcess() ? null : _tree.All.FirstOrDefault(other => other.IsInProcess());
 
-    /// The player has enough money for the next step, whatever else prevents it.
+    /// <summary>The player has enough money for the next step, whatever else prevents it.</summary>
     public bool CanPay => _upgradeLink.GetNextStep() is not { } step || Array.TrueForAll(step.Price, _skills.Player.Wallet.CanBuy);
 
     public void CheckRequirement()
@@ -62,7 +62,7 @@ public abstract class TimedUpgrade : IChecked
         return reason == ReasonCantUpgrade.NONE;
     }
 
-    /// Pays the next step and begins it. Only after `CanUpgrade`.
+    /// <summary>Pays the next step and begins it. Only after <c>CanUpgrade</c>.</summary>
     public void StartNextStepUpgrade()
     {
         if (_upgradeLink.GetNextStep() is not { } step) return;
@@ -74,7 +74,7 @@ public abstract class TimedUpgrade : IChecked
         if (_skills.DebugMode) timer.EndTimer();
     }
 
-    /// Goes on with what was being built when the game was closed.
+    /// <summary>Goes on with what was being built when the game was closed.</summary>
     public void CheckTimer()
     {
         if (stateUpgrade == StateUpgrade.TimerOn)
@@ -125,7 +125,7 @@ public abstract class TimedUpgrade : IChecked
         ["IDUpgrade"] = IDUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)stateUpgrade,
     };
 
-    /// The player's copy of the upgrade, with its saved level. It also gets the requirements of its category.
+    /// <summary>The player's copy of the upgrade, with its saved level. It also gets the requirements of its category.</summary>
     internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved, params Requirement[] category)
     {
         var copy = (TimedUpgrade)MemberwiseClone();
@@ -143,7 +143,7 @@ public abstract class TimedUpgrade : IChecked
         return copy;
     }
 
-    /// Call it once the whole tree exists.
+    /// <summary>Call it once the whole tree exists.</summary>
     internal void Link()
     {
         foreach (var requirement in _requirements) requirement.Init(this, _tree);

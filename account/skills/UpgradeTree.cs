@@ -2,18 +2,18 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Upgrades that belong together, and of which one at a time can be built.
-/// Trees of the designers' data are only read. The player has a copy of each, with his levels.
+/// <summary>Upgrades that belong together, and of which one at a time can be built.
+/// Trees of the designers' data are only read. The player has a copy of each, with his levels.</summary>
 public abstract class UpgradeTree : Asset
 {
     public enum TypeSkillTree { Player = 0, StashPlayer = 1, Shop = 2 }
 
-    /// The player opens the tree. Steps that were built since he last looked count now.
+    /// <summary>The player opens the tree. Steps that were built since he last looked count now.</summary>
     public event Action? OnOpenSkillTree;
 
     public TypeSkillTree Type { get; init; }
 
-    /// The player is looking at it.
+    /// <summary>The player is looking at it.</summary>
     public bool IsOpen { get; private set; }
 
     public abstract IEnumerable<TimedUpgrade> All { get; }
@@ -28,13 +28,13 @@ public abstract class UpgradeTree : Asset
 
     public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IDUpgrade == id);
 
-    /// Tells raids the most that can be learnt, so that no player can bring more.
+    /// <summary>Tells raids the most that can be learnt, so that no player can bring more.</summary>
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var settings in assets.All.OfType<GameplaySettings>()) settings.LimitSkills(SkillTrees.MostOf(assets));
     }
 
-    /// Null for the first one.
+    /// <summary>Null for the first one.</summary>
     public abstract TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade);
 
     public bool HasUpgradeInProcess() => All.Any(upgrade => upgrade.IsInProcess());
@@ -46,7 +46,7 @@ public abstract class UpgradeTree : Asset
 
     public abstract JsonObject ToSave();
 
-    /// The player's own copy, with the levels of his save. Fails on records that can't be read.
+    /// <summary>The player's own copy, with the levels of his save. Fails on records that can't be read.</summary>
     public abstract UpgradeTree For(SkillTrees skills, JsonNode? saved);
 
     protected T Copy<T>() where T : UpgradeTree

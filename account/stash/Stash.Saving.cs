@@ -10,7 +10,7 @@ public sealed partial class Stash
         ("passiveItemInventory", PassiveItemInventory), ("outfitInventory", OutfitInventory), ("utilityInventory", UtilityInventory),
     ];
 
-    /// How many records this game can't read.
+    /// <summary>How many records this game can't read.</summary>
     public int UnreadCount => Inventories.Append(Overflow).Sum(grid => grid.Unread.Count);
 
     public JsonObject ToSave()
@@ -22,7 +22,7 @@ public sealed partial class Stash
         return saved;
     }
 
-    /// Fails on a grid without its sizes.
+    /// <summary>Fails on a grid without its sizes.</summary>
     public void FromSave(JsonNode saved)
     {
         Initialize();
@@ -43,7 +43,7 @@ public sealed partial class Stash
         foreach (var item in new UnreadableRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
     }
 
-    /// Reads an old save, in which the stash is one list without places.
+    /// <summary>Reads an old save, in which the stash is one list without places.</summary>
     private void TakeOver(JsonArray list)
     {
         Keep(Overflow.Unread.ReadAll(list, Read).Select(static item => item with { X = 0, Y = 0, IsRotated = false }));

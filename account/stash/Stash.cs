@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What the player has at home, in a grid for each kind. `earn` takes the gold that coins and trinkets turn into.
+/// <summary>What the player has at home, in a grid for each kind. <c>earn</c> takes the gold that coins and trinkets turn into.</summary>
 public sealed partial class Stash
 {
     private static readonly IntPair _otherSize = new() { x = 4, y = 15 };
@@ -29,7 +29,7 @@ public sealed partial class Stash
         }
     }
 
-    /// Items have come that found no place, and wait in `Overflow` now.
+    /// <summary>Items have come that found no place, and wait in <c>Overflow</c> now.</summary>
     public event Action<IReadOnlyList<InventoryItem>>? OnNoMoreSpace;
 
     public event Action? OnNewItemsUpdated;
@@ -44,16 +44,16 @@ public sealed partial class Stash
     public ClientInventory[] Inventories =>
         [WeaponInventory, ArmorInventory, ActionItemInventory, PassiveItemInventory, OutfitInventory, UtilityInventory];
 
-    /// Items that found no place, until the player makes room or gives them up. This grid gets as many rows as it needs.
+    /// <summary>Items that found no place, until the player makes room or gives them up. This grid gets as many rows as it needs.</summary>
     public ClientInventory Overflow { get; }
 
-    /// Items that the player hasn't looked at, as they were when they came. Their ids change, so places and kinds are compared.
+    /// <summary>Items that the player hasn't looked at, as they were when they came. Their ids change, so places and kinds are compared.</summary>
     public List<InventoryItem> newItems { get; } = [];
 
-    /// Everything, in all grids.
+    /// <summary>Everything, in all grids.</summary>
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
 
-    /// Empties all grids, and gives them the sizes of the designers' data.
+    /// <summary>Empties all grids, and gives them the sizes of the designers' data.</summary>
     public void Initialize()
     {
         var sizes = _rules.Balancing;
@@ -73,22 +73,22 @@ public sealed partial class Stash
         }
     }
 
-    /// Puts each item into its grid. Those that find no place wait in `Overflow`, except outfits and utilities, which are lost.
+    /// <summary>Puts each item into its grid. Those that find no place wait in <c>Overflow</c>, except outfits and utilities, which are lost.</summary>
     public void AddInventoryItems(IEnumerable<InventoryItem> items)
     {
         Tell(Wait(Route(items, ItemType.Outfit, ItemType.Utility)));
     }
 
-    /// Puts each item into its grid. Returns those that find no place, which the caller has to keep. Outfits without a place are lost.
+    /// <summary>Puts each item into its grid. Returns those that find no place, which the caller has to keep. Outfits without a place are lost.</summary>
     public List<InventoryItem> AddInventoryItemsReturn(IEnumerable<InventoryItem> items) => Route(items, ItemType.Outfit);
 
-    /// Puts each item into its grid. Those that find no place wait in `Overflow`, whatever their type.
+    /// <summary>Puts each item into its grid. Those that find no place wait in <c>Overflow</c>, whatever their type.</summary>
     public void Keep(IEnumerable<InventoryItem> items) => Tell(Wait(Route(items)));
 
-    /// Does the same as `Keep`, but `OnNoMoreSpace` isn't raised before the next `TryMakeRoom`.
+    /// <summary>Does the same as <c>Keep</c>, but <c>OnNoMoreSpace</c> isn't raised before the next <c>TryMakeRoom</c>.</summary>
     public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
-    /// Tries again to find places for the items in `Overflow`. Raises `OnNoMoreSpace` for those that still have none.
+    /// <summary>Tries again to find places for the items in <c>Overflow</c>. Raises <c>OnNoMoreSpace</c> for those that still have none.</summary>
     public void TryMakeRoom()
     {
         InventoryItem[] waiting = [.. Overflow.InventoryItems];
@@ -106,17 +106,17 @@ public sealed partial class Stash
 
     public bool HasItem(in InventoryItem item) => _rules.ConfigOf(item) is { } config && GridFor(config.ItemType)?.HasItem(item) == true;
 
-    /// The grid behind a tab. Utilities have none.
+    /// <summary>The grid behind a tab. Utilities have none.</summary>
     public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
 
-    /// Gives every item a new id, so that no two sessions see the same one.
+    /// <summary>Gives every item a new id, so that no two sessions see the same one.</summary>
     public void SanitizeInstanceIDs()
     {
         foreach (var grid in Inventories) grid.SanitizeInstanceIDs();
         Overflow.SanitizeInstanceIDs();
     }
 
-    /// Sets how many cells of a grid can be used, in as many rows as they need. No item moves.
+    /// <summary>Sets how many cells of a grid can be used, in as many rows as they need. No item moves.</summary>
     public void ResizeInventory(ClientInventory.TypeInventory type, int newCountSlot) =>
         Inventories.First(grid => grid.Type == type).Resize(newCountSlot);
 
@@ -126,7 +126,7 @@ public sealed partial class Stash
         OnNewItemsUpdated?.Invoke();
     }
 
-    /// The player has looked at these items. Each removes one entry of `newItems`.
+    /// <summary>The player has looked at these items. Each removes one entry of <c>newItems</c>.</summary>
     public void RemoveNewItems(params IEnumerable<InventoryItem> items)
     {
         foreach (var item in items.ToArray())
@@ -140,7 +140,7 @@ public sealed partial class Stash
 
     private static bool IsSame(in InventoryItem mark, in InventoryItem item) => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config;
 
-    /// The item, turned by a quarter if there is room only for that.
+    /// <summary>The item, turned by a quarter if there is room only for that.</summary>
     private static InventoryItem Fitting(in InventoryItem item, ClientInventory grid)
     {
         var turned = item with { IsRotated = !item.IsRotated };
@@ -158,7 +158,7 @@ public sealed partial class Stash
         _ => throw new NotSupportedException($"Say here in which grid a {type} lies."),
     };
 
-    /// Puts each item into its grid, and returns those that find no place. `letGo`: types that are lost instead.
+    /// <summary>Puts each item into its grid, and returns those that find no place. <c>letGo</c>: types that are lost instead.</summary>
     private List<InventoryItem> Route(IEnumerable<InventoryItem> items, params ItemType[] letGo)
     {
         var left = new List<InventoryItem>();

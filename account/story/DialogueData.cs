@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// All characters that speak in dialogues.
+/// <summary>All characters that speak in dialogues.</summary>
 [AssetFolder("speakers")]
 public sealed class DialogueData : Asset, IChecked
 {
@@ -9,13 +9,13 @@ public sealed class DialogueData : Asset, IChecked
         public Dialogue.SpeakerName NameEnum;
         public string Name;
 
-        /// A picture of a figure's face, such as "face/jess".
+        /// <summary>A picture of a figure's face, such as "face/jess".</summary>
         public string SpriteSpeaker;
     }
 
     public required Speaker[] Speakers { get; init; }
 
-    /// Empty for a character that isn't listed.
+    /// <summary>Empty for a character that isn't listed.</summary>
     public Speaker GetSpeaker(Dialogue.SpeakerName name) => Speakers.FirstOrDefault(speaker => speaker.NameEnum == name);
 
     public void Check(CheckReport report)

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// Steps of the first lessons. The missions in designers' data call them with "Ftue." in front.
+/// <summary>Steps of the first lessons. The missions in designers' data call them with "Ftue." in front.</summary>
 public interface IFtueCalls
 {
     void SetIndexStory([Chapter] int index);
 
-    /// Begins the present chapter's lesson at home.
+    /// <summary>Begins the present chapter's lesson at home.</summary>
     void CheckHQFTUE();
     void FirstStepTutoLoadout();
     void StartFirstRaid();

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// The gates of the map on which the player is. Designers' data calls them with "Gates." in front.
+/// <summary>The gates of the map on which the player is. Designers' data calls them with "Gates." in front.</summary>
 public interface IGateCalls
 {
-    /// True: closes all gates. False: opens them.
+    /// <summary>True: closes all gates. False: opens them.</summary>
     void ActivateCollider(bool activate);
 
-    /// Opens one gate.
+    /// <summary>Opens one gate.</summary>
     void Open([GateName] string gate);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What the story can do with the player's screen, controls and items. Designers' data calls it with "Tutorial." in front.
+/// <summary>What the story can do with the player's screen, controls and items. Designers' data calls it with "Tutorial." in front.</summary>
 public interface ITutorialCalls
 {
     void SetIndexStory([Chapter] int index);
@@ -50,7 +50,7 @@ public interface ITutorialCalls
     void DisplayCustomization();
     void DisplayCancelRaid(bool display);
 
-    /// By the number of the headquarters' button.
+    /// <summary>By the number of the headquarters' button.</summary>
     void FocusButton(int typeButton);
 
     // Raids.
@@ -64,7 +64,7 @@ public interface ITutorialCalls
     void AutoEquipeClick12();
     void UpdateLoadoutInfoEvent();
 
-    /// `index`: of the item in the story's list, `StoryScript.listItemToSpawn`.
+    /// <summary><c>index</c>: of the item in the story's list, <c>StoryScript.listItemToSpawn</c>.</summary>
     void Set_itemForDropPod(int index);
     void SpawnSuplyDrop([MapPoint] string at);
 

@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace Draskel.Accounts;
 
-/// A call that designers write into their data: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front to make it a second later.
-/// Events in the data are lists of these texts. Each class with such a list checks it with `Check`.
+/// <summary>A call that designers write into their data: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front to make it a second later.
+/// Events in the data are lists of these texts. Each class with such a list checks it with <c>Check</c>.</summary>
 public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Arguments)
 {
     private static readonly OrderedDictionary<string, Type> Targets = new()
@@ -12,7 +12,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         ["Tutorial"] = typeof(ITutorialCalls), ["Ftue"] = typeof(IFtueCalls), ["Gates"] = typeof(IGateCalls),
     };
 
-    /// Reports each call that can't be made as a problem of that field.
+    /// <summary>Reports each call that can't be made as a problem of that field.</summary>
     public static void Check(CheckReport report, string field, string[] calls)
     {
         foreach (var call in calls)
@@ -21,7 +21,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         }
     }
 
-    /// Reads a call that was checked when the designers' data was loaded. Fails on any other.
+    /// <summary>Reads a call that was checked when the designers' data was loaded. Fails on any other.</summary>
     public static StoryCall Read(string text, AssetDatabase assets) =>
         TryRead(text, assets, out var call, out var problem) ? call! : throw new FormatException($"\"{text}\": {problem}");
 
@@ -101,34 +101,34 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     }
 }
 
-/// A text that has to be one of the names in `All`.
+/// <summary>A text that has to be one of the names in <c>All</c>.</summary>
 [AttributeUsage(AttributeTargets.Parameter)]
 public abstract class KnownNameAttribute : Attribute
 {
     public abstract IEnumerable<string> All(AssetDatabase assets);
 }
 
-/// The id of a raid, which saves hold, too.
+/// <summary>The id of a raid, which saves hold, too.</summary>
 public sealed class RaidIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);
 }
 
-/// A point of some map.
+/// <summary>A point of some map.</summary>
 public sealed class MapPointAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
         assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Select(point => point.name);
 }
 
-/// A gate of some map.
+/// <summary>A gate of some map.</summary>
 public sealed class GateNameAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
         assets.All.OfType<MapDrawing>().SelectMany(map => map.gates).Select(gate => gate.name);
 }
 
-/// An upgrade on the player's own track.
+/// <summary>An upgrade on the player's own track.</summary>
 public sealed class SkillIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>

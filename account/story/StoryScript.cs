@@ -1,23 +1,23 @@
 namespace Draskel.Accounts;
 
-/// What a new player is told and asked to do. The story's index says how far he is.
+/// <summary>What a new player is told and asked to do. The story's index says how far he is.</summary>
 [AssetFolder("story")]
 public sealed class StoryScript : Asset, IChecked
 {
-    /// What happens by itself on a map, by the map's name.
+    /// <summary>What happens by itself on a map, by the map's name.</summary>
     public required OrderedDictionary<string, TriggerAction[]> Triggers { get; init; }
 
-    /// Items that calls can drop as supplies, by their index here.
+    /// <summary>Items that calls can drop as supplies, by their index here.</summary>
     public required AssetRefItemConfig[] listItemToSpawn { get; init; }
 
-    /// Calls, as soon as the player has chosen his looks and his name.
+    /// <summary>Calls, as soon as the player has chosen his looks and his name.</summary>
     public required string[] OnNameChosen { get; init; }
 
     // The loadout.
     public required TriggerMission _openLoadoutMission { get; init; }
     public required TriggerMission missionWeaponEquip { get; init; }
 
-    /// For a player who already carries his best weapon.
+    /// <summary>For a player who already carries his best weapon.</summary>
     public required TriggerMission missionArmorEquip { get; init; }
     public required TriggerMission MissionCloseLoadout { get; init; }
     public required Dialogue dialogueFirstArmorLoadout { get; init; }
@@ -46,10 +46,10 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue _ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
 
-    /// For a player to whom the next map has opened without a keycard.
+    /// <summary>For a player to whom the next map has opened without a keycard.</summary>
     public required Dialogue NextMapWithoutCard { get; init; }
 
-    /// For a player who keeps falling on a later map: it takes a better kit, which he won't earn there.
+    /// <summary>For a player who keeps falling on a later map: it takes a better kit, which he won't earn there.</summary>
     public required Dialogue EasierMap { get; init; }
 
     // The next map.
@@ -75,7 +75,7 @@ public sealed class StoryScript : Asset, IChecked
         foreach (var map in report.Assets.All.OfType<MapDrawing>()) CheckGates(map, report);
     }
 
-    /// The maps on which a mission begins by itself, or after another one that does.
+    /// <summary>The maps on which a mission begins by itself, or after another one that does.</summary>
     public static IEnumerable<MapDrawing> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
         from story in assets.All.OfType<StoryScript>()
         from map in story.Triggers.Keys
@@ -84,7 +84,7 @@ public sealed class StoryScript : Asset, IChecked
         where known != null
         select known;
 
-    /// The ids of the raids that missions lead to, in their order.
+    /// <summary>The ids of the raids that missions lead to, in their order.</summary>
     public static IEnumerable<string> RaidsOf(AssetDatabase assets) => assets.All.OfType<MissionScriptable>().SelectMany(all =>
     {
         var chosen = all.mission.Calls.Select(call => StoryCall.TryRead(call, assets, out var known, out _) ? known : null)

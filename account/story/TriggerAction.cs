@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// Something that happens at a moment of the game, if all requirements are met then.
+/// <summary>Something that happens at a moment of the game, if all requirements are met then.</summary>
 public abstract class TriggerAction : IChecked
 {
     public enum TypeTrigger
     {
-        /// The raid begins. If it has begun before the map was loaded: at once.
+        /// <summary>The raid begins. If it has begun before the map was loaded: at once.</summary>
         OnMapLoad = 0,
         OnStart = 1,
         OnActivation = 2,
@@ -14,16 +14,16 @@ public abstract class TriggerAction : IChecked
         OnVolumeEnter = 3,
         OnVolumeExit = 4,
 
-        /// Only when code checks the action.
+        /// <summary>Only when code checks the action.</summary>
         OnManualCheck = 5,
 
-        /// Again and again, until the requirements are met.
+        /// <summary>Again and again, until the requirements are met.</summary>
         OnUpdate = 6,
     }
 
     public TypeTrigger _typeTrigger { get; init; } = TypeTrigger.OnManualCheck;
 
-    /// The place on the map that has to be entered or left.
+    /// <summary>The place on the map that has to be entered or left.</summary>
     public string Volume { get; init; } = "";
 
     // Seconds: from the moment to the look at the requirements, from there to the action, and between two looks of `OnUpdate`.
@@ -41,7 +41,7 @@ public abstract class TriggerAction : IChecked
     }
 }
 
-/// The first line ends whatever was said before.
+/// <summary>The first line ends whatever was said before.</summary>
 public sealed class TriggerDialogue : TriggerAction
 {
     public required Dialogue[] _dialogue { get; init; }
@@ -51,7 +51,7 @@ public sealed class TriggerEvent : TriggerAction
 {
     public required string[] _eventStart { get; init; }
 
-    /// Seconds until the calls of `_eventEnd`.
+    /// <summary>Seconds until the calls of <c>_eventEnd</c>.</summary>
     public float delayEnd { get; init; }
     public string[] _eventEnd { get; init; } = [];
 

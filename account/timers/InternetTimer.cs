@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A countdown that goes on while the game is closed, by the clock that it is given.
+/// <summary>A countdown that goes on while the game is closed, by the clock that it is given.</summary>
 public sealed class InternetTimer
 {
     public enum StateTimer { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
@@ -28,7 +28,7 @@ public sealed class InternetTimer
     public StateTimer State { get; private set; }
     public bool Expired => State == StateTimer.end;
 
-    /// Below zero: the time is up, and the next check ends the timer. While it doesn't run: the whole duration.
+    /// <summary>Below zero: the time is up, and the next check ends the timer. While it doesn't run: the whole duration.</summary>
     public TimeSpan RemainingTime => State == StateTimer.onGoing ? _startTime + _durationTotal - clock.GetLocalNow() : _durationTotal;
 
     public TimeSpan GetTimer() => RemainingTime;

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// All countdowns by their ids. In the game they use this machine's clock. To try out a month in a moment, pass a clock that can be set.
+/// <summary>All countdowns by their ids. In the game they use this machine's clock. To try out a month in a moment, pass a clock that can be set.</summary>
 public sealed class Timers(TimeProvider clock)
 {
     private readonly List<InternetTimer> checking = [];
@@ -10,10 +10,10 @@ public sealed class Timers(TimeProvider clock)
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// The local time.
+    /// <summary>The local time.</summary>
     public DateTimeOffset Now => clock.GetLocalNow();
 
-    /// How long until midnight, also on days on which the clocks are changed.
+    /// <summary>How long until midnight, also on days on which the clocks are changed.</summary>
     public TimeSpan UntilMidnight
     {
         get
@@ -25,10 +25,10 @@ public sealed class Timers(TimeProvider clock)
         }
     }
 
-    /// A time that runs evenly, whatever the player does to his clock.
+    /// <summary>A time that runs evenly, whatever the player does to his clock.</summary>
     public TimeSpan Elapsed => clock.GetElapsedTime(0);
 
-    /// Adds a timer. One that exists already only gets the new duration. Null: the timer gets a new id.
+    /// <summary>Adds a timer. One that exists already only gets the new duration. Null: the timer gets a new id.</summary>
     public InternetTimer Create(TimeSpan duration, string? id = null)
     {
         if (string.IsNullOrEmpty(id)) id = Guid.NewGuid().ToString();
@@ -47,7 +47,7 @@ public sealed class Timers(TimeProvider clock)
             if (timer.State != InternetTimer.StateTimer.onGoing) all.Remove(id);
     }
 
-    /// Ends those that have run out. Handlers may add and remove timers.
+    /// <summary>Ends those that have run out. Handlers may add and remove timers.</summary>
     public void Check()
     {
         checking.Clear();
@@ -57,7 +57,7 @@ public sealed class Timers(TimeProvider clock)
 
     public JsonArray ToSave() => Unread.WriteAll(all.Values.Select(static timer => timer.ToSave()));
 
-    /// Returns ids that are there twice: of these the first timer stays.
+    /// <summary>Returns ids that are there twice: of these the first timer stays.</summary>
     public IEnumerable<string> FromSave(JsonNode? saved)
     {
         Unread.Clear();

@@ -4,8 +4,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// Ready-made effects, played with `new ParticleEffect { Look = EffectLooks.Puff }`.
-/// An effect's node stands where it happens: on the ground, or at the muzzle.
+/// <summary>Ready-made effects, played with <c>new ParticleEffect { Look = EffectLooks.Puff }</c>.
+/// An effect's node stands where it happens: on the ground, or at the muzzle.</summary>
 public static class EffectLooks
 {
     const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
@@ -38,14 +38,14 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .40f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
     };
 
-    /// Dust around what lands. Its node stands on the ground.
+    /// <summary>Dust around what lands. Its node stands on the ground.</summary>
     public static readonly EffectLook Landing = new Emitter
     {
         Burst = 14, Lifetime = .6f, Radius = .25f, Spread = 88, Speed = 2.6f, Drag = 5, Gravity = -.3f,
         Shape = ParticleShape.Ball, Size = .22f, EndSize = .04f, Color = Dust, EndColor = 0xC49C6E,
     };
 
-    /// Where a foot or a fist strikes.
+    /// <summary>Where a foot or a fist strikes.</summary>
     public static readonly EffectLook Punch = new Emitter
     {
         Burst = 9, Lifetime = .35f, Radius = .1f, Ahead = true, Spread = 80, Speed = 3, Drag = 6,
@@ -58,7 +58,7 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .18f, EndSize = .03f, Color = Dust, EndColor = 0xC49C6E,
     };
 
-    /// Stars around a head.
+    /// <summary>Stars around a head.</summary>
     public static readonly EffectLook Stunned = new Staged(static (in spot, age) =>
     {
         for (var i = 0; i < 4; i++)
@@ -112,11 +112,11 @@ public static class EffectLooks
     public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
         Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.BurntSeconds };
 
-    /// Burning ground. The node's scale is its radius.
+    /// <summary>Burning ground. The node's scale is its radius.</summary>
     public static readonly EffectLook Fire =
         new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
 
-    /// The last flames of `Fire`, and the burnt ground that they leave behind.
+    /// <summary>The last flames of <c>Fire</c>, and the burnt ground that they leave behind.</summary>
     public static readonly EffectLook BurntOut = new Staged(static (in spot, age) =>
     {
         const float flames = .6f;
@@ -124,7 +124,7 @@ public static class EffectLooks
         Effects.Explosion.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.Explosion.BurntSeconds, age));
     }) { Duration = Effects.Explosion.BurntSeconds };
 
-    /// Sparks of something that is about to explode.
+    /// <summary>Sparks of something that is about to explode.</summary>
     public static readonly EffectLook Fuse = new Emitter
     {
         Rate = 40, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,
@@ -134,7 +134,7 @@ public static class EffectLooks
     public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new Staged((in spot, age) =>
         Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
 
-    /// A ring of lightning. The node's scale is its radius.
+    /// <summary>A ring of lightning. The node's scale is its radius.</summary>
     public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>
     {
         const int pieces = 14;
@@ -163,7 +163,7 @@ public static class EffectLooks
     public static readonly EffectLook LandingZone = new Staged(static (in spot, age) =>
         Markers.LandingZone(spot.Stage, spot.At, spot.Size, age)) { Duration = 18 };
 
-    /// Sand that a rotor blows away.
+    /// <summary>Sand that a rotor blows away.</summary>
     public static readonly EffectLook Downwash = new Emitter
     {
         Rate = 3, Lifetime = 1.1f, Uneven = .15f, Shape = ParticleShape.FlatRing, Size = 2, EndSize = 5.5f, Color = 0xFFF0D8, Alpha = .4f,

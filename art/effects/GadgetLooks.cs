@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// Effects on a character that uses a quick-action item. Their nodes stand at its feet, unless a comment says otherwise.
+/// <summary>Effects on a character that uses a quick-action item. Their nodes stand at its feet, unless a comment says otherwise.</summary>
 public static class GadgetLooks
 {
     const int Violet = 0x9A7CFF;
@@ -14,28 +14,28 @@ public static class GadgetLooks
         Shape = ParticleShape.Ball, Size = .3f, EndSize = .03f, Color = Violet, EndColor = 0x3A2A80,
     };
 
-    /// Shows a cloaked player's team where he is.
+    /// <summary>Shows a cloaked player's team where he is.</summary>
     public static readonly EffectLook Cloaked = new Emitter
     {
         Rate = 12, Lifetime = .7f, Radius = .4f, Height = 1.4f, Spread = 10, Speed = .6f,
         Shape = ParticleShape.Star, Size = .18f, Color = Violet,
     };
 
-    /// Its node stands at the hips.
+    /// <summary>Its node stands at the hips.</summary>
     public static readonly EffectLook Healed = new Emitter
     {
         Duration = .1f, Burst = 16, Lifetime = .9f, Radius = .6f, Height = .5f, Spread = 30, Speed = 2.6f, Drag = 2,
         Shape = ParticleShape.Star, Size = .36f, EndSize = .1f, Color = 0x12B86A,
     };
 
-    /// A signal flare that rises into the sky. Its node stands above the head.
+    /// <summary>A signal flare that rises into the sky. Its node stands above the head.</summary>
     public static readonly EffectLook Flare = new Emitter
     {
         Duration = .3f, Rate = 70, Lifetime = .6f, Spread = 7, Speed = 11, Shape = ParticleShape.Spark, Size = .22f, EndSize = .05f,
         Color = 0xFF5A30, EndColor = 0xFFB838,
     };
 
-    /// Two rings that spread over the ground. The node's scale is the radius at which the outer one ends.
+    /// <summary>Two rings that spread over the ground. The node's scale is the radius at which the outer one ends.</summary>
     public static readonly EffectLook Signal = new Staged(static (in spot, age) =>
     {
         var spread = Easing.OutCubic(age / .6f);

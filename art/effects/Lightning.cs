@@ -8,7 +8,7 @@ public static class Lightning
 {
     const int Bends = 4;
 
-    /// A jagged line. Each `seed` gives another shape: with about 18 new ones a second it flickers.
+    /// <summary>A jagged line. Each <c>seed</c> gives another shape: with about 18 new ones a second it flickers.</summary>
     public static void Draw(Stage stage, Vector3 from, Vector3 to, float width, int seed)
     {
         var reach = Vector3.Distance(from, to) * .16f;

@@ -4,17 +4,17 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Art;
 
-/// Lightning that strikes ahead of its node while it is enabled.
+/// <summary>Lightning that strikes ahead of its node while it is enabled.</summary>
 public class LightningCone : DrawnShape
 {
     const int Bolts = 7, StrikesASecond = 16;
 
     public float Range { get; set; } = 5;
 
-    /// Half of the cone's angle, in degrees.
+    /// <summary>Half of the cone's angle, in degrees.</summary>
     public float Angle { get; set; } = 25;
 
-    /// From a strike's direction and length: how far it gets before an obstacle. Null: nothing stops it.
+    /// <summary>From a strike's direction and length: how far it gets before an obstacle. Null: nothing stops it.</summary>
     public Func<Vector3, float, float>? FreeLength { get; set; }
 
     protected override void Draw(Stage stage)

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// Effects of weapons and their shots, except for muzzle flashes. Teal: our side. Red: all others.
+/// <summary>Effects of weapons and their shots, except for muzzle flashes. Teal: our side. Red: all others.</summary>
 public static class ShotLooks
 {
     public static readonly Color Ours = Colors.Hex(Gunfire.Ours, .8f), Theirs = Colors.Hex(Gunfire.Theirs, .85f);
@@ -15,7 +15,7 @@ public static class ShotLooks
         Shape = ParticleShape.Clod, Size = .085f, EndSize = .07f, Color = 0xF2B93B,
     };
 
-    /// All casings at once, from weapons that drop them when they are reloaded.
+    /// <summary>All casings at once, from weapons that drop them when they are reloaded.</summary>
     public static readonly EffectLook Casings = Casing with { Burst = 6, Speed = 1.8f };
 
     public static readonly Emitter Cooling = new()
@@ -26,7 +26,7 @@ public static class ShotLooks
 
     public static readonly EffectLook Overheating = Cooling with { Rate = 34, Color = 0xFF7414, EndColor = 0x4A3A3A, Alpha = .9f };
 
-    /// Sparks where a beam hits.
+    /// <summary>Sparks where a beam hits.</summary>
     public static readonly Emitter OurScorch = new()
     {
         Duration = .05f, Burst = 5, Lifetime = .22f, Speed = 5, Drag = 5, Shape = ParticleShape.Spark, Size = .11f, EndSize = .03f,
@@ -36,18 +36,18 @@ public static class ShotLooks
     public static readonly EffectLook TheirScorch = OurScorch with { EndColor = Gunfire.Theirs };
     public static readonly EffectLook Zap = OurScorch with { EndColor = 0x4FB8FF };
 
-    /// The trail of fire and smoke behind a rocket or a shell.
+    /// <summary>The trail of fire and smoke behind a rocket or a shell.</summary>
     public static readonly EffectLook Exhaust = new Emitter
     {
         Rate = 50, Lifetime = .45f, Speed = .4f, Shape = ParticleShape.Ball, Size = .15f, EndSize = .03f,
         Color = 0xFF7414, EndColor = 0xD8D2C8, Adds = .3f,
     };
 
-    /// A ball of light.
+    /// <summary>A ball of light.</summary>
     public static EffectLook Glow(Color color) =>
         new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
-    /// Light that gathers at the muzzle until the shot.
+    /// <summary>Light that gathers at the muzzle until the shot.</summary>
     public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>
     {
         var progress = age / seconds;
@@ -55,7 +55,7 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * progress) * spot.Size, new(Gunfire.Theirs, progress));
     }) { Duration = seconds };
 
-    /// A crescent that sweeps from right to left in front of its node. `angle`: half of its arc, in degrees.
+    /// <summary>A crescent that sweeps from right to left in front of its node. <c>angle</c>: half of its arc, in degrees.</summary>
     public static EffectLook Slash(Color color, float reach, float angle)
     {
         const float seconds = .22f;

@@ -3,7 +3,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Figures;
 
-/// The people who run the headquarters and speak to the player. Each wears something that the others don't: a cap, goggles, a hard hat.
+/// <summary>The people who run the headquarters and speak to the player. Each wears something that the others don't: a cap, goggles, a hard hat.</summary>
 static class Crew
 {
     const int Grey = 0xD8D4CC, Copper = 0xC4512C, Hazard = 0xFFC02E;
@@ -70,7 +70,7 @@ static class Crew
         return body;
     }
 
-    /// A part of the builder's forearm, because he never puts it down.
+    /// <summary>A part of the builder's forearm, because he never puts it down.</summary>
     static void Hammer(ShapeBuilder shape, float hand)
     {
         shape.Paint(Wood).At(0, hand, .16f, 90).Cylinder(.026f, .46f, .01f, 8);

@@ -4,15 +4,15 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// A handful of coins that fly from a mission to the counter of the player's gold.
+/// <summary>A handful of coins that fly from a mission to the counter of the player's gold.</summary>
 public static class CoinFlight
 {
-    /// How long each coin flies.
+    /// <summary>How long each coin flies.</summary>
     public const float FlightSeconds = .55f;
     const int Coins = 7;
     const float Step = .06f, Smallest = 32, Sag = 64;
 
-    /// `age`: seconds since the first coin left.
+    /// <summary><c>age</c>: seconds since the first coin left.</summary>
     public static void Draw(Painter paint, Vector2 from, Vector2 to, float age)
     {
         for (var i = Coins - 1; i >= 0; i--)
@@ -33,7 +33,7 @@ public static class CoinFlight
         paint.Picture("gold_coin", Rect.Around(At(from, to, coin, progress), size));
     }
 
-    /// A coin's place at `progress`, from 0 to 1. It flies below the other counters, then up into its own, ever faster.
+    /// <summary>A coin's place at <c>progress</c>, from 0 to 1. It flies below the other counters, then up into its own, ever faster.</summary>
     static Vector2 At(Vector2 from, Vector2 to, int coin, float progress)
     {
         progress = (MathF.Max(0, progress) + Easing.InQuad(progress)) / 2;

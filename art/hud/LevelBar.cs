@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// The player's level, and how far it is to the next. What was just won shows pale.
+/// <summary>The player's level, and how far it is to the next. What was just won shows pale.</summary>
 public static class LevelBar
 {
     public const float Height = 72;

@@ -4,16 +4,16 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// A gloved hand that taps on what to press next.
+/// <summary>A gloved hand that taps on what to press next.</summary>
 public static class PointingHand
 {
     public const float Beat = 1.1f;
     const float Size = 132, Lean = -.52f, Lift = 18, RingRadius = 46;
 
-    /// The fingertip's offset from the middle of the hand.
+    /// <summary>The fingertip's offset from the middle of the hand.</summary>
     public static readonly Vector2 Fingertip = new(-44, -48);
 
-    /// `tip`: the place on which the hand taps.
+    /// <summary><c>tip</c>: the place on which the hand taps.</summary>
     public static void Draw(Painter paint, Vector2 tip, float time)
     {
         var beat = time % Beat / Beat;

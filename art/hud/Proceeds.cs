@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// What a sold item has brought, below its tile.
+/// <summary>What a sold item has brought, below its tile.</summary>
 public static class Proceeds
 {
     public static void Draw(Painter paint, Rect tile, int amount, int icon, Color color)

@@ -3,10 +3,10 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// Models that only the interface shows. They aren't items, but look like them.
+/// <summary>Models that only the interface shows. They aren't items, but look like them.</summary>
 static class Signs
 {
-    /// A gloved finger that points up. The players wear such gloves.
+    /// <summary>A gloved finger that points up. The players wear such gloves.</summary>
     [Model("pointing_hand", ModelKind.Scenery)]
     static void PointingHand(ShapeBuilder shape)
     {
@@ -21,7 +21,7 @@ static class Signs
             (new(.03f, .265f, .15f), .048f), (new(.06f, .28f, .15f), .01f));
     }
 
-    /// One coin that faces the viewer, for gold that flies to its counter.
+    /// <summary>One coin that faces the viewer, for gold that flies to its counter.</summary>
     [Model("gold_coin", ModelKind.Scenery)]
     static void Coin(ShapeBuilder shape)
     {

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets.Raid;
 
-/// A stick on the screen. With a mouse it is only a faint hint; on a touch screen it is more than twice as opaque.
+/// <summary>A stick on the screen. With a mouse it is only a faint hint; on a touch screen it is more than twice as opaque.</summary>
 public static class ThumbStick
 {
     public static void DrawBackground(Painter paint, Rect area, bool isUnderThumb)

@@ -3,7 +3,7 @@ using Draskel.Engine.Audio.Synthesis;
 
 namespace Draskel.Art.Audio.Effects;
 
-/// Things that are thrown, pressed and swallowed, and weapons that run hot.
+/// <summary>Things that are thrown, pressed and swallowed, and weapons that run hot.</summary>
 public sealed class Gadgets : SoundFamily
 {
     public override IEnumerable<SoundRecipe> Recipes =>
@@ -42,7 +42,7 @@ public sealed class Gadgets : SoundFamily
         { .14, Tone.Sine(1397, .12).Swell(.004, .05), .3 },
     };
 
-    /// A pop like a cork's, then the steam that escapes.
+    /// <summary>A pop like a cork's, then the steam that escapes.</summary>
     static SampleBuffer Steam(SeededRandom random, double seconds, double hertz) => new()
     {
         { 0, Tone.Sine(Contour.Settle(520, 180, .04), .08).Strike(.001), .7 },
@@ -55,7 +55,7 @@ public sealed class Gadgets : SoundFamily
         { .02, Whoosh(random, .7, 600, 1500, 2600), .8 },
     }.InRoom(.5, .06);
 
-    /// The jar is shaken twice; then a gulp.
+    /// <summary>The jar is shaken twice; then a gulp.</summary>
     static SampleBuffer Pills(SeededRandom random)
     {
         var buffer = new SampleBuffer { { .42, Tone.Sine(Contour.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };

@@ -4,10 +4,10 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// Thrown weapons, and guns whose projectile is seen before the shot.
+/// <summary>Thrown weapons, and guns whose projectile is seen before the shot.</summary>
 public static class ThrownWeapons
 {
-    /// Two arms around an elbow. The hand holds the end of the first.
+    /// <summary>Two arms around an elbow. The hand holds the end of the first.</summary>
     [Weapon("boomerang", OtherHand = .02f, Muzzle = .4f)]
     static void Boomerang(ShapeBuilder shape)
     {
@@ -30,7 +30,7 @@ public static class ThrownWeapons
         shape.Paint(Red, .4f).At(.02f, .037f, .13f).Ring(.052f, .03f, .034f, 14);
     }
 
-    /// A single shuriken in flight.
+    /// <summary>A single shuriken in flight.</summary>
     [Model("shuriken", ModelKind.Device)]
     static void Shuriken(ShapeBuilder shape)
     {
@@ -47,7 +47,7 @@ public static class ThrownWeapons
         HarpoonSpear(shape);
     }
 
-    /// How far ahead of the hand the middle of the spear lies.
+    /// <summary>How far ahead of the hand the middle of the spear lies.</summary>
     public const float SpearAhead = .58f;
 
     [Model("harpoon_gun", ModelKind.Device)]
@@ -60,7 +60,7 @@ public static class ThrownWeapons
         shape.Paint(Steel, .6f).At(0, -.095f, .26f, 0, 0, 90).Cylinder(.03f, .13f, .008f, 8);
     }
 
-    /// Its origin is its middle.
+    /// <summary>Its origin is its middle.</summary>
     [Model("harpoon_spear", ModelKind.Device)]
     static void HarpoonSpear(ShapeBuilder shape)
     {
@@ -70,7 +70,7 @@ public static class ThrownWeapons
         shape.Paint(Red, .4f).At(0, 0, -.34f).Box(.10f, .014f, .10f, .004f).Box(.014f, .10f, .10f, .004f);
     }
 
-    /// Its light gathers between two open jaws.
+    /// <summary>Its light gathers between two open jaws.</summary>
     [Weapon("charge_gun", OtherHand = .38f, Muzzle = .92f)]
     static void ChargeGun(ShapeBuilder shape)
     {
@@ -84,7 +84,7 @@ public static class ThrownWeapons
         shape.Paint(Gold, Gloss.Metal).At(0, .035f, .53f, 90).Ring(.105f, .08f, .04f, 16);
     }
 
-    /// Four points, lying flat.
+    /// <summary>Four points, lying flat.</summary>
     static void Star(ShapeBuilder shape, Vector3 at, float radius, float turn)
     {
         Span<Vector2> outline = stackalloc Vector2[8];

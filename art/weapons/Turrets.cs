@@ -4,10 +4,10 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.
+/// <summary>The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.</summary>
 public static class Turrets
 {
-    /// How far a turret that belongs to the map sees to each side, in degrees.
+    /// <summary>How far a turret that belongs to the map sees to each side, in degrees.</summary>
     public const float HalfSight = 100;
 
     const int White = 0xFFFFFF;
@@ -50,7 +50,7 @@ public static class Turrets
     [Model("turret_range_around", ModelKind.Scenery)]
     static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
 
-    /// A flat sector of radius 1.
+    /// <summary>A flat sector of radius 1.</summary>
     static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;

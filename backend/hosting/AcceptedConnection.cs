@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// A network connection to this host, which `ConnectionLimits` has let in.
+/// <summary>A network connection to this host, which <c>ConnectionLimits</c> has let in.</summary>
 internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null)
 {
     private volatile bool _isKnown;
@@ -10,11 +10,11 @@ internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null
     public IPAddress From => from;
     public IPAddress Network { get; } = Online.Subnet.Of(from);
 
-    /// When the connection was let in, by the clock of `ConnectionLimits`.
+    /// <summary>When the connection was let in, by the clock of <c>ConnectionLimits</c>.</summary>
     public long Since { get; set; }
 
-    /// Whether a player has logged in over this connection, and not over another one since then, or a relay has shown its key. Connections that aren't known
-    /// are closed when others need their place.
+    /// <summary>Whether a player has logged in over this connection, and not over another one since then, or a relay has shown its key. Connections that aren't known
+    /// are closed when others need their place.</summary>
     public bool IsKnown
     {
         get => _isKnown;

@@ -5,8 +5,8 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Proves to players from elsewhere who the server is. Programs renew its file every few weeks or months, and a restart would end all raids. So each new
-/// connection gets the certificate that the file holds at that moment.
+/// <summary>Proves to players from elsewhere who the server is. Programs renew its file every few weeks or months, and a restart would end all raids. So each new
+/// connection gets the certificate that the file holds at that moment.</summary>
 internal sealed class Certificate(string file, ILogger? log = null)
 {
     private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
@@ -16,7 +16,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
     private string _problem = "";
     private SslStreamCertificateContext? _known;
 
-    /// Throws an error for which `IsFault` is true if the file never held a certificate.
+    /// <summary>Throws an error for which <c>IsFault</c> is true if the file never held a certificate.</summary>
     public SslStreamCertificateContext Read()
     {
         lock (_gate)
@@ -49,7 +49,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         }
     }
 
-    /// `ArgumentException`: the key belongs to another certificate.
+    /// <summary><c>ArgumentException</c>: the key belongs to another certificate.</summary>
     public static bool IsFault(Exception error) =>
         error is CryptographicException or ArgumentException or IOException or UnauthorizedAccessException;
 
@@ -63,7 +63,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         return Use(known, vouchers);
     }
 
-    /// Makes a certificate when there is no file. It is good for this start only, since games recognise the server by its `ServerKey`.
+    /// <summary>Makes a certificate when there is no file. It is good for this start only, since games recognise the server by its <c>ServerKey</c>.</summary>
     private static SslStreamCertificateContext Make()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -72,7 +72,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         return Use(made, []);
     }
 
-    /// Exports and loads the certificate again: Windows can't use a key that was never in a file of its own.
+    /// <summary>Exports and loads the certificate again: Windows can't use a key that was never in a file of its own.</summary>
     private static SslStreamCertificateContext Use(X509Certificate2 certificate, X509Certificate2Collection vouchers) =>
         SslStreamCertificateContext.Create(X509CertificateLoader.LoadPkcs12(certificate.Export(X509ContentType.Pkcs12), null), vouchers);
 }

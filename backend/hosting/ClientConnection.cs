@@ -4,22 +4,22 @@ using System.Threading.Channels;
 
 namespace Draskel.Backend;
 
-/// The server's end of one web socket. Once a player has logged in, his grain answers all further requests.
+/// <summary>The server's end of one web socket. Once a player has logged in, his grain answers all further requests.</summary>
 internal sealed class ClientConnection(
     WebSocket socket, AcceptedConnection visitor, LoginHandler loginHandler, ConnectedPlayers connectedPlayers, IGrainFactory grains, TimeProvider clock) : ILine
 {
-    /// How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.
+    /// <summary>How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.</summary>
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
 
-    /// How many requests may have answers that aren't sent yet. Further requests stay unread: otherwise, a client that doesn't
-    /// wait for answers would hold up all others.
+    /// <summary>How many requests may have answers that aren't sent yet. Further requests stay unread: otherwise, a client that doesn't
+    /// wait for answers would hold up all others.</summary>
     private const int MostUnderWay = 4;
 
     private static readonly TimeSpan TimeToLogIn = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
 
     private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
 
-    /// Messages to send, with their numbers from the player's grain. 0: an answer to a client that hasn't logged in yet.
+    /// <summary>Messages to send, with their numbers from the player's grain. 0: an answer to a client that hasn't logged in yet.</summary>
     private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
     private readonly SemaphoreSlim _mayAsk = new(MostUnderWay);
     private readonly Queue<long> _underWay = new();
@@ -74,7 +74,7 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// Answers the client until a player logs in. Null: the client was refused, or has closed the connection.
+    /// <summary>Answers the client until a player logs in. Null: the client was refused, or has closed the connection.</summary>
     private async Task<(User User, long Number, long? Since)?> AwaitLogin()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
@@ -147,8 +147,8 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// Checks that the player's grain still knows this connection. It may have died with another host, and then no news would arrive any more. So the
-    /// connection is closed, and the game connects again by itself.
+    /// <summary>Checks that the player's grain still knows this connection. It may have died with another host, and then no news would arrive any more. So the
+    /// connection is closed, and the game connects again by itself.</summary>
     private async Task Keep(IPlayer player, ILine self, PeriodicTimer pulse)
     {
         while (await pulse.WaitForNextTickAsync())
@@ -161,7 +161,7 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// Stops receiving after a while. News may still be on the way here, and without a receiver each would be logged as a fault.
+    /// <summary>Stops receiving after a while. News may still be on the way here, and without a receiver each would be logged as a fault.</summary>
     private async Task Forget(ILine self)
     {
         await Task.Delay(TimeForNews);
@@ -211,7 +211,7 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// Null: the client has closed the connection, or sends a message that is larger than any request.
+    /// <summary>Null: the client has closed the connection, or sends a message that is larger than any request.</summary>
     private async Task<byte[]?> Receive(CancellationToken cancelled)
     {
         var buffer = new byte[512];

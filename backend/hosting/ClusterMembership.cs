@@ -3,10 +3,9 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
-///
-/// Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and
-/// could only start once it is right again.
+/// <summary>The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
+/// <para>Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and
+/// could only start once it is right again.</para></summary>
 public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog faults) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
@@ -92,7 +91,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
         return (new(version, version.ToString()), JsonSerializer.Deserialize<List<Row>>(hosts)!);
     }
 
-    /// How far this host's clock is ahead of the database's.
+    /// <summary>How far this host's clock is ahead of the database's.</summary>
     private async Task<TimeSpan> ReadLead()
     {
         var now = (await store.Read("SELECT CURRENT_TIMESTAMP", row => row.GetDateTime(0))).Single();

@@ -3,40 +3,40 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Draskel.Backend;
 
-/// Limits how many connections are open at once. Otherwise, one person whose connections say nothing could take all files that this program
-/// may open, and end the raids of its relay.
+/// <summary>Limits how many connections are open at once. Otherwise, one person whose connections say nothing could take all files that this program
+/// may open, and end the raids of its relay.</summary>
 internal sealed class ConnectionLimits(int most, TimeProvider clock)
 {
-    /// The limits for one address are never lower than this. This machine's own programs may open as many connections as they like.
+    /// <summary>The limits for one address are never lower than this. This machine's own programs may open as many connections as they like.</summary>
     private const int FewestStrangers = 200;
 
-    /// How many connections from one network may be open without a login. To keep others behind the same address out, an
-    /// attacker has to open half as many a second.
+    /// <summary>How many connections from one network may be open without a login. To keep others behind the same address out, an
+    /// attacker has to open half as many a second.</summary>
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
-    /// How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.
+    /// <summary>How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.</summary>
     private readonly int _mostNeighbours = Math.Max(most / 4, FewestStrangers);
 
-    /// The program itself has some 220 files open before any player comes.
+    /// <summary>The program itself has some 220 files open before any player comes.</summary>
     private const int OwnFiles = 300;
 
-    /// With fewer files, hardly any player could connect.
+    /// <summary>With fewer files, hardly any player could connect.</summary>
     private const int FewestFiles = 400;
 
-    /// Connections may take three of four files that are left, since each is an open file. The rest is for the database, the relay and other hosts.
+    /// <summary>Connections may take three of four files that are left, since each is an open file. The rest is for the database, the relay and other hosts.</summary>
     private const int MostOfFiles = 3, OutOf = 4;
 
-    /// How many files are assumed where the system doesn't say it.
+    /// <summary>How many files are assumed where the system doesn't say it.</summary>
     private const int UsualFiles = 10_000;
 
-    /// How many connections may be open at most. More need more memory than a host has.
+    /// <summary>How many connections may be open at most. More need more memory than a host has.</summary>
     private const int Most = 16_000;
 
-    /// The open connections from each network, the oldest one first.
+    /// <summary>The open connections from each network, the oldest one first.</summary>
     private readonly Dictionary<IPAddress, List<AcceptedConnection>> _visitors = [];
     private int _count;
 
-    /// Why no player could connect, and what to do about it. Null: players can. The program has already raised its own limit as far as the system lets it.
+    /// <summary>Why no player could connect, and what to do about it. Null: players can. The program has already raised its own limit as far as the system lets it.</summary>
     public static string? FindFault() => CountFiles() is var files and < FewestFiles
         ? $"The system lets this program open {files} files, and {FewestFiles} are the least: each player needs one. Raise the limit for it to 4096 " +
             "(\"ulimit -n\", \"nofile\" in /etc/security/limits.conf, or LimitNOFILE of its service), and start it again."
@@ -53,8 +53,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         finally { Leave(visitor); }
     };
 
-    /// Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection is closed that had enough time to log in and
-    /// hasn't: one person can open any number of them.
+    /// <summary>Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection is closed that had enough time to log in and
+    /// hasn't: one person can open any number of them.</summary>
     public bool Enter(AcceptedConnection visitor)
     {
         AcceptedConnection? stranger = null;
@@ -84,7 +84,7 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         lock (_visitors) Remove(visitor);
     }
 
-    /// Counts each connection once: one that is sent away leaves as well.
+    /// <summary>Counts each connection once: one that is sent away leaves as well.</summary>
     private void Remove(AcceptedConnection visitor)
     {
         if (!_visitors.TryGetValue(visitor.Network, out var neighbours) || !neighbours.Remove(visitor)) return;

@@ -7,10 +7,10 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Encrypts the connections of players from elsewhere.
+/// <summary>Encrypts the connections of players from elsewhere.</summary>
 internal static class Encryption
 {
-    /// The first byte of an encrypted connection.
+    /// <summary>The first byte of an encrypted connection.</summary>
     private const byte Handshake = 22;
 
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
@@ -28,7 +28,7 @@ internal static class Encryption
         }
     }
 
-    /// Encrypts all connections, but this machine's own games may also come without: for them it is the same server as without any options.
+    /// <summary>Encrypts all connections, but this machine's own games may also come without: for them it is the same server as without any options.</summary>
     public static void Use(ListenOptions listen, Settings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());

@@ -4,7 +4,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Logs faults for the person who runs this host.
+/// <summary>Logs faults for the person who runs this host.</summary>
 public sealed class FaultLog(ILogger<FaultLog> log, TimeProvider clock)
 {
     private readonly ThrottledLog _log = new(line => log.LogWarning("{Line}", line), clock);

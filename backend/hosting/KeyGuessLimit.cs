@@ -2,16 +2,16 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never
-/// longer, however many attempts come from there.
+/// <summary>Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never
+/// longer, however many attempts come from there.</summary>
 internal sealed class KeyGuessLimit(TimeProvider clock)
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    /// How long a request is held up. A connection that isn't known after `Subnet.TimeToSpeak` may have to make place for another one.
+    /// <summary>How long a request is held up. A connection that isn't known after <c>Subnet.TimeToSpeak</c> may have to make place for another one.</summary>
     private static readonly TimeSpan Pause = Subnet.TimeToSpeak * 0.75;
 
-    /// When each network last showed a wrong key.
+    /// <summary>When each network last showed a wrong key.</summary>
     private readonly Dictionary<IPAddress, TimeSpan> _seen = [];
 
     public void Add(IPAddress from)
@@ -19,7 +19,7 @@ internal sealed class KeyGuessLimit(TimeProvider clock)
         lock (_seen) _seen[Subnet.Of(from)] = clock.SinceStart();
     }
 
-    /// Awaited before the key is checked. If only refusals took long, an attacker wouldn't wait for them.
+    /// <summary>Awaited before the key is checked. If only refusals took long, an attacker wouldn't wait for them.</summary>
     public Task Await(IPAddress from)
     {
         lock (_seen)

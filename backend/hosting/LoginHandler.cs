@@ -4,7 +4,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// Answers clients that haven't logged in: players who do so now, and relays.
+/// <summary>Answers clients that haven't logged in: players who do so now, and relays.</summary>
 internal sealed class LoginHandler(
     Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
     ConnectedPlayers connectedPlayers, ServerHandover handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
@@ -44,8 +44,8 @@ internal sealed class LoginHandler(
         }
     }
 
-    /// Answers a relay whether a user may enter a room. Without an account he must not get a grain in this host's memory, even for a moment. The account is
-    /// read again if that fails: the player can only wait for his raid.
+    /// <summary>Answers a relay whether a user may enter a room. Without an account he must not get a grain in this host's memory, even for a moment. The account is
+    /// read again if that fails: the player can only wait for his raid.</summary>
     public async Task<Pass?> MayEnter(string userId, Guid game, string room)
     {
         if (await Retry.Do(() => accounts.Read([userId])) is not [var user]) return null;
@@ -69,7 +69,7 @@ internal sealed class LoginHandler(
         return new(401, "The server is older than your game.");
     }
 
-    /// Ends this server if another game has started it and no player is connected: then it is only in the way of this game.
+    /// <summary>Ends this server if another game has started it and no player is connected: then it is only in the way of this game.</summary>
     private bool TryGiveWay()
     {
         if (settings.Quit == null || connectedPlayers.Count > 0) return false;

@@ -2,14 +2,14 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Limits how many new players come from one network in a minute. Unused places add up, so that a school class can start together.
+/// <summary>Limits how many new players come from one network in a minute. Unused places add up, so that a school class can start together.</summary>
 internal sealed class NewPlayerLimit(Settings settings, TimeProvider clock)
 {
     private const int Usual = 10;
 
     private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), AddsUp = 3 * Minute;
 
-    /// When all places of each network are free again.
+    /// <summary>When all places of each network are free again.</summary>
     private readonly Dictionary<IPAddress, TimeSpan> _full = [];
 
     public bool MayCome(IPAddress from)

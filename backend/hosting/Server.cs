@@ -15,19 +15,19 @@ using Orleans.Configuration;
 
 namespace Draskel.Backend;
 
-/// Starts one host of the server, which runs alone or beside others.
+/// <summary>Starts one host of the server, which runs alone or beside others.</summary>
 public static class Server
 {
     private const string Name = "draskel";
 
-    /// How many letters a safe relay key has at least. With the key, a person learns the secret that opens all raids,
-    /// and can send players to a relay of his own.
+    /// <summary>How many letters a safe relay key has at least. With the key, a person learns the secret that opens all raids,
+    /// and can send players to a relay of his own.</summary>
     private const int ShortestRelayKey = 16;
 
-    /// How long a connection may stay open without a request.
+    /// <summary>How long a connection may stay open without a request.</summary>
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
-    /// Why this host can't serve players. Null: it can, if its database answers.
+    /// <summary>Why this host can't serve players. Null: it can, if its database answers.</summary>
     public static string? FindFault(Settings settings)
     {
         if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
@@ -51,7 +51,7 @@ public static class Server
         }
     }
 
-    /// What the person who runs this host should change, though it can serve players. Null: nothing.
+    /// <summary>What the person who runs this host should change, though it can serve players. Null: nothing.</summary>
     public static string? FindDoubt(Settings settings)
     {
         if (settings.RelayKey.Length is > 0 and < ShortestRelayKey)
@@ -61,7 +61,7 @@ public static class Server
         return null;
     }
 
-    /// Starts the host. `rules` may still be loading.
+    /// <summary>Starts the host. <c>rules</c> may still be loading.</summary>
     public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
     {
         var any = Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
@@ -94,7 +94,7 @@ public static class Server
         return app;
     }
 
-    /// Accepts web sockets at `app`, and connects each to the grains of `host`.
+    /// <summary>Accepts web sockets at <c>app</c>, and connects each to the grains of <c>host</c>.</summary>
     public static void AnswerPlayers(WebApplication app, IServiceProvider host)
     {
         var settings = host.GetRequiredService<Settings>();
@@ -123,7 +123,7 @@ public static class Server
         });
     }
 
-    /// Adds all that the grains need. Tests bring several hosts together without ports for players.
+    /// <summary>Adds all that the grains need. Tests bring several hosts together without ports for players.</summary>
     public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
@@ -139,8 +139,8 @@ public static class Server
             services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
     }
 
-    /// Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the
-    /// queue instead of connecting again and again.
+    /// <summary>Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the
+    /// queue instead of connecting again and again.</summary>
     private static Socket Listen(IPEndPoint address)
     {
         var listener = new Socket(SocketType.Stream, ProtocolType.Tcp);
@@ -190,7 +190,7 @@ public static class Server
         });
     }
 
-    /// Refuses other hosts: otherwise, any program on this machine could join as one, and do everything in every player's name.
+    /// <summary>Refuses other hosts: otherwise, any program on this machine could join as one, and do everything in every player's name.</summary>
     private static Task Refuse(ConnectionContext stranger)
     {
         stranger.Abort();

@@ -3,8 +3,8 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// Ends a server that a game has started, in favour of one that more players find, once nobody is in a raid there: on two servers they would be offline to each
-/// other. Its games look for the next server by themselves.
+/// <summary>Ends a server that a game has started, in favour of one that more players find, once nobody is in a raid there: on two servers they would be offline to each
+/// other. Its games look for the next server by themselves.</summary>
 public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
@@ -15,7 +15,7 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         program.StopApplication();
     }
 
-    /// Waits for a server at one of the `Elders`' ports, then gives way to it. It may only have been too busy to answer when this one was started.
+    /// <summary>Waits for a server at one of the <c>Elders</c>' ports, then gives way to it. It may only have been too busy to answer when this one was started.</summary>
     internal async Task AwaitElder()
     {
         if (settings.Elders.Length == 0) return;
@@ -29,7 +29,7 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         await GiveWay();
     }
 
-    /// Makes a game's own server give up `port` for one that is started by hand. Returns once the port is free, or at once if another program has it.
+    /// <summary>Makes a game's own server give up <c>port</c> for one that is started by hand. Returns once the port is free, or at once if another program has it.</summary>
     public static async Task Await(int port, Action<string> tell)
     {
         if (!ServerConnection.IsAnyTaken(port) || await Find(port) is not { } connection) return;

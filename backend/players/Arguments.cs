@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// The arguments of a procedure. If one is missing or has another type, the whole call is refused as malformed.
+/// <summary>The arguments of a procedure. If one is missing or has another type, the whole call is refused as malformed.</summary>
 internal readonly struct Arguments(JsonElement body)
 {
     public string Text(string name) =>

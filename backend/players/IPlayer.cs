@@ -2,17 +2,18 @@ using Orleans.Concurrency;
 
 namespace Draskel.Backend;
 
-/// A player who is online, as others see him.
+/// <summary>A player who is online, as others see him.</summary>
 [GenerateSerializer, Immutable]
 public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] string Username, [property: Id(2)] string Status)
 {
     public Presence ToPresence() => new(UserId, Username, Status);
 
-    /// The presence of a player who didn't mean to leave: he has lost his connection, or ended his game. Clients know this by the missing status.
+    /// <summary>The presence of a player who didn't mean to leave: he has lost his connection, or ended his game. Clients know this by the missing status.</summary>
     public Presence ToLost() => new(UserId, Username, null);
 }
 
-/// What a relay learns about a player who enters one of its rooms: his squad, and what is played there. Empty `Mode`: the first player in the room chooses it.
+/// <summary>What a relay learns about a player who enters one of its rooms: his squad, and what is played there. Empty <c>Mode</c>: the first player in the room chooses
+/// it.</summary>
 [GenerateSerializer, Immutable]
 public sealed record Entry(
     [property: Id(0)] string Squad, [property: Id(1)] bool IsLed, [property: Id(2)] string Leader, [property: Id(3)] bool IsMatch,
@@ -21,60 +22,59 @@ public sealed record Entry(
     public Pass ToPass(string name) => new(Squad, IsLed, name, Leader, IsMatch, Mode == "" ? null : new(Mode, People, IsAlone));
 }
 
-/// A client's connection, as its player's grain sees it. It sorts messages by number, since they may overtake each other between hosts.
+/// <summary>A client's connection, as its player's grain sees it. It sorts messages by number, since they may overtake each other between hosts.</summary>
 public interface ILine : IGrainObserver
 {
     [OneWay] Task Send(long number, byte[] message);
 
-    /// Closes the connection once all messages up to number `last` are sent. `isElsewhere`: the player is connected from somewhere else now.
+    /// <summary>Closes the connection once all messages up to number <c>last</c> are sent. <c>isElsewhere</c>: the player is connected from somewhere else now.</summary>
     [OneWay] Task Close(bool isElsewhere, long last);
 }
 
-/// A player's grain. All of his requests, and all news for him, pass through it in one order.
-///
-/// Senders of news wait for each call to end: otherwise, two messages could change places between hosts. These calls interleave with the player's own requests:
-/// otherwise, two players who notify each other would wait forever.
+/// <summary>A player's grain. All of his requests, and all news for him, pass through it in one order.
+/// <para>Senders of news wait for each call to end: otherwise, two messages could change places between hosts. These calls interleave with the player's own requests:
+/// otherwise, two players who notify each other would wait forever.</para></summary>
 public interface IPlayer : IGrainWithStringKey
 {
-    /// Connects a client to its player. Its connection replaces an older one, and its session an older session. Returns the session's token, and since when it
-    /// counts. `since`: null if the player has asked for the login, 0 if the game logs in by itself, or the value that was returned for the session that
+    /// <summary>Connects a client to its player. Its connection replaces an older one, and its session an older session. Returns the session's token, and since when it
+    /// counts. <c>since</c>: null if the player has asked for the login, 0 if the game logs in by itself, or the value that was returned for the session that
     /// the game resumes.
-    /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.
+    /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.</summary>
     Task<(string Token, long Since)?> Enter(ILine connection, string username, long? since = null);
 
-    /// The connection was closed.
+    /// <summary>The connection was closed.</summary>
     Task Leave(ILine connection);
 
-    /// Carries out a client's request. The answer is sent through the connection, as the message with the returned number. 0: the player has no connection
-    /// here, perhaps because his grain's host has died. Null: another connection has replaced this one. In both cases nothing was done.
+    /// <summary>Carries out a client's request. The answer is sent through the connection, as the message with the returned number. 0: the player has no connection
+    /// here, perhaps because his grain's host has died. Null: another connection has replaced this one. In both cases nothing was done.</summary>
     Task<long?> Request(ILine connection, byte[] message);
 
-    /// Called every few seconds by the connection's host, since either side may vanish without notice. False: the grain knows of no connection, so this one
-    /// would get no news. Null: another connection has replaced this one.
+    /// <summary>Called every few seconds by the connection's host, since either side may vanish without notice. False: the grain knows of no connection, so this one
+    /// would get no news. Null: another connection has replaced this one.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine connection);
 
-    /// Null: the player isn't online, or doesn't show it.
+    /// <summary>Null: the player isn't online, or doesn't show it.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
 
-    /// True also for a player who hides that he is online.
+    /// <summary>True also for a player who hides that he is online.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> HasLine();
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
 
-    /// Sends news about the player `userId`, if this one follows him.
+    /// <summary>Sends news about the player <c>userId</c>, if this one follows him.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOf(string userId, byte[] news);
 
-    /// Notifies the player of something that a stranger has done. If strangers do much at once, he is only notified that his lists have changed.
+    /// <summary>Notifies the player of something that a stranger has done. If strangers do much at once, he is only notified that his lists have changed.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOfStranger(string userId, NotificationCode code);
 
-    /// False: the player has just got too many invitations, and doesn't see this one.
+    /// <summary>False: the player has just got too many invitations, and doesn't see this one.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> TellInvitation(string friend, byte[] news);
 
-    /// Sends news of the player's squad, together with the squad's new state.
+    /// <summary>Sends news of the player's squad, together with the squad's new state.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellSquad(Squad squad, byte[] news);
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// Asked by relays. `game`: the key that the player's game has chosen for relays. Null: he may not enter this room, or not with that game.
+    /// <summary>Asked by relays. <c>game</c>: the key that the player's game has chosen for relays. Null: he may not enter this room, or not with that game.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Entry?> MayEnter(Guid game, string room);
 }

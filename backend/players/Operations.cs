@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Draskel.Backend;
 
-/// The `Run` methods of `Player`, which carry out requests. They are found by the type of their argument.
+/// <summary>The <c>Run</c> methods of <c>Player</c>, which carry out requests. They are found by the type of their argument.</summary>
 internal static class Operations
 {
     private static readonly Dictionary<Type, Func<Player, ClientRequest, long, Task<byte[]>>> All = typeof(Player)
         .GetMethods(BindingFlags.Instance | BindingFlags.NonPublic).Where(method => method.Name == "Run").ToDictionary(Argument, Wrap);
 
-    /// Returns the answer as it is sent to the client.
+    /// <summary>Returns the answer as it is sent to the client.</summary>
     public static Task<byte[]> Run(Player player, ClientRequest request, long number) =>
         All.TryGetValue(request.GetType(), out var operation) ? operation(player, request, number) : throw Refused.Malformed;
 

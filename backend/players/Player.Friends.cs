@@ -5,29 +5,29 @@ namespace Draskel.Backend;
 // The player's friends, and the players who see whether he is online.
 public sealed partial class Player
 {
-    /// The players whose presence the client wants to know. Offline ones too, since clients ask only once.
+    /// <summary>The players whose presence the client wants to know. Offline ones too, since clients ask only once.</summary>
     private readonly HashSet<string> _followed = [];
 
     private readonly TokenBucket _renames = new(20, TimeSpan.FromMinutes(1));
 
-    /// Answers to friend requests, and ended friendships. Enough for all players that his lists can hold, at once.
+    /// <summary>Answers to friend requests, and ended friendships. Enough for all players that his lists can hold, at once.</summary>
     private readonly TokenBucket _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
 
-    /// Friend requests. Each may show a banner on the other player's screen.
+    /// <summary>Friend requests. Each may show a banner on the other player's screen.</summary>
     private readonly TokenBucket _requests = new(10, TimeSpan.FromMinutes(1));
 
-    /// Notices to others that the player is online, or has a new name or status. Each may show a banner. Further ones wait, and then only the newest is sent.
+    /// <summary>Notices to others that the player is online, or has a new name or status. Each may show a banner. Further ones wait, and then only the newest is sent.</summary>
     private readonly TokenBucket _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
-    /// Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit,
-    /// the player's lists change without a banner.
+    /// <summary>Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit,
+    /// the player's lists change without a banner.</summary>
     private readonly TokenBucket _strangers = new(10, TimeSpan.FromMinutes(1));
 
-    /// Notices without a banner that the player's lists have changed. Each makes his game read both lists again.
+    /// <summary>Notices without a banner that the player's lists have changed. Each makes his game read both lists again.</summary>
     private readonly TokenBucket _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
@@ -107,7 +107,7 @@ public sealed partial class Player
         return [.. (await Look(ids)).Select(member => member.ToPresence())];
     }
 
-    /// Sends the player's name and status to his squad and to all who know him.
+    /// <summary>Sends the player's name and status to his squad and to all who know him.</summary>
     private Task Announce()
     {
         if (_announcement != null) return UpdateSquad();
@@ -123,7 +123,7 @@ public sealed partial class Player
         return TellPresence();
     }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
 
-    /// Notifies others that the player is online, or has gone.
+    /// <summary>Notifies others that the player is online, or has gone.</summary>
     private async Task TellPresence()
     {
         if (!_isVisible && !_isKnownHere) return;
@@ -150,7 +150,7 @@ public sealed partial class Player
         }
     }
 
-    /// Notifies the other player. For a former friend, this player goes offline.
+    /// <summary>Notifies the other player. For a former friend, this player goes offline.</summary>
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
@@ -168,7 +168,7 @@ public sealed partial class Player
     private Task Disturb(string other, NotificationCode code) =>
         Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 
-    /// The player himself, his friends and his squad.
+    /// <summary>The player himself, his friends and his squad.</summary>
     private async Task<HashSet<string>> KnownPlayers()
     {
         var friends = await friendships.Of(Id);
@@ -176,7 +176,7 @@ public sealed partial class Player
         return [Id, .. friends, .. squad];
     }
 
-    /// Sends `change` to followers among the player's friends and squad. Followers who aren't among them any more get nothing.
+    /// <summary>Sends <c>change</c> to followers among the player's friends and squad. Followers who aren't among them any more get nothing.</summary>
     private async Task TellFollowers(PresenceChange change) => await TellFollowers(change, (await KnownPlayers()).Where(id => id != Id));
 
     private Task TellFollowers(PresenceChange change, IEnumerable<string> among)
@@ -191,7 +191,7 @@ public sealed partial class Player
         return [.. users.Select(user => user with { Online = online.Contains(user.Id) })];
     }
 
-    /// The players among `ids` who are online. This player isn't asked through his grain, which may be in the middle of a request.
+    /// <summary>The players among <c>ids</c> who are online. This player isn't asked through his grain, which may be in the middle of a request.</summary>
     private async Task<List<Member>> Look(IEnumerable<string> ids)
     {
         var found = new List<Member>();

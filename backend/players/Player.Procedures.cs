@@ -7,15 +7,15 @@ public sealed partial class Player
 {
     private readonly TokenBucket _invitations = new(10, TimeSpan.FromMinutes(1));
 
-    /// The friends who have invited the player in the last minute, and when. An invitation covers everything else on his screen, and his link may have made
-    /// anybody his friend. So one invitation from each friend gets through, and all further ones share a limit.
+    /// <summary>The friends who have invited the player in the last minute, and when. An invitation covers everything else on his screen, and his link may have made
+    /// anybody his friend. So one invitation from each friend gets through, and all further ones share a limit.</summary>
     private readonly Dictionary<string, TimeSpan> _inviters = [];
     private readonly TokenBucket _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
 
-    /// How much a won raid adds to the rating, in the mode that adds most.
+    /// <summary>How much a won raid adds to the rating, in the mode that adds most.</summary>
     private const int MostWon = 20;
 
-    /// Won raids. Nobody wins them faster. The server remembers a player as long as this takes to refill, so logging in again doesn't help.
+    /// <summary>Won raids. Nobody wins them faster. The server remembers a player as long as this takes to refill, so logging in again doesn't help.</summary>
     private readonly TokenBucket _wins = new(3, TimeSpan.FromMinutes(5));
 
     public async Task<bool> TellInvitation(string friend, byte[] news)
@@ -69,8 +69,8 @@ public sealed partial class Player
         if (!await grains.GetGrain<IPlayer>(friend).TellInvitation(Id, news)) throw Refused.TooFast;
     }
 
-    /// Makes two players friends after this one has followed the other's invitation into the game, so both want it. His message calls him the inviter.
-    /// Every player can read the other's id: without the other's invite code this is only a friend request.
+    /// <summary>Makes two players friends after this one has followed the other's invitation into the game, so both want it. His message calls him the inviter.
+    /// Every player can read the other's id: without the other's invite code this is only a friend request.</summary>
     private async Task Befriend(string caller, string other, string code)
     {
         if (caller != Id) throw Refused.ForOthers;
@@ -84,7 +84,7 @@ public sealed partial class Player
             await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
-    /// Adds a raid's result to the player's rating. The client decides by how much, also for raids that it plays alone, of which the server knows nothing.
+    /// <summary>Adds a raid's result to the player's rating. The client decides by how much, also for raids that it plays alone, of which the server knows nothing.</summary>
     private Task AddScore(string board, long change, string owner, string id)
     {
         if (owner != Id) throw Refused.ForOthers;

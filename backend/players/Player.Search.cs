@@ -7,34 +7,34 @@ public sealed partial class Player
 {
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(60);
 
-    /// How long after a match the player is doubted: he may not come to the next one.
-    /// Nobody is back from a raid within `ShortestRaid`, so a player who searches again before that has perhaps not played it. A player who never entered the
-    /// raid is doubted for `LongestDoubt`. Otherwise, a single player who searches all the time could take everybody else away, one by one.
+    /// <summary>How long after a match the player is doubted: he may not come to the next one.
+    /// Nobody is back from a raid within <c>ShortestRaid</c>, so a player who searches again before that has perhaps not played it. A player who never entered the
+    /// raid is doubted for <c>LongestDoubt</c>. Otherwise, a single player who searches all the time could take everybody else away, one by one.</summary>
     private static readonly TimeSpan ShortestRaid = TimeSpan.FromMinutes(1), LongestDoubt = TimeSpan.FromMinutes(10);
 
     private const int LongestRoomName = 64;
 
-    /// What the player's squad plays in the room that is named after him.
+    /// <summary>What the player's squad plays in the room that is named after him.</summary>
     private RaidPlan _plan = new("");
 
-    /// Requests for a relay. The directory of relays remembers each room for a minute.
+    /// <summary>Requests for a relay. The directory of relays remembers each room for a minute.</summary>
     private readonly TokenBucket _rooms = new(10, TimeSpan.FromMinutes(1));
 
-    /// Searches. Each may need a matchmaker of its own. Even players who change their minds all the time need fewer.
+    /// <summary>Searches. Each may need a matchmaker of its own. Even players who change their minds all the time need fewer.</summary>
     private readonly TokenBucket _searches = new(20, TimeSpan.FromMinutes(1));
 
     private FoundMatch? _match;
     private string _matchedTicket = "";
 
-    /// The last search that this player has started himself. Other tickets come from his squad's leader.
+    /// <summary>The last search that this player has started himself. Other tickets come from his squad's leader.</summary>
     private string _ticket = "";
     private TimeSpan _matchedAt;
 
-    /// Until when the player is doubted. A guest who never joined the match isn't: he may not have been ready.
+    /// <summary>Until when the player is doubted. A guest who never joined the match isn't: he may not have been ready.</summary>
     private TimeSpan _doubtedUntil;
 
-    /// The key with which the player's game enters relays. Null: it hasn't asked for a relay since he logged in. A game from which he logged in before has
-    /// another key, and can't enter any more.
+    /// <summary>The key with which the player's game enters relays. Null: it hasn't asked for a relay since he logged in. A game from which he logged in before has
+    /// another key, and can't enter any more.</summary>
     private Guid? _game;
 
     private bool IsDoubtful => clock.SinceStart() < _doubtedUntil;
@@ -70,8 +70,8 @@ public sealed partial class Player
         throw new Refused(404, "Opponents have been found already.");
     }
 
-    /// Joins a match that was found. Only the leader's game is notified of it at first, and its call here notifies the guests. If it hangs, they don't meet
-    /// strangers without their leader.
+    /// <summary>Joins a match that was found. Only the leader's game is notified of it at first, and its call here notifies the guests. If it hangs, they don't meet
+    /// strangers without their leader.</summary>
     internal async Task<Match> Run(JoinMatch request)
     {
         var isTooLate = clock.SinceStart() - _matchedAt >= TimeToJoin;
@@ -124,8 +124,8 @@ public sealed partial class Player
         return room == Id ? _plan : new("");
     }
 
-    /// The squad to which the player belongs in a room. Null: he may not enter it. A room is named after a match or after a leader who has called his squad, or
-    /// its name begins with "private_".
+    /// <summary>The squad to which the player belongs in a room. Null: he may not enter it. A room is named after a match or after a leader who has called his squad, or
+    /// its name begins with "private_".</summary>
     private string? SquadIn(string room)
     {
         // The squad may have changed since it was matched.

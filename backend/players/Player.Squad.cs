@@ -7,10 +7,10 @@ public sealed partial class Player
 {
     private readonly TokenBucket _partyData = new(20, TimeSpan.FromSeconds(1));
 
-    /// Bytes that the player sends to his squad. With more, nothing else would get through a slow connection, and the other members would lose it.
+    /// <summary>Bytes that the player sends to his squad. With more, nothing else would get through a slow connection, and the other members would lose it.</summary>
     private readonly TokenBucket _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
-    /// Joined squads. Each makes the other members' games ask who the player is.
+    /// <summary>Joined squads. Each makes the other members' games ask who the player is.</summary>
     private readonly TokenBucket _joins = new(10, TimeSpan.FromSeconds(10));
 
     private readonly TokenBucket _foundings = new(20, TimeSpan.FromSeconds(10));
@@ -18,10 +18,10 @@ public sealed partial class Player
     private string _squadId = "";
     private Squad? _squad;
 
-    /// Whether the game has joined the squad over this connection. A restarted game hasn't, and no longer knows what it has sent to the others.
+    /// <summary>Whether the game has joined the squad over this connection. A restarted game hasn't, and no longer knows what it has sent to the others.</summary>
     private bool _hasJoined;
 
-    /// News of the player's old squad, kept while a new one decides whether it lets him in. Null: he isn't joining any.
+    /// <summary>News of the player's old squad, kept while a new one decides whether it lets him in. Null: he isn't joining any.</summary>
     private List<(Squad Squad, byte[] News)>? _missed;
 
     private IParty CurrentParty => grains.GetGrain<IParty>(_squadId);
@@ -127,17 +127,17 @@ public sealed partial class Player
         return hasLeft;
     }
 
-    /// Sends the player's new name or status to his squad. If the squad has just died with its host, `WatchSquad` restores it with them.
+    /// <summary>Sends the player's new name or status to his squad. If the squad has just died with its host, <c>WatchSquad</c> restores it with them.</summary>
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Broadcast.To([CurrentParty], party => party.Update(Self));
 
-    /// Takes over the squad's state, unless it is outdated: news and answers of other hosts may overtake each other, and he may have been sent away since then.
+    /// <summary>Takes over the squad's state, unless it is outdated: news and answers of other hosts may overtake each other, and he may have been sent away since then.</summary>
     private void Take(Squad squad)
     {
         if (squad.Id != _squadId) return;
         if (_squad?.Id != squad.Id || _squad.Version < squad.Version) _squad = squad;
     }
 
-    /// Restores the squad after its host has died. Each remaining member does so, and is notified of who is missing.
+    /// <summary>Restores the squad after its host has died. Each remaining member does so, and is notified of who is missing.</summary>
     private async Task WatchSquad()
     {
         if (_squad is not { } last) return;

@@ -4,19 +4,19 @@ using Orleans.Placement;
 namespace Draskel.Backend;
 
 // The player's connection, and the order in which he gets his messages.
-/// A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle
-/// connection he stays logged in for seven days.
+/// <summary>A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle
+/// connection he stays logged in for seven days.</summary>
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers connectedPlayers, TimeProvider clock,
     FaultLog faults) : Grain, IPlayer
 {
-    /// How long after he has gone the server forgets a player. His account stays in the store.
+    /// <summary>How long after he has gone the server forgets a player. His account stays in the store.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
-    /// How many rounds of `Watch` a connection may be silent. Not seconds: after this host has hung, the connection has had no time to answer.
+    /// <summary>How many rounds of <c>Watch</c> a connection may be silent. Not seconds: after this host has hung, the connection has had no time to answer.</summary>
     private const int RoundsUntilGone = 10;
 
     private readonly List<byte[]> _held = [];
@@ -27,16 +27,16 @@ public sealed partial class Player(
     private bool _isBusy;
     private string _token = "", _username = "", _status = "";
 
-    /// `_isOpen`: the client gets news. `_isVisible`: others see that the player is online, which is his choice.
+    /// <summary><c>_isOpen</c>: the client gets news. <c>_isVisible</c>: others see that the player is online, which is his choice.</summary>
     private bool _isOpen, _isVisible;
 
-    /// Whether others were notified that the player is online.
+    /// <summary>Whether others were notified that the player is online.</summary>
     private bool _isKnownHere;
 
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
-    /// Other players may ask for a player who never logs in: his grain is forgotten, too.
+    /// <summary>Other players may ask for a player who never logs in: his grain is forgotten, too.</summary>
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         ForgetSoon();
@@ -71,7 +71,7 @@ public sealed partial class Player(
         return Task.FromResult<(string, long)?>((_token, _since));
     }
 
-    /// The connection is closed or lost. From now on the player's friends see him offline.
+    /// <summary>The connection is closed or lost. From now on the player's friends see him offline.</summary>
     public async Task Leave(ILine connection)
     {
         if (!connection.Equals(_connection)) return;
@@ -155,7 +155,7 @@ public sealed partial class Player(
         return Task.CompletedTask;
     }
 
-    /// Looks for what has died with another host: the player's connection, or his squad.
+    /// <summary>Looks for what has died with another host: the player's connection, or his squad.</summary>
     private Task Watch(CancellationToken cancelled) => _connection is { } connection && ++_silence > RoundsUntilGone ? Leave(connection) : WatchSquad();
 
     private async Task<byte[]> Answer(byte[] message)
@@ -180,7 +180,7 @@ public sealed partial class Player(
         return new(500, "That didn't work. Please try again.");
     }
 
-    /// A question about a player who isn't logged in must not keep his grain in memory.
+    /// <summary>A question about a player who isn't logged in must not keep his grain in memory.</summary>
     private void ForgetIfNew()
     {
         if (_username == "") DeactivateOnIdle();

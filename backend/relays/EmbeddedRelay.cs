@@ -5,14 +5,14 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// The relay in this program. Without it, players need one that runs on its own.
+/// <summary>The relay in this program. Without it, players need one that runs on its own.</summary>
 internal sealed class EmbeddedRelay(
     Settings settings, Task<SessionRules> rules, LoginHandler loginHandler, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
     ILogger<EmbeddedRelay> log) : BackgroundService
 {
     private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";
 
-    /// The relay ends before the rest of the server: later, it would ask grains that have gone, and the next server wants its port.
+    /// <summary>The relay ends before the rest of the server: later, it would ask grains that have gone, and the next server wants its port.</summary>
     protected override async Task ExecuteAsync(CancellationToken stopped)
     {
         if (settings.RelayPort == 0) return;
@@ -41,8 +41,8 @@ internal sealed class EmbeddedRelay(
         }
     }
 
-    /// Starts the relay. If its port is taken and only this machine's players use it, another one does as well, since the server names it to them. Players from
-    /// elsewhere need the port that the firewall lets through.
+    /// <summary>Starts the relay. If its port is taken and only this machine's players use it, another one does as well, since the server names it to them. Players from
+    /// elsewhere need the port that the firewall lets through.</summary>
     private Relay Open()
     {
         try
@@ -67,7 +67,7 @@ internal sealed class EmbeddedRelay(
         Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", loginHandler.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
-    /// Reads the secret without which no player can enter the relay. Tries again while the database is away, or its disk full.
+    /// <summary>Reads the secret without which no player can enter the relay. Tries again while the database is away, or its disk full.</summary>
     private async Task<string> ReadSecret(CancellationToken stopping)
     {
         while (true)

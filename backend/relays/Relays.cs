@@ -7,20 +7,20 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 {
     private static readonly TimeSpan Silence = TimeSpan.FromSeconds(3);
 
-    /// How long a new room is remembered until its first player comes.
+    /// <summary>How long a new room is remembered until its first player comes.</summary>
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Place, TimeSpan> _relays = [];
 
-    /// The last two hosts that have announced a relay at each address and port.
+    /// <summary>The last two hosts that have announced a relay at each address and port.</summary>
     private readonly Dictionary<(string Address, int Port), (Guid Last, Guid Before)> _hosts = [];
 
-    /// `IsAgreed`: all players of the room are sent to this relay, even if their region's own relay is back.
+    /// <summary><c>IsAgreed</c>: all players of the room are sent to this relay, even if their region's own relay is back.</summary>
     private readonly Dictionary<string, (Place Relay, TimeSpan Until, bool IsAgreed)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
-    /// A new directory first listens to the relays for a moment. Its old host may have died: if it chose another relay for a room that
-    /// exists, the room's players would be separated.
+    /// <summary>A new directory first listens to the relays for a moment. Its old host may have died: if it chose another relay for a room that
+    /// exists, the room's players would be separated.</summary>
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         _listening = Task.Delay(TimeSpan.FromSeconds(1.5), clock, CancellationToken.None);

@@ -4,18 +4,18 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 {
     private static readonly TimeSpan Round = TimeSpan.FromMilliseconds(250);
 
-    /// How long a new search isn't matched: the squad's other members may not know yet that it has begun.
+    /// <summary>How long a new search isn't matched: the squad's other members may not know yet that it has begun.</summary>
     private static readonly TimeSpan TooYoung = TimeSpan.FromMilliseconds(500);
 
-    /// How long a search waits for more players before the raid starts with fewer. A player for whom nobody at all was found starts alone: his game gives up
-    /// after its own `MaxTimeToFindMatch`.
+    /// <summary>How long a search waits for more players before the raid starts with fewer. A player for whom nobody at all was found starts alone: his game gives up
+    /// after its own <c>MaxTimeToFindMatch</c>.</summary>
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
-    /// How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these
-    /// searches, whose game gives up a second later.
+    /// <summary>How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these
+    /// searches, whose game gives up a second later.</summary>
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
-    /// How long a search can last. Games give up sooner, so the leader's game hangs, and strangers would wait for it.
+    /// <summary>How long a search can last. Games give up sooner, so the leader's game hangs, and strangers would wait for it.</summary>
     private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
@@ -61,7 +61,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         ForgetIfEmpty();
     }
 
-    /// Ends a matchmaker without searches: each different wish has one of its own.
+    /// <summary>Ends a matchmaker without searches: each different wish has one of its own.</summary>
     private void ForgetIfEmpty()
     {
         if (_waiting.Count > 0 || _found.Count > 0) return;
@@ -70,7 +70,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         DeactivateOnIdle();
     }
 
-    /// The searches that can be matched with `first` now. Null: there are too few, or more may still come.
+    /// <summary>The searches that can be matched with <c>first</c> now. Null: there are too few, or more may still come.</summary>
     private List<Search>? Group(Search first, TimeSpan now)
     {
         var group = new List<Search>();
@@ -92,7 +92,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         return IsComplete(group, isFull, now) ? group : null;
     }
 
-    /// Whether the match can begin. The doubtful searches come last in `group`; these and the others each begin with the oldest.
+    /// <summary>Whether the match can begin. The doubtful searches come last in <c>group</c>; these and the others each begin with the oldest.</summary>
     private static bool IsComplete(List<Search> group, bool isFull, TimeSpan now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,

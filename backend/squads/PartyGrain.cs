@@ -2,47 +2,47 @@ using Orleans.Placement;
 
 namespace Draskel.Backend;
 
-/// A squad. It lives on its founder's host, and is forgotten when it is empty.
+/// <summary>A squad. It lives on its founder's host, and is forgotten when it is empty.</summary>
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed class PartyGrain(
     IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers connectedPlayers, TimeProvider clock) : Grain, IParty
 {
-    /// How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.
+    /// <summary>How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.</summary>
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
-    /// How long an empty squad is kept: invited players may still come.
+    /// <summary>How long an empty squad is kept: invited players may still come.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the
-    /// former one away, who couldn't come back then.
+    /// <summary>How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the
+    /// former one away, who couldn't come back then.</summary>
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
-    /// How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.
+    /// <summary>How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.</summary>
     private static readonly TimeSpan CheckPause = TimeSpan.FromSeconds(30);
 
-    /// In `_welcome`: the player may join, but hasn't joined yet.
+    /// <summary>In <c>_welcome</c>: the player may join, but hasn't joined yet.</summary>
     private const long NotYet = long.MaxValue;
 
     private readonly List<Member> _members = [];
     private int _maxSize = Pass.SquadSize;
 
-    /// Keeps rising when the squad moves to another host, where its remaining members restore it.
+    /// <summary>Keeps rising when the squad moves to another host, where its remaining members restore it.</summary>
     private long _version;
 
     private (string Id, string Matchmaker)? _ticket;
 
-    /// The member who started the last search. He may say that he has stopped it, even if another member leads by now.
+    /// <summary>The member who started the last search. He may say that he has stopped it, even if another member leads by now.</summary>
     private string _seeker = "";
 
-    /// The players who may join the squad and come back to it: its founder and all who were invited. The value is the version since which a player belongs to
+    /// <summary>The players who may join the squad and come back to it: its founder and all who were invited. The value is the version since which a player belongs to
     /// it, also while his connection is lost.
-    /// The squad's id alone lets nobody in, since it can be passed on.
+    /// The squad's id alone lets nobody in, since it can be passed on.</summary>
     private readonly Dictionary<string, long> _welcome = [];
 
-    /// When the connection of a leader, or the squad's last host, was lost most recently.
+    /// <summary>When the connection of a leader, or the squad's last host, was lost most recently.</summary>
     private TimeSpan? _leaderLost;
 
-    /// The players whose connection was lost and who aren't back yet, and when that was.
+    /// <summary>The players whose connection was lost and who aren't back yet, and when that was.</summary>
     private readonly Dictionary<string, TimeSpan> _lost = [];
 
     private IGrainTimer? _expiry;
@@ -203,7 +203,7 @@ public sealed class PartyGrain(
         foreach (var id in lost) await Leave(id, Parting.Lost);
     }
 
-    /// The player no longer belongs to the squad, and can't come back without an invitation.
+    /// <summary>The player no longer belongs to the squad, and can't come back without an invitation.</summary>
     private async Task Part(string userId)
     {
         if (!_welcome.ContainsKey(userId)) return;
@@ -212,7 +212,7 @@ public sealed class PartyGrain(
         _lost.Remove(userId);
     }
 
-    /// Notifies a guest who was sent away, in case his game hasn't left by itself.
+    /// <summary>Notifies a guest who was sent away, in case his game hasn't left by itself.</summary>
     private Task TellThatHeIsOut(Member guest)
     {
         if (_welcome.ContainsKey(guest.UserId)) return Task.CompletedTask;    // the guest has been invited again
@@ -237,11 +237,11 @@ public sealed class PartyGrain(
         return Array.Exists(others, other => friends.Contains(other.UserId));
     }
 
-    /// Whether the player is a member who has lost his connection. The server may not have noticed that yet.
+    /// <summary>Whether the player is a member who has lost his connection. The server may not have noticed that yet.</summary>
     private bool IsOnlyAway(string userId) => _members.Exists(member => member.UserId == userId)
         || (_lost.TryGetValue(userId, out var since) && clock.SinceStart() - since < TimeToComeBack);
 
-    /// Reads who belongs to the squad. Its memory is gone: the server was restarted, one of its hosts has died, or all members were away for long.
+    /// <summary>Reads who belongs to the squad. Its memory is gone: the server was restarted, one of its hosts has died, or all members were away for long.</summary>
     private async Task Remember()
     {
         _leaderLost = clock.SinceStart();
@@ -252,7 +252,7 @@ public sealed class PartyGrain(
 
     private long BelongsSince(string? userId) => _welcome.GetValueOrDefault(userId ?? "", NotYet);
 
-    /// Whether players other than the founder know of the squad.
+    /// <summary>Whether players other than the founder know of the squad.</summary>
     private bool IsShared => _welcome.Count > 1;
 
     private void ForgetSoon()
@@ -271,7 +271,7 @@ public sealed class PartyGrain(
         if (_members.Count == 0 && !IsShared) DeactivateOnIdle();
     }
 
-    /// Ends the squad's search: the old members must not be matched any more.
+    /// <summary>Ends the squad's search: the old members must not be matched any more.</summary>
     private async Task<FoundMatch?> WithdrawTicket()
     {
         if (_ticket is not { } ticket) return null;

@@ -6,13 +6,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Backend;
 
-/// The players' accounts, with their names.
+/// <summary>The players' accounts, with their names.</summary>
 public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
-    /// Finds a player's account, or creates it. `playerId` is his only password, so just its hash is kept. `mayCome`:
-    /// whether one more new player is let in now.
+    /// <summary>Finds a player's account, or creates it. <c>playerId</c> is his only password, so just its hash is kept. <c>mayCome</c>:
+    /// whether one more new player is let in now.</summary>
     public async Task<User> Login(string playerId, bool create, IPAddress from, Func<bool> mayCome)
     {
         var device = PlayerId.HashOf(playerId);
@@ -30,8 +30,8 @@ public sealed class Accounts(Store store)
         throw new Refused(409, "Please try again.");
     }
 
-    /// Moves the account that a player had here under his former id to his new one; the former one no longer opens it. `names`: this
-    /// server's, for one of which `former` was written.
+    /// <summary>Moves the account that a player had here under his former id to his new one; the former one no longer opens it. <c>names</c>: this
+    /// server's, for one of which <c>former</c> was written.</summary>
     internal async Task TakeOver(FormerId former, string playerId, string[] names)
     {
         var alike = await store.Read("SELECT device FROM account WHERE device >= @first AND device < @last", row => row.GetString(0),
@@ -51,10 +51,10 @@ public sealed class Accounts(Store store)
         return true;
     }
 
-    /// A short hash of the player's network: long enough to recognise a crowd from one network, too short to find out where a player lives.
+    /// <summary>A short hash of the player's network: long enough to recognise a crowd from one network, too short to find out where a player lives.</summary>
     private static string NumberOf(IPAddress from) => Convert.ToHexString(SHA256.HashData(Subnet.Of(from).GetAddressBytes()))[..4];
 
-    /// Returns the users in the order of `ids`, each once.
+    /// <summary>Returns the users in the order of <c>ids</c>, each once.</summary>
     public async Task<User[]> Read(IReadOnlyCollection<string> ids)
     {
         var known = ids.Where(Ids.IsOne).Distinct().ToArray();
@@ -64,7 +64,7 @@ public sealed class Accounts(Store store)
         return [.. users.OrderBy(user => Array.IndexOf(known, user.Id))];
     }
 
-    /// Creates the code when it is first asked for.
+    /// <summary>Creates the code when it is first asked for.</summary>
     public async Task<string> ReadInviteCode(string id)
     {
         while (true)
@@ -115,7 +115,7 @@ public sealed class Accounts(Store store)
 
     private static Refused Taken => new(409, "This name is already taken.");
 
-    /// A username as others see it at a glance. The same as `Store.Shape`, which works it out in the database.
+    /// <summary>A username as others see it at a glance. The same as <c>Store.Shape</c>, which works it out in the database.</summary>
     private static string ShapeOf(string username) => username.Replace('I', '1').Replace('L', '1').Replace('O', '0');
 
     private static (string Id, string Name) ReadNamed(DbDataReader row) => (row.GetString(0), row.GetString(1));

@@ -2,22 +2,22 @@ using Npgsql;
 
 namespace Draskel.Backend;
 
-/// Gives up early when a database server hangs. A player whose request waits for it can do nothing else, not even send a message to his squad.
+/// <summary>Gives up early when a database server hangs. A player whose request waits for it can do nothing else, not even send a message to his squad.</summary>
 internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int places = DatabaseWatch.Places)
 {
-    /// How many requests run at once. More would make the server slower.
+    /// <summary>How many requests run at once. More would make the server slower.</summary>
     public const int Places = 16;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), Pause = TimeSpan.FromSeconds(1);
 
-    /// How long a request waits for other requests to end. If that is too long, the server still counts as working.
+    /// <summary>How long a request waits for other requests to end. If that is too long, the server still counts as working.</summary>
     private static readonly TimeSpan PatienceWithOthers = TimeSpan.FromSeconds(10);
 
     private readonly SemaphoreSlim _free = new(places);
     private int _isSilent;
 
-    /// Runs `work`. If the server doesn't answer, this fails after some seconds, and from then on at once until it answers again. Work that was given up goes
-    /// on, but its token is cancelled.
+    /// <summary>Runs <c>work</c>. If the server doesn't answer, this fails after some seconds, and from then on at once until it answers again. Work that was given up goes
+    /// on, but its token is cancelled.</summary>
     public async Task<T> Ask<T>(Func<CancellationToken, Task<T>> work)
     {
         if (_isSilent != 0) throw Silent;
@@ -64,7 +64,7 @@ internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int pl
         }
     }
 
-    /// Waits until the server answers again. It is asked at once, without a pause: perhaps only one change has waited for others.
+    /// <summary>Waits until the server answers again. It is asked at once, without a pause: perhaps only one change has waited for others.</summary>
     private async Task AwaitAnswer()
     {
         while (true)

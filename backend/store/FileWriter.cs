@@ -3,12 +3,12 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-/// Carries out all changes to a database file, one after the other, since a file takes one writer at a time. All that wait share one flush to the disk.
+/// <summary>Carries out all changes to a database file, one after the other, since a file takes one writer at a time. All that wait share one flush to the disk.</summary>
 internal sealed class FileWriter : IDisposable
 {
     private const int MostTogether = 1000;
 
-    /// How long there must be no change before the journal is written back into the file.
+    /// <summary>How long there must be no change before the journal is written back into the file.</summary>
     private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(3);
 
     private readonly BlockingCollection<Change> _waiting = [];
@@ -73,14 +73,14 @@ internal sealed class FileWriter : IDisposable
         }
     }
 
-    /// Writes the journal back into the file. Otherwise, a copy of the file alone would be empty.
+    /// <summary>Writes the journal back into the file. Otherwise, a copy of the file alone would be empty.</summary>
     private void WriteBack()
     {
         try { Run("PRAGMA wal_checkpoint(TRUNCATE)"); }
         catch (DbException) { }    // the disk is full, and the journal holds it all
     }
 
-    /// Runs one change. If it fails, only its own statements are rolled back.
+    /// <summary>Runs one change. If it fails, only its own statements are rolled back.</summary>
     private void Carry(Change change)
     {
         Run("SAVEPOINT one");

@@ -2,40 +2,40 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-/// Friendships and friend requests.
+/// <summary>Friendships and friend requests.</summary>
 public sealed class Friendships(Store store, TimeProvider clock)
 {
     public const int MostFriends = 30, MostRequests = 40;
 
-    /// How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.
+    /// <summary>How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.</summary>
     public const int MostNewFriends = 5;
 
-    /// A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link could fill his list.
+    /// <summary>A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link could fill his list.</summary>
     public const int MostByLink = MostFriends / 2;
 
-    /// How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
-    /// with many accounts: their requests only stand on his list.
+    /// <summary>How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
+    /// with many accounts: their requests only stand on his list.</summary>
     private const int Household = 4;
 
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
-    /// A state: the other player has taken back his request, or is no longer a friend.
+    /// <summary>A state: the other player has taken back his request, or is no longer a friend.</summary>
     private const int NoLonger = 4;
 
-    /// Stored as the minute of a refusal when a player ends a friendship. It is long ago, so the other may ask again at once, but the invitation link alone
-    /// doesn't make them friends again.
+    /// <summary>Stored as the minute of a refusal when a player ends a friendship. It is long ago, so the other may ask again at once, but the invitation link alone
+    /// doesn't make them friends again.</summary>
     private const int LongAgo = 1;
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. Linked: they are friends by an invitation link, without a request by the other player or his consent just now. Quietly: the
-    /// other player has been notified of this one today, or of enough players from the same network, so he sees no banner.
+    /// <summary>What became of a request. Linked: they are friends by an invitation link, without a request by the other player or his consent just now. Quietly: the
+    /// other player has been notified of this one today, or of enough players from the same network, so he sees no banner.</summary>
     public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
     public Task<List<string>> Of(string owner) =>
         store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
-    /// The oldest first, beginning after the user `cursor`.
+    /// <summary>The oldest first, beginning after the user <c>cursor</c>.</summary>
     public Task<List<string>> List(string owner, int state, int limit, string cursor) => store.Read("""
         SELECT other FROM friend WHERE owner = @owner AND state = @state
         AND (since, other) > (coalesce((SELECT since FROM friend WHERE owner = @owner AND other = @cursor), 0), @cursor) ORDER BY since, other LIMIT @limit
@@ -43,7 +43,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     public Task<Outcome> Ask(string me, string other) => Change(me, other, AnswerAsker, Ask);
 
-    /// Accepts a friend request, which the other player must have sent.
+    /// <summary>Accepts a friend request, which the other player must have sent.</summary>
     public Task<Outcome> Accept(string me, string other) => Change(me, other, static now => now.Mine switch
     {
         Friends => Outcome.Unchanged,
@@ -51,8 +51,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         _ => throw new Refused(404, "This friend request no longer exists."),
     }, Befriend);
 
-    /// Makes two players friends after `me` has followed the other's invitation link. If the other player once refused him, or has enough new friends by his
-    /// link, it becomes a friend request.
+    /// <summary>Makes two players friends after <c>me</c> has followed the other's invitation link. If the other player once refused him, or has enough new friends by his
+    /// link, it becomes a friend request.</summary>
     public Task<Outcome> Force(string me, string other)
     {
         return Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, Link);
@@ -105,8 +105,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return Outcome.Befriended;
     }
 
-    /// Changes what two players are to each other. `answer`: the outcome if nothing has to change, otherwise null. It is first asked without a lock: all of the
-    /// other player's friends would have to wait for a lock on her account.
+    /// <summary>Changes what two players are to each other. <c>answer</c>: the outcome if nothing has to change, otherwise null. It is first asked without a lock: all of the
+    /// other player's friends would have to wait for a lock on her account.</summary>
     private async Task<Outcome> Change(string me, string other, Func<Standing, Outcome?> answer, Func<Pair, Task<Outcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
@@ -128,10 +128,10 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private static Entry ReadEntry(DbDataReader row) => new(row.GetString(0), row.GetInt32(1), row.GetInt32(2), row.GetInt64(3));
 
-    /// One player on the list of `Owner`. `Refused`: the minute in which the owner has refused him. 0: never.
+    /// <summary>One player on the list of <c>Owner</c>. <c>Refused</c>: the minute in which the owner has refused him. 0: never.</summary>
     private sealed record Entry(string Owner, int State, int Refused, long Since);
 
-    /// Two players, and what each of them is on the other's list.
+    /// <summary>Two players, and what each of them is on the other's list.</summary>
     private record Standing(string Me, string Other, int Mine, Entry Others, long Now)
     {
         public int Minute => (int)(Now / 60_000);
@@ -140,14 +140,14 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public bool HasHeardToday => Others.State == NoLonger && Math.Abs(Now - Others.Since) < MinutesOfPeace * 60_000L;
     }
 
-    /// Two players whose accounts are locked.
+    /// <summary>Two players whose accounts are locked.</summary>
     private sealed record Pair(Sql Sql, Standing Standing) : Standing(Standing)
     {
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        /// How many players from this one's network, himself included, have asked the other player today. Requests that
-        /// were refused or taken back count as well.
+        /// <summary>How many players from this one's network, himself included, have asked the other player today. Requests that
+        /// were refused or taken back count as well.</summary>
         public async Task<long> CountNeighbours() => (await Sql.Read("""
             SELECT count(*) FROM friend JOIN home ON player = other
             WHERE owner = @owner AND state NOT IN (@friends, @sent) AND since > @yesterday AND network = (SELECT network FROM home WHERE player = @me)
@@ -158,8 +158,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         private async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests.
-        /// False: that is the one that was just made.
+        /// <summary>Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests.
+        /// False: that is the one that was just made.</summary>
         public async Task<bool> DropRequest()
         {
             var open = await Sql.Read("""
@@ -176,8 +176,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
         public Task ForgetInviteCode() => Sql.Write("DELETE FROM invite WHERE owner = @me", ("me", Me));
 
-        /// Sets what the two players are to each other. Friendship erases earlier refusals. The other's entry keeps the time when he first heard of this
-        /// player: asking again doesn't count against others from the same network.
+        /// <summary>Sets what the two players are to each other. Friendship erases earlier refusals. The other's entry keeps the time when he first heard of this
+        /// player: asking again doesn't count against others from the same network.</summary>
         public Task Set(int mine, int others) => Sql.Write("""
             INSERT INTO friend (owner, other, state, refused, since) VALUES (@me, @other, @mine, 0, @now), (@other, @me, @others, 0, @heard)
             ON CONFLICT (owner, other) DO UPDATE SET state = excluded.state, since = excluded.since,

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Draskel.Backend;
 
-/// Random ids of players, squads, tickets and matches. Nobody can guess one.
+/// <summary>Random ids of players, squads, tickets and matches. Nobody can guess one.</summary>
 public static class Ids
 {
     public static string New() => RandomNumberGenerator.GetHexString(32, lowercase: true);
 
-    /// Compares in constant time, so that the duration says nothing about the secret. An empty secret matches nothing.
+    /// <summary>Compares in constant time, so that the duration says nothing about the secret. An empty secret matches nothing.</summary>
     public static bool Knows(string shown, string secret) =>
         secret != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(shown), Encoding.UTF8.GetBytes(secret));
 

@@ -1,10 +1,10 @@
 namespace Draskel.Backend;
 
-/// Makes changes of the same thing wait for each other, before they take one of the few database connections. Otherwise, a crowd around one player
-/// would keep all others from the database.
+/// <summary>Makes changes of the same thing wait for each other, before they take one of the few database connections. Otherwise, a crowd around one player
+/// would keep all others from the database.</summary>
 internal sealed class KeyedLock
 {
-    /// The last change of each thing, for which the next one waits.
+    /// <summary>The last change of each thing, for which the next one waits.</summary>
     private readonly Dictionary<string, Task> _last = [];
 
     public async Task<T> Await<T>(string[] keys, Func<Task<T>> work)

@@ -3,14 +3,14 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who
-/// comes back after its end would lead them.
+/// <summary>Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who
+/// comes back after its end would lead them.</summary>
 public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSquads> log)
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
 
-    /// Players who have left a squad and couldn't be deleted from it: the disk may be full. After a restart, such a player
-    /// could lead the squad that has sent him away.
+    /// <summary>Players who have left a squad and couldn't be deleted from it: the disk may be full. After a restart, such a player
+    /// could lead the squad that has sent him away.</summary>
     private readonly HashSet<(string Squad, string Player)> _gone = [];
     private bool _isTrying;
 
@@ -49,7 +49,7 @@ public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSqua
         }
     }
 
-    /// The player may be in another squad already, which must stay.
+    /// <summary>The player may be in another squad already, which must stay.</summary>
     private Task Delete(string squad, string player) => store.Write("DELETE FROM squad WHERE player = @player AND id = @id", ("player", player), ("id", squad));
 
     private async Task TryAgain()

@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Draskel.Backend;
 
-/// Opens the players' file of a server that a game has started. The game can't be played without its server, so no fault of the disk may stop it.
+/// <summary>Opens the players' file of a server that a game has started. The game can't be played without its server, so no fault of the disk may stop it.</summary>
 public static class OwnFile
 {
     private const int Damaged = 11, NoDatabase = 26;
@@ -21,8 +21,8 @@ public static class OwnFile
         }
     }
 
-    /// Whether the file isn't damaged. It is opened read-only: it may be a copy that lies beside the journal of the file that it replaces, and a connection
-    /// that may write mixes the two as it closes.
+    /// <summary>Whether the file isn't damaged. It is opened read-only: it may be a copy that lies beside the journal of the file that it replaces, and a connection
+    /// that may write mixes the two as it closes.</summary>
     public static bool IsSound(string file)
     {
         var options = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
@@ -40,7 +40,7 @@ public static class OwnFile
         }
     }
 
-    /// Renames a damaged file together with its journal, which would otherwise be written into the new file.
+    /// <summary>Renames a damaged file together with its journal, which would otherwise be written into the new file.</summary>
     private static void SetAside(string file)
     {
         foreach (var part in (string[])["", "-wal", "-shm"])

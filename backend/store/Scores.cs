@@ -1,11 +1,11 @@
 namespace Draskel.Backend;
 
-/// The boards on which players are ranked.
+/// <summary>The boards on which players are ranked.</summary>
 public sealed class Scores(Store store)
 {
     public const string Rating = "leaderboard_elo";
 
-    /// Stores a change's id. Each player's last 50 ids stand in one text, one behind the other. If this one is already among them, no row is written.
+    /// <summary>Stores a change's id. Each player's last 50 ids stand in one text, one behind the other. If this one is already among them, no row is written.</summary>
     private const string Note = """
         INSERT INTO counted VALUES (@owner, @id) ON CONFLICT (owner) DO UPDATE SET changes = substr(@id || counted.changes, 1, 50 * 32)
         WHERE counted.changes NOT LIKE '%' || @id || '%'
@@ -17,8 +17,8 @@ public sealed class Scores(Store store)
         return await store.Read(select, row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value] ? value : null;
     }
 
-    /// Changes a score, which stays between zero and the highest number that clients can read. A change with an `id` counts once: a client
-    /// that has lost the answer sends it again.
+    /// <summary>Changes a score, which stays between zero and the highest number that clients can read. A change with an <c>id</c> counts once: a client
+    /// that has lost the answer sends it again.</summary>
     public Task Add(string board, string owner, long change, string id) => store.Change(async sql =>
     {
         if (id != "" && await sql.Write(Note, ("owner", owner), ("id", id)) == 0) return 0;

@@ -3,20 +3,20 @@ using System.Security.Cryptography;
 
 namespace Draskel.Backend;
 
-/// The key that tells this server from all others. It is stored with the players, so all hosts of one database are one server, wherever it moves.
+/// <summary>The key that tells this server from all others. It is stored with the players, so all hosts of one database are one server, wherever it moves.</summary>
 public sealed class ServerKey(Store store)
 {
     private readonly ConcurrentDictionary<string, string> _proofs = [];
     private byte[]? _key;
 
-    /// The public key, by which games recognise this server.
+    /// <summary>The public key, by which games recognise this server.</summary>
     public async Task<string> ReadName()
     {
         using var key = Open(await Read());
         return Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
     }
 
-    /// Proves on connections with this certificate that this is the server.
+    /// <summary>Proves on connections with this certificate that this is the server.</summary>
     public async Task<string> Prove(string certificate)
     {
         var known = await Read();
@@ -27,8 +27,8 @@ public sealed class ServerKey(Store store)
         });
     }
 
-    /// The secret by which all relays recognise this server's players. It outlives the relays: a player who comes back to a raid that has ended
-    /// with its relay must be notified of that.
+    /// <summary>The secret by which all relays recognise this server's players. It outlives the relays: a player who comes back to a raid that has ended
+    /// with its relay must be notified of that.</summary>
     public async Task<string> ReadSecretOfRelays() => Convert.ToHexString(HMACSHA256.HashData(await Read(), "relays"u8));
 
     private async Task<byte[]> Read()

@@ -3,7 +3,7 @@ using Npgsql;
 
 namespace Draskel.Backend;
 
-/// Runs SQL statements on one connection.
+/// <summary>Runs SQL statements on one connection.</summary>
 public sealed class Sql(DbConnection connection) : IDisposable
 {
     private readonly Dictionary<string, DbCommand> _commands = [];
@@ -25,13 +25,13 @@ public sealed class Sql(DbConnection connection) : IDisposable
         return rows;
     }
 
-    /// Locks accounts: other changes of them wait until this one is done. All changes lock in the same order. Otherwise, two could wait for each other.
+    /// <summary>Locks accounts: other changes of them wait until this one is done. All changes lock in the same order. Otherwise, two could wait for each other.</summary>
     public async Task Lock(params string[] accounts)
     {
         foreach (var id in accounts.Order(StringComparer.Ordinal)) await Write("UPDATE account SET id = id WHERE id = @id", ("id", id));
     }
 
-    /// Other changes that lock the same word wait until this one is done. A file makes one change at a time anyway.
+    /// <summary>Other changes that lock the same word wait until this one is done. A file makes one change at a time anyway.</summary>
     public Task LockWord(string word) =>
         connection is NpgsqlConnection ? Write("SELECT pg_advisory_xact_lock(1, hashtext(@word))", ("word", word)) : Task.CompletedTask;
 

@@ -4,10 +4,10 @@ using Npgsql;
 
 namespace Draskel.Backend;
 
-/// What must outlive the server: accounts, friendships and scores. The same statements run on a file and on a database server.
+/// <summary>What must outlive the server: accounts, friendships and scores. The same statements run on a file and on a database server.</summary>
 public sealed class Store : IAsyncDisposable
 {
-    /// A username as others see it at a glance: I, l and 1 look alike, and so do O and 0.
+    /// <summary>A username as others see it at a glance: I, l and 1 look alike, and so do O and 0.</summary>
     public const string Shape = "replace(replace(replace(username, 'I', '1'), 'L', '1'), 'O', '0')";
 
     private const string Schema = $"""
@@ -26,18 +26,18 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
 
-    /// Used in place of a file name: all is forgotten when the server ends.
+    /// <summary>Used in place of a file name: all is forgotten when the server ends.</summary>
     public const string InMemory = ":memory:";
 
     private readonly DbDataSource _source;
     private readonly FileWriter? _writer;
 
-    /// Null for a file, which answers as fast as its disk.
+    /// <summary>Null for a file, which answers as fast as its disk.</summary>
     private readonly DatabaseWatch? _watch;
 
     private readonly KeyedLock _turns = new();
 
-    /// `database`: a file name, or a database server's connection string.
+    /// <summary><c>database</c>: a file name, or a database server's connection string.</summary>
     public Store(string database)
     {
         if (IsServer(database))
@@ -72,11 +72,11 @@ public sealed class Store : IAsyncDisposable
 
     public static bool IsTaken(DbException error) => error.SqlState == PostgresErrorCodes.UniqueViolation || error is SqliteException { SqliteErrorCode: 19 };
 
-    /// Returns the number of changed rows, once they are safe on the disk.
+    /// <summary>Returns the number of changed rows, once they are safe on the disk.</summary>
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// Runs a change as one transaction. `locked`: the accounts and words that it locks. Changes of the same ones wait for
-    /// each other before they take a connection.
+    /// <summary>Runs a change as one transaction. <c>locked</c>: the accounts and words that it locks. Changes of the same ones wait for
+    /// each other before they take a connection.</summary>
     public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);
@@ -103,7 +103,7 @@ public sealed class Store : IAsyncDisposable
 
     private Task<T> Ask<T>(Func<CancellationToken, Task<T>> work) => _watch == null ? work(CancellationToken.None) : _watch.Ask(work);
 
-    /// Asks the server over a new connection: the old ones may be dead without notice.
+    /// <summary>Asks the server over a new connection: the old ones may be dead without notice.</summary>
     private static async Task Greet(NpgsqlDataSource server)
     {
         server.Clear();
@@ -111,8 +111,8 @@ public sealed class Store : IAsyncDisposable
         await greeting.ExecuteScalarAsync();
     }
 
-    /// Lets only this user read the players' file. Others could make themselves any player's friend with it, and pass for this server. The journal beside it
-    /// gets the file's mode when it is created, but a crash may have left an older one.
+    /// <summary>Lets only this user read the players' file. Others could make themselves any player's friend with it, and pass for this server. The journal beside it
+    /// gets the file's mode when it is created, but a crash may have left an older one.</summary>
     private static void KeepFromOthers(string file)
     {
         const UnixFileMode owner = UnixFileMode.UserRead | UnixFileMode.UserWrite;

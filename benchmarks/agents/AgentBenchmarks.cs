@@ -5,7 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a hundred enemies who hunt a player in their midst, and of as many who sleep. `nobody` is what the tick costs without them.
+/// <summary>One tick of a hundred enemies who hunt a player in their midst, and of as many who sleep. <c>nobody</c> is what the tick costs without them.</summary>
 public class AgentBenchmarks
 {
     private Hunt _hunt = null!;

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a fight with all systems and events: walls, a crowd, and `Projectiles` and `Areas` that hurt it.
+/// <summary>One tick of a fight with all systems and events: walls, a crowd, and <c>Projectiles</c> and <c>Areas</c> that hurt it.</summary>
 [MemoryDiagnoser]
 public class CombatBenchmarks
 {
@@ -40,7 +40,7 @@ public class CombatBenchmarks
     [Benchmark]
     public void Tick() => _session.Step();
 
-    /// Keeps the fight going: replaces bodies, damage areas and projectiles that are gone.
+    /// <summary>Keeps the fight going: replaces bodies, damage areas and projectiles that are gone.</summary>
     private sealed class Battlefield : ISessionCallbacks
     {
         private static readonly AssetGuid Bullet = AssetGuid.Of("bullet");

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// What it costs to save a frame for a rollback, to calculate its checksum, and to visit its entities.
+/// <summary>What it costs to save a frame for a rollback, to calculate its checksum, and to visit its entities.</summary>
 public class FrameBenchmarks
 {
     private const int Entities = 2500;
@@ -40,7 +40,7 @@ public class FrameBenchmarks
     [Benchmark]
     public ulong Checksum() => _raid.Frame.Checksum();
 
-    /// 10,000 visits: four passes, each with two components.
+    /// <summary>10,000 visits: four passes, each with two components.</summary>
     [Benchmark]
     public Fixed VisitTenThousand()
     {

@@ -6,7 +6,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of a raid: eight bots and all that the generator puts into the desert, two minutes after the start.
+/// <summary>One tick of a raid: eight bots and all that the generator puts into the desert, two minutes after the start.</summary>
 [MemoryDiagnoser]
 public class TickBenchmarks
 {

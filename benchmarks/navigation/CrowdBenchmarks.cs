@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// One tick of agents that roam the desert without a pause, among the crates of a raid.
+/// <summary>One tick of agents that roam the desert without a pause, among the crates of a raid.</summary>
 [MemoryDiagnoser]
 public class CrowdBenchmarks
 {
@@ -44,7 +44,7 @@ public class CrowdBenchmarks
     [Benchmark]
     public void Tick() => _test.Step();
 
-    /// Gives each agent that has arrived a new destination.
+    /// <summary>Gives each agent that has arrived a new destination.</summary>
     private sealed class Roaming(NavMesh mesh) : EntitySystem<NavMeshPathfinder>
     {
         public override void Update(Frame frame, EntityHandle entity, ref NavMeshPathfinder path)

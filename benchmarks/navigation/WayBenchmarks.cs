@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// Finds paths between random places of the desert, outdoors.
+/// <summary>Finds paths between random places of the desert, outdoors.</summary>
 [MemoryDiagnoser]
 public class WayBenchmarks
 {

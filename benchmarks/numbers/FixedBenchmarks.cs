@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// The arithmetic that the raid's rules use. Each figure is for one operation.
+/// <summary>The arithmetic that the raid's rules use. Each figure is for one operation.</summary>
 public class FixedBenchmarks
 {
     private const int Count = 1000;

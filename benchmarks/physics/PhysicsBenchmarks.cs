@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// The whole physics step, and single queries among 500 parts of a map and 300 bodies that all moved in the same tick.
+/// <summary>The whole physics step, and single queries among 500 parts of a map and 300 bodies that all moved in the same tick.</summary>
 [MemoryDiagnoser]
 public class PhysicsBenchmarks
 {
@@ -46,7 +46,7 @@ public class PhysicsBenchmarks
     [Benchmark(OperationsPerInvoke = Queries)]
     public void OverlapSphere() => Ask(static (physics, start, _) => physics.OverlapSphere(start, 3, LayerMask.All, QueryOptions.Solid));
 
-    /// 300 walking bodies and 60 triggers.
+    /// <summary>300 walking bodies and 60 triggers.</summary>
     [Benchmark]
     public void PhysicsStep() => _withTriggers.Test.Step();
 

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// A raid's worth of colliders on 160 x 160 units: 500 walls and rocks that stay, 300 bodies that walk.
+/// <summary>A raid's worth of colliders on 160 x 160 units: 500 walls and rocks that stay, 300 bodies that walk.</summary>
 internal sealed class PhysicsScene
 {
     public const int Size = 160;
@@ -50,7 +50,7 @@ internal sealed class PhysicsScene
 
     public FixedVector3 RandomPoint(Fixed height) => new(_random.Next((Fixed)0, Size), height, _random.Next((Fixed)0, Size));
 
-    /// A shot of 25 units in a random direction.
+    /// <summary>A shot of 25 units in a random direction.</summary>
     public (FixedVector3 Start, FixedVector3 End) RandomShot()
     {
         var start = RandomPoint(1);

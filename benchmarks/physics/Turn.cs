@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Benchmarks;
 
-/// Runs the measured code as a system, as the game would.
+/// <summary>Runs the measured code as a system, as the game would.</summary>
 internal sealed class Turn : FreeSystem
 {
     public Action<Frame>? Action { get; set; }

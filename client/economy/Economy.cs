@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What is earned, spent and learnt.
+/// <summary>What is earned, spent and learnt.</summary>
 public static class Economy
 {
     public static Node[] Managers() =>

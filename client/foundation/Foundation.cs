@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// Managers and screens that all of the client uses.
+/// <summary>Managers and screens that all of the client uses.</summary>
 public static class Foundation
 {
     public static Node[] Managers() =>

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The game's log, by subject. Release builds write only warnings and errors: players' reports include them.
+/// <summary>The game's log, by subject. Release builds write only warnings and errors: players' reports include them.</summary>
 public static class LogTolvanhex
 {
     public static Logger Game { get; } = new("Game", "grey");
@@ -9,7 +9,7 @@ public static class LogTolvanhex
     public static Logger Track { get; } = new("Track", "cyan");
     public static Logger Social { get; } = new("Social", "yellow");
 
-    /// Call it before the first scene.
+    /// <summary>Call it before the first scene.</summary>
     public static void Initialize()
     {
         foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.logEnabled = Device.DebugBuild;
@@ -19,7 +19,7 @@ public static class LogTolvanhex
     {
         readonly string _prefix = $"<color={color}>{name}</color>";
 
-        /// Whether `Log` and `LogFormat` write. Warnings and errors are always written.
+        /// <summary>Whether <c>Log</c> and <c>LogFormat</c> write. Warnings and errors are always written.</summary>
         public bool logEnabled { get; set; } = Device.DebugBuild;
 
         public void Log(object? message, Node? about = null)

@@ -1,10 +1,9 @@
 namespace Draskel.Client;
 
-/// The only component of its class, found through `Instance`.
-/// It needs a node of its own: when a second one is created, one of the two nodes is destroyed.
+/// <summary>The only component of its class, found through <c>Instance</c>. It needs a node of its own: when a second one is created, one of the two nodes is destroyed.</summary>
 public abstract class Manager : SessionCallbacks
 {
-    /// True: it stays when other scenes are loaded.
+    /// <summary>True: it stays when other scenes are loaded.</summary>
     public bool DDOL { get; init; }
 }
 
@@ -12,7 +11,7 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 {
     static T? newest;
 
-    /// Null before it is created and after it is destroyed.
+    /// <summary>Null before it is created and after it is destroyed.</summary>
     public static T? Instance => newest.OrNone();
 
     protected override void OnCreated()

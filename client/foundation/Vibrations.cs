@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Haptic feedback, on devices that have it.
+/// <summary>Haptic feedback, on devices that have it.</summary>
 public static class Vibrations
 {
     public static void Selection() => Haptics.Play(HapticPreset.Selection);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// The place between raids.
+/// <summary>The place between raids.</summary>
 public static class Headquarters
 {
     public static Node[] Managers() => [new("People") { new NPCManager() }, new("Buildings") { new BuildingsManager() }];

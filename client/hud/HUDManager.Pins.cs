@@ -2,19 +2,19 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Pins, the map, and the panel of short calls.
+// Pins, the map, and the panel of short calls.
 public sealed partial class HUDManager
 {
     public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
 
-    /// Holds the pins over the headquarters' buildings.
+    /// <summary>Holds the pins over the headquarters' buildings.</summary>
     public UiRect BuildingPins { get; } = new("Building pins", At.Full());
     public MapExplorerUI Map { get; } = new();
     public BarkingWidgetController? Calls { get; private set; }
 
     static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
 
-    /// Pins lie behind everything else of their layer, and keep clear of it.
+    /// <summary>Pins lie behind everything else of their layer, and keep clear of it.</summary>
     protected override void OnStarted()
     {
         var (raid, home) = (InRaidHUD.Node, InLobbyHUD.Node);
@@ -46,7 +46,7 @@ public sealed partial class HUDManager
         }
     }
 
-    /// Calls and map don't fit side by side: opening one closes the other.
+    /// <summary>Calls and map don't fit side by side: opening one closes the other.</summary>
     void KeepApart(BarkingWidgetController calls)
     {
         calls.Shown.Subscribe(this, () => Map.DisplayTacticalMap(false));
@@ -56,8 +56,8 @@ public sealed partial class HUDManager
         });
     }
 
-    /// Pins also avoid what hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed, and
-    /// what lies on the canvas of the controls.
+    /// <summary>Pins also avoid what hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed, and
+    /// what lies on the canvas of the controls.</summary>
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));

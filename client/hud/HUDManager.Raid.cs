@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Where everything stands in a raid.
+// Where everything stands in a raid.
 public sealed partial class HUDManager
 {
     static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))

@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// What is always on the screen: one layer in raids, another one at home.
+/// <summary>What is always on the screen: one layer in raids, another one at home.</summary>
 public sealed partial class HUDManager : Manager<HUDManager>
 {
-    /// How long the wipe takes to cover the screen while the player goes through a door, and how long it stays.
+    /// <summary>How long the wipe takes to cover the screen while the player goes through a door, and how long it stays.</summary>
     public const float WipeSeconds = .25f, WipeRest = .5f;
     const float WipeWay = 5000;
 
-    /// Health, ammunition and clock: drawn above the screens that the player opens in the middle of a fight.
+    /// <summary>Health, ammunition and clock: drawn above the screens that the player opens in the middle of a fight.</summary>
     readonly List<Canvas> vitals = [];
 
-    /// The other parts of the raid's layer, hidden while `vitals` are lifted.
+    /// <summary>The other parts of the raid's layer, hidden while <c>vitals</c> are lifted.</summary>
     readonly List<Group> others = [];
 
     Tween? tweenMoveTransition;
@@ -21,7 +21,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     public HudLayout HudLayout { get; } = HudLayout.Build();
     public GoalDisplay _goalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
 
-    /// Covers the screen while the player is moved through a door.
+    /// <summary>Covers the screen while the player is moved through a door.</summary>
     public UiRect TransitionScreen { get; } = BuildWipe();
     public UiRect _highPing { get; } = BuildLatencyMark();
     public UnlockFeatureUI UnlockFeatureUI { get; } = UnlockFeatureUI.Build().Get<UnlockFeatureUI>()!;
@@ -86,7 +86,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
 
-    /// Lifts `vitals` above an open screen and hides all other parts, which would show between its panels.
+    /// <summary>Lifts <c>vitals</c> above an open screen and hides all other parts, which would show between its panels.</summary>
     void LiftVitals(bool lifted)
     {
         foreach (var canvas in vitals) canvas.OverrideSorting = lifted;
@@ -106,7 +106,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         Switch(InLobbyHUD, home);
     }
 
-    /// The session's end has killed all tweens, which leaves things wherever they were.
+    /// <summary>The session's end has killed all tweens, which leaves things wherever they were.</summary>
     void Leave()
     {
         InRaidHUD.Node.Active = true;

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// The managers of all that is drawn over the world, of the controls, and of the camera.
+/// <summary>The managers of all that is drawn over the world, of the controls, and of the camera.</summary>
 public static class Hud
 {
     public static Node[] Managers() =>

@@ -1,32 +1,32 @@
 namespace Draskel.Client;
 
-/// Places the parts of the raid's HUD that come and go, so that none covers another. They form a column at the left, one in the middle and one at the right:
-/// each part stands at its own height, or below the part before it.
+/// <summary>Places the parts of the raid's HUD that come and go, so that none covers another. They form a column at the left, one in the middle and one at the right:
+/// each part stands at its own height, or below the part before it.</summary>
 public sealed class HudLayout : Component
 {
     const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
 
-    /// The camera looks ahead to where the player aims, which can bring his character up behind the middle column. While he is higher than `Covered`, and until
-    /// he is lower than `Clear`, the column stands below him, at `BelowCharacter` or lower. All three are distances from the upper edge.
+    /// <summary>The camera looks ahead to where the player aims, which can bring his character up behind the middle column. While he is higher than <c>Covered</c>, and until
+    /// he is lower than <c>Clear</c>, the column stands below him, at <c>BelowCharacter</c> or lower. All three are distances from the upper edge.</summary>
     const float Covered = 450, Clear = 540, BelowCharacter = 596;
 
-    /// The player then aims down, at the enemies who come at him, so the column stands as low as the buttons of offers allow. `AboveOffer`: from the lower
-    /// edge. `NextOffer`: added for each further button.
+    /// <summary>The player then aims down, at the enemies who come at him, so the column stands as low as the buttons of offers allow. <c>AboveOffer</c>: from the lower
+    /// edge. <c>NextOffer</c>: added for each further button.</summary>
     const float AboveOffer = 220, NextOffer = 88;
 
-    /// `Top`: from the screen's upper edge to what is visible of the part. `Inner`: from the part's own upper edge to the same.
+    /// <summary><c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the part's own upper edge to the same.</summary>
     sealed record Seat(UiRect Part, float Top, Func<float> Height, float Inner)
     {
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
 
-        /// Whether the layout has moved the part in this raid.
+        /// <summary>Whether the layout has moved the part in this raid.</summary>
         public bool WasMoved { get; set; }
 
-        /// Covers what is visible of the part now. Pins keep clear of it.
+        /// <summary>Covers what is visible of the part now. Pins keep clear of it.</summary>
         public UiRect Room { get; } = new UiRect($"Room for {Part.Name}", At.Size(0, 0)).Inactive();
 
-        /// The part's right edge, from the canvas' left one. `width`: the canvas'.
+        /// <summary>The part's right edge, from the canvas' left one. <c>width</c>: the canvas'.</summary>
         public float Right(float width) => width * Part.AnchorMin.X + Home.X + Part.Size.X / 2;
 
         public void Leave()
@@ -46,12 +46,12 @@ public sealed class HudLayout : Component
         return seating;
     }
 
-    /// `part`: anchored to the upper edge. `height`: how much of it is visible now. 0: nothing.
+    /// <summary><c>part</c>: anchored to the upper edge. <c>height</c>: how much of it is visible now. 0: nothing.</summary>
     public void AtLeft(UiRect part, float top, Func<float> height) => Add(left, new(part, top, height, 0));
 
     public void AtRight(UiRect part, float top, Func<float> height) => Add(right, new(part, top, height, 0));
 
-    /// `inner`: how far below the part's own upper edge it becomes visible.
+    /// <summary><c>inner</c>: how far below the part's own upper edge it becomes visible.</summary>
     public void InMiddle(UiRect part, float top, Func<float> height, float inner = 0) => Add(middle, new(part, top, height, inner));
 
     protected override void OnLateFrame()
@@ -81,7 +81,7 @@ public sealed class HudLayout : Component
 
     Vector2 Canvas => ((UiRect)Node).Size;
 
-    /// Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.
+    /// <summary>Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.</summary>
     void Add(List<Seat> column, Seat seat)
     {
         var place = column.FindIndex(other => other.Top > seat.Top);
@@ -118,7 +118,7 @@ public sealed class HudLayout : Component
         }
     }
 
-    /// How far right of the screen's middle a part has to stand so that the left column doesn't cover it.
+    /// <summary>How far right of the screen's middle a part has to stand so that the left column doesn't cover it.</summary>
     float BesideLeft(float top, float height, float width)
     {
         var edge = 0f;

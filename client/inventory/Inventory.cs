@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What the player owns, wears and carries.
+/// <summary>What the player owns, wears and carries.</summary>
 public static class Inventory
 {
     public static Node[] Managers() =>

@@ -57,7 +57,7 @@ public sealed partial class DeedReporter
         Report(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
     }
 
-    /// A supply drop can only be opened once, so it counts for the player, too, if a squad mate opens it. Other boxes don't.
+    /// <summary>A supply drop can only be opened once, so it counts for the player, too, if a squad mate opens it. Other boxes don't.</summary>
     static void ReportOpening(EventInteraction used)
     {
         if (!Q.FV.TryGet(used.Entity, out Interactable box)) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Reports to the missions what the player does at home.
+/// <summary>Reports to the missions what the player does at home.</summary>
 public sealed partial class DeedReporter : Component
 {
     protected override void OnCreated()

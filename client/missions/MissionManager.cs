@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Holds the player's missions, saves them, and notifies the client of their progress.
+/// <summary>Holds the player's missions, saves them, and notifies the client of their progress.</summary>
 public sealed class MissionManager : Manager<MissionManager>
 {
     bool hasBegun;
@@ -17,21 +17,21 @@ public sealed class MissionManager : Manager<MissionManager>
     public static Notice<Mission> OnStaticMissionProgressChanged { get; } = new();
     public static Notice<Mission> OnStaticMissionProgressHalfChanged { get; } = new();
 
-    /// Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".
+    /// <summary>Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public static Notice<string[]> OnCall { get; } = new();
 
-    /// A mission has a character say something. That replaces everything that is being said.
+    /// <summary>A mission has a character say something. That replaces everything that is being said.</summary>
     public static Notice<Dialogue> OnDialogue { get; } = new();
 
-    /// Null: before the first frame.
+    /// <summary>Null: before the first frame.</summary>
     public Missions Missions { get; private set; } = null!;
 
     public IReadOnlyList<Missions.CurrentMissions> ListCurrentMission => Missions.ListCurrentMission;
 
-    /// Null: between two missions of the story.
+    /// <summary>Null: between two missions of the story.</summary>
     public Mission? CurrentStoryMission => Missions.CurrentStoryMission;
 
-    /// Starts a mission by its name in `content/missions`.
+    /// <summary>Starts a mission by its name in <c>content/missions</c>.</summary>
     public void StartTemplateMission(string name)
     {
         if (GameAssets.All.Find<MissionScriptable>(name) is { } mission) Missions.StartTemplateMission(mission);
@@ -44,7 +44,7 @@ public sealed class MissionManager : Manager<MissionManager>
     public void ResetAllMissionDebug() => Missions.ResetAllMissionDebug();
     public List<Mission> GetBattlePassMission() => Missions.GetBattlePassMission();
 
-    /// Pays the mission's rewards and saves at once.
+    /// <summary>Pays the mission's rewards and saves at once.</summary>
     public void Collect(Mission mission)
     {
         mission.CollectMission();

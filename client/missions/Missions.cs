@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What the player is asked to do, and the lessons and dialogues that teach him.
+/// <summary>What the player is asked to do, and the lessons and dialogues that teach him.</summary>
 public static class Missions
 {
     public static Node[] Managers() =>
@@ -17,7 +17,7 @@ public static class Missions
 
     public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
 
-    /// Drawn over all screens, since some missions are completed on one.
+    /// <summary>Drawn over all screens, since some missions are completed on one.</summary>
     static UiRect BuildPopup()
     {
         var popup = new MissionUIProgress { MustWait = static () => IsPlayerBusy };
@@ -31,7 +31,7 @@ public static class Missions
         };
     }
 
-    /// The player looks at something more important than the progress of a mission.
+    /// <summary>The player looks at something more important than the progress of a mission.</summary>
     static bool IsPlayerBusy
     {
         get

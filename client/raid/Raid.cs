@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// One raid from its start to the player's end of it, and how everything sounds.
+/// <summary>One raid from its start to the player's end of it, and how everything sounds.</summary>
 public static class Raid
 {
     public static Node[] Managers() =>

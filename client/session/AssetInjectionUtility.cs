@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Draskel.Client;
 
-/// Sends a map or a mesh that this client has made to everybody in the session.
+/// <summary>Sends a map or a mesh that this client has made to everybody in the session.</summary>
 public static class AssetInjectionUtility
 {
     const int PieceSize = 4096, MostPieces = byte.MaxValue;
@@ -10,7 +10,7 @@ public static class AssetInjectionUtility
     public static void InjectAsset(Game game, int player, string assetName, NavMesh mesh) =>
         InjectAsset(game, player, assetName, NavMeshStream.Write(mesh));
 
-    /// `data`: a map's file as designers write it, or a mesh.
+    /// <summary><c>data</c>: a map's file as designers write it, or a mesh.</summary>
     public static void InjectAsset(Game game, int player, string assetName, byte[] data)
     {
         using var packed = new MemoryStream();

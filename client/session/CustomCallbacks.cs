@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tells each new session who the player is and what he brings along.
+/// <summary>Tells each new session who the player is and what he brings along.</summary>
 public sealed class CustomCallbacks : SessionCallbacks
 {
     public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");

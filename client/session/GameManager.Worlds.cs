@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Which raids are open, and how far the story has come.
 public sealed partial class GameManager
 {
-    /// Whether a raid can be chosen, and whether the player has seen that he can.
+    /// <summary>Whether a raid can be chosen, and whether the player has seen that he can.</summary>
     public sealed class LockWorld
     {
         public required string idWorld { get; init; }
@@ -13,13 +13,13 @@ public sealed partial class GameManager
         public bool isLock { get; set; }
         public bool isNew { get; set; }
 
-        /// How many raids were played here while the next map was locked.
+        /// <summary>How many raids were played here while the next map was locked.</summary>
         public int searches { get; set; }
 
-        /// The map was opened without a keycard, after enough raids in which the player hadn't found one.
+        /// <summary>The map was opened without a keycard, after enough raids in which the player hadn't found one.</summary>
         public bool isGift { get; set; }
 
-        /// How many raids in a row the player has lost here since he last got advice.
+        /// <summary>How many raids in a row the player has lost here since he last got advice.</summary>
         public int falls { get; set; }
     }
 
@@ -28,7 +28,7 @@ public sealed partial class GameManager
     readonly UnreadableRecords unread = new();
     List<LockWorld> lockWorlds = [];
 
-    /// The chosen raid's index in `lockWorlds`. -1: it has no record.
+    /// <summary>The chosen raid's index in <c>lockWorlds</c>. -1: it has no record.</summary>
     public int currentWorldIndex => lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
@@ -37,16 +37,16 @@ public sealed partial class GameManager
 
     public void SetStoryIndex(int value) => Story.Set(value);
 
-    /// A raid without a record is open.
+    /// <summary>A raid without a record is open.</summary>
     public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;
     public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
     public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
 
-    /// The last raid before the first locked one. A keycard from a friend's map may have opened another one far behind it.
+    /// <summary>The last raid before the first locked one. A keycard from a friend's map may have opened another one far behind it.</summary>
     public string FurthestWorld => PlayDataInfo.availablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.id)).Last().id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
-    /// The last open raid at which the player hasn't looked yet. Null: he knows them all.
+    /// <summary>The last open raid at which the player hasn't looked yet. Null: he knows them all.</summary>
     public PlayData? NewWorld => Array.FindLast(PlayDataInfo.availablePlayDatas, raid => Find(raid.id) is { isNew: true });
 
     public void UpdateHasSeenNewWorld(string id)
@@ -70,10 +70,10 @@ public sealed partial class GameManager
 
     public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
 
-    /// Whether the player can find a keycard. Not on a friend's map that is still locked for him: he would skip maps.
+    /// <summary>Whether the player can find a keycard. Not on a friend's map that is still locked for him: he would skip maps.</summary>
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
-    /// Called after each raid. A keycard that was carried out opens the next map, and so do enough raids without one.
+    /// <summary>Called after each raid. A keycard that was carried out opens the next map, and so do enough raids without one.</summary>
     public void EndSearch(bool hasKeyCard, PlayData? raid = null)
     {
         raid ??= PlayData;
@@ -83,13 +83,13 @@ public sealed partial class GameManager
         Unlock(next);
     }
 
-    /// Falls on the first map don't count: no other is easier.
+    /// <summary>Falls on the first map don't count: no other is easier.</summary>
     public void CountFall(string raid, bool hasFallen)
     {
         if (Find(raid) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
     }
 
-    /// True: the player loses his kit here again and again, and needs advice, since he starts with less each time. The count restarts.
+    /// <summary>True: the player loses his kit here again and again, and needs advice, since he starts with less each time. The count restarts.</summary>
     public bool TakeManyFalls()
     {
         if (Find(PlayData.id) is not { falls: >= ManyFalls } here) return false;
@@ -97,11 +97,11 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// Whether the map was opened without a keycard.
+    /// <summary>Whether the map was opened without a keycard.</summary>
     public bool IsGift(int index) => Find(index) is { isGift: true };
     public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
 
-    /// False: the next map is open already, or there is none.
+    /// <summary>False: the next map is open already, or there is none.</summary>
     public bool TryUnlockNextWorld()
     {
         if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Knows whether the player is at home or in a raid, and all players' characters there.
+/// <summary>Knows whether the player is at home or in a raid, and all players' characters there.</summary>
 public sealed partial class GameManager : Manager<GameManager>
 {
     public enum State { Lobby = 0, Game = 1 }
 
     const float SecondsToReady = 2;
 
-    /// How long it takes until a player who comes home stands on his rug, with the camera in front of him.
+    /// <summary>How long it takes until a player who comes home stands on his rug, with the camera in front of him.</summary>
     const float SecondsToArrive = .8f;
 
     readonly List<PlayerView> playerViews = [];
@@ -18,23 +18,23 @@ public sealed partial class GameManager : Manager<GameManager>
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
     public static Notice OnScoreReachForExtract { get; } = new();
 
-    /// The player has entered a raid that had begun already, for the first time or again.
+    /// <summary>The player has entered a raid that had begun already, for the first time or again.</summary>
     public static Notice OnRunningRaidEntered { get; } = new();
 
-    /// `IsAtHome` and `IsInRaid` are both false where a screen is shown without a game.
+    /// <summary><c>IsAtHome</c> and <c>IsInRaid</c> are both false where a screen is shown without a game.</summary>
     public static bool IsAtHome => Instance is { currentState: State.Lobby };
     public static bool IsInRaid => Instance is { currentState: State.Game };
 
     public State currentState { get; private set; }
     public PlayDataInfo PlayDataInfo { get; init; } = new();
 
-    /// The chosen raid, or the first one as long as nobody has chosen.
+    /// <summary>The chosen raid, or the first one as long as nobody has chosen.</summary>
     public PlayData PlayData => PlayDataInfo.currentPlayData ?? PlayDataInfo.availablePlayDatas[0];
 
-    /// Null until the local player's character is there.
+    /// <summary>Null until the local player's character is there.</summary>
     public EntityView? LocalView { get; private set; }
 
-    /// New players are not led through their first raid.
+    /// <summary>New players are not led through their first raid.</summary>
     public bool AvoidFTUE { get; init; }
     public bool ShouldPlayFTUERaid { get; init; } = true;
 
@@ -44,10 +44,10 @@ public sealed partial class GameManager : Manager<GameManager>
 
     public bool IsImmortalPlayer { get; set; }
 
-    /// When the player last asked for a raid, by `Clock.SinceStart`.
+    /// <summary>When the player last asked for a raid, by <c>Clock.SinceStart</c>.</summary>
     public double MapLoadingStartTime { get; set; }
 
-    /// Takes the player home from a raid. All that he has carried out is there already.
+    /// <summary>Takes the player home from a raid. All that he has carried out is there already.</summary>
     public void ExtractLocalPlayer()
     {
         SaveManager.Instance?.TrySave();
@@ -68,14 +68,14 @@ public sealed partial class GameManager : Manager<GameManager>
         return null;
     }
 
-    /// Also true for a player's character that is gone: a match removes the dead before their deaths are verified.
+    /// <summary>Also true for a player's character that is gone: a match removes the dead before their deaths are verified.</summary>
     public bool IsOrWasPlayer(EntityHandle entity) => players.Contains(entity);
 
     public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
 
-    /// Two players who are outdoors are in the same area, too.
+    /// <summary>Two players who are outdoors are in the same area, too.</summary>
     public bool PlayerInSameArea(EntityHandle a, EntityHandle b) =>
         Q.IsRunning && Q.FP.TryGet(a, out PlayerLink first) && Q.FP.TryGet(b, out PlayerLink second) && first.Interior == second.Interior;
 
@@ -160,7 +160,7 @@ public sealed partial class GameManager : Manager<GameManager>
         OnRunningRaidEntered.Raise();
     }
 
-    /// Confirms the start only once. Other players can make the raid ask again and again, and the relay limits messages.
+    /// <summary>Confirms the start only once. Other players can make the raid ask again and again, and the relay limits messages.</summary>
     void Confirm()
     {
         if (hasConfirmed) return;

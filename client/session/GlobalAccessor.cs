@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// The raid's clock and leader, for what is drawn.
+/// <summary>The raid's clock and leader, for what is drawn.</summary>
 public static class GlobalAccessor
 {
     public static bool CanAccess => Q.IsRunning;
 
-    /// How many seconds the raid still lasts.
+    /// <summary>How many seconds the raid still lasts.</summary>
     public static bool TryGetRaidTimer(out float seconds) => Try(static frame => frame.Global.RaidTimer, out seconds);
 
     public static bool TryGetTimeSpentInRaid(out float seconds) => Try(static frame => frame.Global.TimeSpentInRaid, out seconds);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks the scene of the headquarters.
+/// <summary>Marks the scene of the headquarters.</summary>
 public sealed class Lobby : Component
 {
     protected override void OnCreated()

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Turns keys, buttons and sticks into the raid's input, once for each tick.
+/// <summary>Turns keys, buttons and sticks into the raid's input, once for each tick.</summary>
 public sealed class LocalInput : Component
 {
     Vector2 _previousQuickActionAim_1;
@@ -9,10 +9,10 @@ public sealed class LocalInput : Component
     bool dash, quickAction1, quickAction2;
     Vector2 swipe;
 
-    /// How far the aim stick has to be pushed until the weapon fires.
+    /// <summary>How far the aim stick has to be pushed until the weapon fires.</summary>
     public static float FireThreshold { get; set; } = .5f;
 
-    /// How far a quick item's stick has to be pushed until the player aims with it.
+    /// <summary>How far a quick item's stick has to be pushed until the player aims with it.</summary>
     public static float QuickActionThreshold { get; set; } = .25f;
 
     public static Notice OnStartedAimingWithQuickActionItem { get; } = new();
@@ -73,7 +73,7 @@ public sealed class LocalInput : Component
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
 
-    /// The only place where floating-point numbers enter a tick. NaN and infinity become zero.
+    /// <summary>The only place where floating-point numbers enter a tick. NaN and infinity become zero.</summary>
     static FixedVector2 ToStick(Vector2 stick)
     {
         var length = stick.Length();

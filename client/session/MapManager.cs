@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks the scene of a map on which raids are played. The map on which players wait has no `MapManager`.
+/// <summary>Marks the scene of a map on which raids are played. The map on which players wait has no <c>MapManager</c>.</summary>
 public sealed class MapManager : Manager<MapManager>
 {
     const float Step = 3, SecondsOfLanding = 1;
@@ -10,7 +10,7 @@ public sealed class MapManager : Manager<MapManager>
     public string Map { get; init; } = "";
     public BiomeData? BiomeData { get; init; }
 
-    /// The way that the local player has come, outdoors.
+    /// <summary>The way that the local player has come, outdoors.</summary>
     public List<Vector3> PlayerPos { get; } = [];
 
     protected override void OnCreated()
@@ -35,7 +35,7 @@ public sealed class MapManager : Manager<MapManager>
 
 static class MapScenes
 {
-    /// Each map is a scene with the map's name.
+    /// <summary>Each map is a scene with the map's name.</summary>
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
         GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));

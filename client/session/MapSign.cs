@@ -4,10 +4,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Stands for a raid's map where the map itself would be too small to read: the biome's colour, with an icon.
+/// <summary>Stands for a raid's map where the map itself would be too small to read: the biome's colour, with an icon.</summary>
 static class MapSign
 {
-    /// Each biome's colours, from top to bottom.
+    /// <summary>Each biome's colours, from top to bottom.</summary>
     static readonly Dictionary<string, Ramp> grounds = new()
     {
         ["desert"] = new(Colors.Hex(0xF0B45C), Colors.Hex(0xC9603C)), ["apo"] = new(Colors.Hex(0xB9A4C8), Colors.Hex(0x6E5F8E)),

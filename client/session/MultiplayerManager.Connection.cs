@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // What the player is shown of his connection to the relay, and where its end leads him.
 public sealed partial class MultiplayerManager
 {
-    /// A connection is bad from this ping on: milliseconds there and back.
+    /// <summary>A connection is bad from this ping on: milliseconds there and back.</summary>
     public const int PING_THRESHOLD = 90;
 
-    /// How many milliseconds the relay may be silent before the player is shown why the world stands still.
+    /// <summary>How many milliseconds the relay may be silent before the player is shown why the world stands still.</summary>
     const int SilenceToTell = 2500;
 
     bool isSilent, isLineBad;
@@ -16,10 +16,10 @@ public sealed partial class MultiplayerManager
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
 
-    /// The player's connection is lost, and the raid that he still sees goes on without him.
+    /// <summary>The player's connection is lost, and the raid that he still sees goes on without him.</summary>
     public bool HasLostConnection => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
-    /// The player took longer to get to the others than they wait, mostly since his machine stood still.
+    /// <summary>The player took longer to get to the others than they wait, mostly since his machine stood still.</summary>
     bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 
@@ -34,7 +34,7 @@ public sealed partial class MultiplayerManager
         JudgeConnection(IsOnline() ? Client.RoundTripTime : -1);
     }
 
-    /// Notices when the connection becomes bad or good. A ping of exactly the threshold changes nothing.
+    /// <summary>Notices when the connection becomes bad or good. A ping of exactly the threshold changes nothing.</summary>
     void JudgeConnection(int ping)
     {
         if (isLineBad ? ping >= PING_THRESHOLD : ping <= PING_THRESHOLD) return;
@@ -79,7 +79,7 @@ public sealed partial class MultiplayerManager
         }
     }
 
-    /// Shows that the player can't get into his raid's room. If his game has hung, he has lost his squad, too, and with it the right to that room.
+    /// <summary>Shows that the player can't get into his raid's room. If his game has hung, he has lost his squad, too, and with it the right to that room.</summary>
     void ShowJoinFailure(string? why)
     {
         if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;

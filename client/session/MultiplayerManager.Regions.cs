@@ -5,13 +5,13 @@ namespace Draskel.Client;
 // Where the relays are that carry the player's raids.
 public sealed partial class MultiplayerManager
 {
-    /// The nearest region, in which the player plays. Empty until it is known.
+    /// <summary>The nearest region, in which the player plays. Empty until it is known.</summary>
     public static string Region { get; set; } = "";
 
-    /// The region of the squad's leader, for the next raid. Null: `Region` counts.
+    /// <summary>The region of the squad's leader, for the next raid. Null: <c>Region</c> counts.</summary>
     public static string? TempRegion { get; set; }
 
-    /// Measures all regions and takes the best, unless one was chosen already.
+    /// <summary>Measures all regions and takes the best, unless one was chosen already.</summary>
     public static async Task ChooseRegion(IBackendClient client)
     {
         if (Region != "" || await client.ListRegions() is not { Count: > 0 } regions) return;

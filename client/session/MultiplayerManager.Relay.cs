@@ -5,18 +5,18 @@ namespace Draskel.Client;
 // Raids with players at several machines.
 public sealed partial class MultiplayerManager : IRoomListener
 {
-    /// Lets the player back into a room that he has left. It is the same for all rooms.
+    /// <summary>Lets the player back into a room that he has left. It is the same for all rooms.</summary>
     readonly Guid key = Guid.NewGuid();
 
     string roomID = "", relayAddress = "";
 
-    /// Makes the player's connection to a relay.
+    /// <summary>Makes the player's connection to a relay.</summary>
     public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient { Rules = SharedRaid.HashOf(GameAssets.All) };
 
-    /// The connection of the last raid through a relay.
+    /// <summary>The connection of the last raid through a relay.</summary>
     public RoomClient? Client { get; private set; }
 
-    /// The player is in a private room, to which others may come or not.
+    /// <summary>The player is in a private room, to which others may come or not.</summary>
     public bool IsInPrivateRoom => RoomRules.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
@@ -35,7 +35,7 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     protected override void OnDisabled() => Client?.Disconnect();
 
-    /// Asks the server for the room's relay, and connects to that.
+    /// <summary>Asks the server for the room's relay, and connects to that.</summary>
     async Task Connect(string room, string region)
     {
         Client?.Disconnect();

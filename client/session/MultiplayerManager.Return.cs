@@ -16,7 +16,7 @@ public sealed partial class MultiplayerManager
         return UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false };
     }
 
-    /// Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.
+    /// <summary>Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.</summary>
     public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
     {
         var until = Clock.SinceStart + answer.SecondsLeft;
@@ -55,20 +55,20 @@ public sealed partial class MultiplayerManager
         Client.ReconnectAndRejoin(place);
     }
 
-    /// Returns to a raid over a connection that is open already, as trials have them.
+    /// <summary>Returns to a raid over a connection that is open already, as trials have them.</summary>
     public void Reconnect(ISessionConnection connection)
     {
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(connection, "TRIAL");
     }
 
-    /// Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.
+    /// <summary>Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.</summary>
     public void PrepareRestart()
     {
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();
     }
 
-    /// Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.
+    /// <summary>Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.</summary>
     void WaitAtHome()
     {
         RaidEndManager.Instance!.Open = null;

@@ -5,17 +5,17 @@ namespace Draskel.Client;
 // Ends the wait for a raid that doesn't begin: its relay may be a stranger's, and send nothing or nonsense.
 public sealed partial class MultiplayerManager
 {
-    /// How long nothing may come of a raid until the player may leave, and until he is taken home. An honest relay would remove him later than that.
+    /// <summary>How long nothing may come of a raid until the player may leave, and until he is taken home. An honest relay would remove him later than that.</summary>
     const float SecondsOfPatience = 15, SecondsUntilHome = 45;
 
-    /// At most this many seconds of ticks count as news. Raids begin after half of that, whatever a relay's frame may say.
+    /// <summary>At most this many seconds of ticks count as news. Raids begin after half of that, whatever a relay's frame may say.</summary>
     const float MostNews = 90;
 
     const string LongWait = "Nothing has come of your raid for a while.";
     const string GivenUp = "You have given it up before it began for you.";
     const string SaysNothing = "The server that carries it tells your game nothing of it.";
 
-    /// The player has waited so long for his raid to begin that he may leave it. He keeps all that he has brought.
+    /// <summary>The player has waited so long for his raid to begin that he may leave it. He keeps all that he has brought.</summary>
     public bool MayLeave => IsOnline() && !Q.HasBegun && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + SecondsOfPatience;
 
     NetworkedSession? awaited;
@@ -23,8 +23,8 @@ public sealed partial class MultiplayerManager
     float waited, heard;
     bool isLongWaitShown;
 
-    /// Measures how long the player has waited for the raid to begin. Ticks shorten that time, since they go on while the raid waits for others.
-    /// Without the player's character they don't count: the raid may never begin for him.
+    /// <summary>Measures how long the player has waited for the raid to begin. Ticks shorten that time, since they go on while the raid waits for others.
+    /// Without the player's character they don't count: the raid may never begin for him.</summary>
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
@@ -50,7 +50,7 @@ public sealed partial class MultiplayerManager
         else HideLongWait();
     }
 
-    /// `why`: shown to the player at home.
+    /// <summary><c>why</c>: shown to the player at home.</summary>
     void StopWaiting(string why)
     {
         waited = 0;

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Starts and ends sessions: the headquarters, raids at this machine, and raids through a relay.
+/// <summary>Starts and ends sessions: the headquarters, raids at this machine, and raids through a relay.</summary>
 public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 {
     public enum SessionMode { Networked = 0, Local = 1 }
@@ -11,21 +11,21 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     static readonly Dictionary<string, int> CommandCounter = [];
 
-    /// A raid has begun. Not to be mixed up with the callback of the same name, which the headquarters get too.
+    /// <summary>A raid has begun. Not to be mixed up with the callback of the same name, which the headquarters get too.</summary>
     public static new Notice OnGameStarted { get; } = new();
     public static Notice OnLobbyStarted { get; } = new();
     public static Notice OnConnectedToRoomEvent { get; } = new();
 
-    /// Raised while the session's frames can still be read.
+    /// <summary>Raised while the session's frames can still be read.</summary>
     public static Notice OnDisconnectedEvent { get; } = new();
 
-    /// The configuration with which each session starts. Values that a session doesn't set stay as they were in the last one.
+    /// <summary>The configuration with which each session starts. Values that a session doesn't set stay as they were in the last one.</summary>
     public RuntimeConfig Config { get; } = SharedRaid.NewConfig();
 
     public AssetRefMapAsset LobbyMap { get; init; } = AssetGuid.Of("lobby");
     public AssetRefMapAsset DebugMap { get; init; } = AssetGuid.Of("arena");
 
-    /// Only players with the same version meet. 0: the private one, 1: the usual one, from 2 on: `CustomVersions`.
+    /// <summary>Only players with the same version meet. 0: the private one, 1: the usual one, from 2 on: <c>CustomVersions</c>.</summary>
     public int selectedAppVersion { get => Prefs.Get(VersionPreference, 1); set => Prefs.Set(VersionPreference, value); }
     public string[] CustomVersions { get; init; } = [];
     public string PrivateVersion { get; init; } = "Private";
@@ -37,7 +37,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         var version => CustomVersions.ElementAtOrDefault(version - 2) ?? $" Custom {version - 2:00}",
     };
 
-    /// Sends a command to the running session.
+    /// <summary>Sends a command to the running session.</summary>
     public static void Send(Command command)
     {
         if (!Q.IsRunning) return;
@@ -56,7 +56,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         foreach (var (name, count) in CommandCounter) Log.Info($"{name} : {count}");
     }
 
-    /// Starts the chosen raid. `id`: the room's name. `players`: how many people are expected; bots take the other places.
+    /// <summary>Starts the chosen raid. <c>id</c>: the room's name. <c>players</c>: how many people are expected; bots take the other places.</summary>
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
         TempRegion = null;
@@ -71,20 +71,20 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         OnConnectedToRoomEvent.Raise();
     }
 
-    /// Starts the chosen raid over a connection that is open already, as trials have them.
+    /// <summary>Starts the chosen raid over a connection that is open already, as trials have them.</summary>
     public void ConnectToSessionGame(ISessionConnection connection, int players)
     {
         PrepareRaid(players);
         Enter(connection, "TRIAL");
     }
 
-    /// Starts the chosen raid for the player alone, without a relay.
+    /// <summary>Starts the chosen raid for the player alone, without a relay.</summary>
     public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
 
-    /// Starts a raid with other players of the same version who do the same. It waits for them at most as long as the configuration says.
+    /// <summary>Starts a raid with other players of the same version who do the same. It waits for them at most as long as the configuration says.</summary>
     public void StartPrivateRoom() => ConnectToSessionGame(RoomRules.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
 
-    /// Begins to build the headquarters' ground, which takes long. If that fails, the error is reported when the ground is shown.
+    /// <summary>Begins to build the headquarters' ground, which takes long. If that fails, the error is reported when the ground is shown.</summary>
     public void PrepareLobby() => _ = Landscape.Prepare(GameAssets.All.Find<MapAsset>(LobbyMap.Id)!.SceneName);
 
     public void StartLobby() => StartAlone(LobbyMap, isLobby: true, "DEBUG");
@@ -104,8 +104,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         UIManager.Instance?.HideReconnecting();
     }
 
-    /// The raid is over for the player, who stays in its session to put away what it has brought. That may take long: nobody in the raid or in the squad
-    /// should wait for him there.
+    /// <summary>The raid is over for the player, who stays in its session to put away what it has brought. That may take long: nobody in the raid or in the squad
+    /// should wait for him there.</summary>
     public void LeaveRaid()
     {
         Client?.Disconnect();

@@ -2,36 +2,36 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Which raids there are, and which one is chosen.
+/// <summary>Which raids there are, and which one is chosen.</summary>
 public sealed class PlayDataInfo
 {
     const string Otherwise = "desert";
 
-    /// All raids, with the tutorial's.
+    /// <summary>All raids, with the tutorial's.</summary>
     public PlayData[] playDatas { get; } = [.. GameAssets.All.All.OfType<PlayData>()];
 
-    /// The raids that players may choose, in the order in which they are shown.
+    /// <summary>The raids that players may choose, in the order in which they are shown.</summary>
     public PlayData[] availablePlayDatas { get; init; } =
         [.. Content.Asset<StartContent>("start").Raids.Select(GameAssets.Find<PlayData>)];
 
-    /// The raids into which another player may take this one along. Not the tutorial's, which would take the choice of raids from him.
+    /// <summary>The raids into which another player may take this one along. Not the tutorial's, which would take the choice of raids from him.</summary>
     public IEnumerable<PlayData> sharedPlayDatas => playDatas.Where(static mode => mode.id != PlayData.Intro);
 
     public PlayData? currentPlayData { get; private set; }
 
-    /// The chosen raid is an easier version for new players, without keycards.
+    /// <summary>The chosen raid is an easier version for new players, without keycards.</summary>
     public bool IsForNewcomers => currentPlayData is { } current && IsEasier(current);
 
-    /// The last chosen raid, from the save.
+    /// <summary>The last chosen raid, from the save.</summary>
     public string lastWorldSelect_ID { get; private set; } = Otherwise;
 
-    /// The next raid is played without opponents from outside, and without bots in their places.
+    /// <summary>The next raid is played without opponents from outside, and without bots in their places.</summary>
     public bool soloPlay { get; set; }
 
     public void SetCurrentPlayData(PlayData? playData) => currentPlayData = playData;
     public void SetCurrentPlayData(string id) => currentPlayData = GetPlayData(id);
 
-    /// Called in each frame of a raid, so it allocates nothing.
+    /// <summary>Called in each frame of a raid, so it allocates nothing.</summary>
     public PlayData? GetPlayData(string? id)
     {
         foreach (var playData in playDatas)
@@ -39,7 +39,7 @@ public sealed class PlayDataInfo
         return null;
     }
 
-    /// Until the player is connected, no raid is chosen, and the last choice is saved again.
+    /// <summary>Until the player is connected, no raid is chosen, and the last choice is saved again.</summary>
     public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id ?? lastWorldSelect_ID };
 
     public void FromSave(JsonNode? section)

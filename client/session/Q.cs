@@ -2,34 +2,34 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Reads the state of the running session. Frames may only be read while `IsRunning` is true.
+/// <summary>Reads the state of the running session. Frames may only be read while <c>IsRunning</c> is true.</summary>
 public static class Q
 {
     const int SecondsOfSilence = 3;
 
     public static Game Game => SessionRunner.Default!.Game!;
 
-    /// The newest state, partly predicted.
+    /// <summary>The newest state, partly predicted.</summary>
     public static Frame FP => Game.Predicted;
 
-    /// What all peers agree on.
+    /// <summary>What all peers agree on.</summary>
     public static Frame FV => Game.Verified;
 
     public static bool IsRunning => SessionRunner.Default is { IsRunning: true };
 
-    /// The raid has begun and isn't over.
+    /// <summary>The raid has begun and isn't over.</summary>
     public static bool IsPlaying => IsRunning && FP.Global.Playing;
 
-    /// The raid has begun, and may be over: a match in an arena ends for all players at once, and can still be seen.
+    /// <summary>The raid has begun, and may be over: a match in an arena ends for all players at once, and can still be seen.</summary>
     public static bool HasBegun => IsRunning && FV.Global.GameStartFrame != 0;
 
-    /// The local player's character.
+    /// <summary>The local player's character.</summary>
     public static EntityHandle Me => GameManager.Instance?.LocalView.OrNone()?.Entity ?? EntityHandle.None;
 
-    /// The local player's character in the verified frame, whether it is shown yet or not.
+    /// <summary>The local player's character in the verified frame, whether it is shown yet or not.</summary>
     public static EntityHandle Own => OwnIn(Game);
 
-    /// The local player's character in the verified frame of a session that may be about to end.
+    /// <summary>The local player's character in the verified frame of a session that may be about to end.</summary>
     public static EntityHandle OwnIn(Game game)
     {
         foreach (var entity in game.Verified.Each<PlayerLink, PlayerCharacter>())
@@ -37,19 +37,19 @@ public static class Q
         return EntityHandle.None;
     }
 
-    /// The character's player has lost his connection, or his game hangs. The server may still show him as online.
-    /// Always false until a moment after the raid's start, when his game may only be busy with loading.
+    /// <summary>The character's player has lost his connection, or his game hangs. The server may still show him as online.
+    /// Always false until a moment after the raid's start, when his game may only be busy with loading.</summary>
     public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence && IsSilent(character);
 
-    /// The character's player sends no input, for whatever reason.
+    /// <summary>The character's player sends no input, for whatever reason.</summary>
     public static bool IsSilent(EntityHandle character) =>
         FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
-    /// The character's player has loaded the raid. Before that, only his character is there.
+    /// <summary>The character's player has loaded the raid. Before that, only his character is there.</summary>
     public static bool HasLoaded(EntityHandle character) => FV.TryGet(character, out PlayerLink link)
         && ((FV.Global.PlayersReady | FV.Global.PlayersReadyToStart) >> link.Player.Slot & 1) != 0;
 
-    /// How long a player who is down can still be helped. If his connection is lost, his character may be removed before it has bled to death.
+    /// <summary>How long a player who is down can still be helped. If his connection is lost, his character may be removed before it has bled to death.</summary>
     public static float SecondsToHelp(EntityHandle fallen)
     {
         if (!FV.TryGet(fallen, out LastStand state)) return 0;
@@ -64,10 +64,10 @@ public static class Q
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
-    /// The session does what this client says, as its leader.
+    /// <summary>The session does what this client says, as its leader.</summary>
     public static bool IsLeader() => IsRunning && Game.IsLocal(FP.Global.Leader) && FP.Has<Transform3D>(Me);
 
-    /// The characters of all players, people and bots.
+    /// <summary>The characters of all players, people and bots.</summary>
     public static EntityHandle[] Players
     {
         get
@@ -89,7 +89,7 @@ public static class Q
     public static bool TryGetDeathmatchScores(out List<DeathmatchScore> scores) =>
         TryCopy(static frame => frame.Global.listDeathmatchScores, out scores);
 
-    /// The raid's modifiers, as indexes in the list of its mode.
+    /// <summary>The raid's modifiers, as indexes in the list of its mode.</summary>
     public static bool TryGetGameModifiers(out List<int> indexes) => TryCopy(static frame => frame.Global.gameModeIndexes, out indexes);
 
     public static bool TryGetEnemyTable(out int index)
@@ -104,7 +104,7 @@ public static class Q
         return IsRunning;
     }
 
-    /// `time`: seconds since the item was last used. False for an empty slot, too.
+    /// <summary><c>time</c>: seconds since the item was last used. False for an empty slot, too.</summary>
     public static bool TryGetQuickActionItemCooldownTimer_1(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_1>(out time);
     public static bool TryGetQuickActionItemCooldownTimer_2(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_2>(out time);
 

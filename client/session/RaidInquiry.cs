@@ -2,28 +2,28 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Asks relays what has become of raids in which the player's connection or program has ended. A relay may be away for days.
+/// <summary>Asks relays what has become of raids in which the player's connection or program has ended. A relay may be away for days.</summary>
 sealed class RaidInquiry : IRoomListener
 {
     const float SecondsBetween = 3;
 
-    /// How long a relay must have been asked in vain before its raid is called off: the player's own connection may just have come back.
+    /// <summary>How long a relay must have been asked in vain before its raid is called off: the player's own connection may just have come back.</summary>
     static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
 
-    /// At most this much of one question counts as silence: the player's machine may have slept since he asked.
+    /// <summary>At most this much of one question counts as silence: the player's machine may have slept since he asked.</summary>
     static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
 
     RoomClient? client;
     UnfinishedRaid? raid;
     double next;
 
-    /// How many questions were asked. The raids take turns.
+    /// <summary>How many questions were asked. The raids take turns.</summary>
     int asked;
 
-    /// A relay has answered that the player's character still waits in its raid.
+    /// <summary>A relay has answered that the player's character still waits in its raid.</summary>
     public Notice<(UnfinishedRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
-    /// When a raid whose relay doesn't answer is called off. The player's things depend on that machine for no longer than a raid lasts.
+    /// <summary>When a raid whose relay doesn't answer is called off. The player's things depend on that machine for no longer than a raid lasts.</summary>
     public static DateTime EndOf(UnfinishedRaid raid)
     {
         var endOfRaid = raid.HeardAt + ReconnectInformation.Lifetime;
@@ -31,7 +31,7 @@ sealed class RaidInquiry : IRoomListener
         return endOfRaid > endOfSilence ? endOfRaid : endOfSilence;
     }
 
-    /// Called in each drawn frame. `mayAsk`: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.
+    /// <summary>Called in each drawn frame. <c>mayAsk</c>: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.</summary>
     public void Service(bool mayAsk)
     {
         client?.Service();

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Private rooms, whose players weren't matched by a server: the first player to come decides what is played.
+/// <summary>Private rooms, whose players weren't matched by a server: the first player to come decides what is played.</summary>
 public static class RoomRules
 {
     const string Private = "private_";
 
-    /// The name of the private room in which players with the same version meet. They may have chosen different raids.
+    /// <summary>The name of the private room in which players with the same version meet. They may have chosen different raids.</summary>
     public static string PrivateRoom(string version) => Private + version;
 
     public static bool IsPrivate(string? room) => room?.StartsWith(Private, StringComparison.Ordinal) == true;

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// Friends, squad and matchmaking: their managers and screens.
+/// <summary>Friends, squad and matchmaking: their managers and screens.</summary>
 public static class Social
 {
     public static Node[] Managers() =>

@@ -15,7 +15,7 @@ public sealed partial class SocialManager : IRoomListener
 
     void IRoomListener.OnDisconnected(DisconnectCause cause) => LeaveRaid();
 
-    /// The player has no connection to a raid any more, though he may still see its last pages. He isn't ready for the next one.
+    /// <summary>The player has no connection to a raid any more, though he may still see its last pages. He isn't ready for the next one.</summary>
     public void LeaveRaid()
     {
         Matchmaking.EndMatch();

@@ -3,7 +3,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// The player at this machine among others: logs him in, and gives all screens one place to ask.
+/// <summary>The player at this machine among others: logs him in, and gives all screens one place to ask.</summary>
 public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
@@ -18,29 +18,29 @@ public sealed partial class SocialManager : Manager<SocialManager>
     SocialPlayer player = null!;
     double? leftAt;
 
-    /// The server has ended the connection, mostly since the player has logged in on another machine: a restart here would end his game there.
+    /// <summary>The server has ended the connection, mostly since the player has logged in on another machine: a restart here would end his game there.</summary>
     bool isSentAway;
 
-    /// Makes the connection to the server. The default has no server, and the player is alone.
+    /// <summary>Makes the connection to the server. The default has no server, and the player is alone.</summary>
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// Makes the game use this machine's own server from its next restart on. Returns the way back, which takes a client that is logged in at the other server.
-    /// Null: the game uses this machine's own server already.
+    /// <summary>Makes the game use this machine's own server from its next restart on. Returns the way back, which takes a client that is logged in at the other server.
+    /// Null: the game uses this machine's own server already.</summary>
     public static Func<Action<IBackendClient>>? LeaveServer { get; set; }
 
-    /// Set before the game restarts: the player stays logged in, and his friends and squad don't notice.
+    /// <summary>Set before the game restarts: the player stays logged in, and his friends and squad don't notice.</summary>
     public static bool IsRestart { get; set; }
 
-    /// Whether there was a connection since the program started.
+    /// <summary>Whether there was a connection since the program started.</summary>
     public static bool HasConnectedOnce { get; set; }
 
-    /// How many seconds a search waits for other players. Then the squad starts alone.
+    /// <summary>How many seconds a search waits for other players. Then the squad starts alone.</summary>
     public static int MaxTimeToFindMatch { get; set; } = 5;
 
-    /// The notices for the player at this machine.
+    /// <summary>The notices for the player at this machine.</summary>
     public static SocialNotices Notices { get; } = new();
 
-    /// The player whose invitation link was opened, and whether the game was installed by that link.
+    /// <summary>The player whose invitation link was opened, and whether the game was installed by that link.</summary>
     public static string? FriendToAddOnBoot { get; set; }
     public static bool FriendToAddIsFromInstall { get; set; }
 
@@ -55,7 +55,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public RaidChoice Choice => player.Choice;
     public Matchmaking Matchmaking => player.Matchmaking;
 
-    /// The player is logged in, and his friends, squad and rating are known.
+    /// <summary>The player is logged in, and his friends, squad and rating are known.</summary>
     public bool IsInitialized { get; private set; }
 
     public static PlayerStatusCode GetStatusCode(string? status) => int.TryParse(status, out var code) ? (PlayerStatusCode)code : PlayerStatusCode.Offline;
@@ -122,14 +122,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
         IsRestart = false;
     }
 
-    /// The player is in a raid or on his way there, or his squad counts on him.
+    /// <summary>The player is in a raid or on his way there, or his squad counts on him.</summary>
     bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
 
-    /// The player is in a raid, or about to begin one.
+    /// <summary>The player is in a raid, or about to begin one.</summary>
     bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
-    /// Restarts the game when the player comes back to its window after a long time, since he has missed too much. Not in a raid, where he finds his character
-    /// as others have left it, nor during a search, which would go on without him.
+    /// <summary>Restarts the game when the player comes back to its window after a long time, since he has missed too much. Not in a raid, where he finds his character
+    /// as others have left it, nor during a search, which would go on without him.</summary>
     protected override void OnFocus(bool gained)
     {
         var away = Clock.SinceStart - leftAt;
@@ -175,15 +175,15 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Log.Info($"Connected as {Account.Id}");
     }
 
-    /// Sends friends the player's status when a session begins or ends: a raid alone has no relay that would. Before the login, nothing is sent.
-    /// An unchanged status is sent, too, since another one may still be on its way to the server.
+    /// <summary>Sends friends the player's status when a session begins or ends: a raid alone has no relay that would. Before the login, nothing is sent.
+    /// An unchanged status is sent, too, since another one may still be on its way to the server.</summary>
     void Tell(PlayerStatusCode status)
     {
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
-    /// Repeats the login while the server has too many new players, whom it lets in one after the other. With longer pauses, a program that creates accounts
-    /// would always be faster.
+    /// <summary>Repeats the login while the server has too many new players, whom it lets in one after the other. With longer pauses, a program that creates accounts
+    /// would always be faster.</summary>
     async Task LogIn(IBackendClient client)
     {
         while (true)
@@ -204,7 +204,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    /// On a server that is new to the player, gives him the name that he has chosen before, unless another player has it there.
+    /// <summary>On a server that is new to the player, gives him the name that he has chosen before, unless another player has it there.</summary>
     async Task BringName()
     {
         // The server's names for new players begin like this.
@@ -227,7 +227,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         if (IsInitialized) Invoke(MissConnection, SecondsWithoutConnection);
     }
 
-    /// Offers a restart. The game goes on trying to reconnect, so the player may also wait. In a raid he needs no server, and isn't asked.
+    /// <summary>Offers a restart. The game goes on trying to reconnect, so the player may also wait. In a raid he needs no server, and isn't asked.</summary>
     void MissConnection()
     {
         if (IsOnRaid)
@@ -270,7 +270,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    /// Waits, and returns whether the player has moved the mouse, or touched the screen, in that time.
+    /// <summary>Waits, and returns whether the player has moved the mouse, or touched the screen, in that time.</summary>
     static async Task<bool> IsMovedWithin(double seconds)
     {
         var cursor = Fingers.Cursor;
@@ -283,7 +283,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         return hasMoved;
     }
 
-    /// Says why the login has failed, and offers to play without that server: a friend's may be off for days.
+    /// <summary>Says why the login has failed, and offers to play without that server: a friend's may be off for days.</summary>
     void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
@@ -299,8 +299,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
             DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), Restart, playWithout, "Try Again", "Play without it");
     }
 
-    /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays there at
-    /// another computer, nor while nobody sits in front of this one. `inviter`: the player whose link has opened the game.
+    /// <summary>Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays there at
+    /// another computer, nor while nobody sits in front of this one. <c>inviter</c>: the player whose link has opened the game.</summary>
     static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
     {
         while (true)
@@ -339,7 +339,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     static void Restart() => InitializationManager.Instance?.ReloadGame();
 
-    /// Shows what is wrong, and offers a restart. In a raid, which it would end, the player gets only a notification, and the question at home.
+    /// <summary>Shows what is wrong, and offers a restart. In a raid, which it would end, the player gets only a notification, and the question at home.</summary>
     internal static void OfferRestart(string title, string problem)
     {
         if (Instance is { IsOnRaid: true } social)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Leads the player home as soon as he is connected, or into his very first raid.
+/// <summary>Leads the player home as soon as he is connected, or into his very first raid.</summary>
 public sealed class FirstSession : Component
 {
     protected override void OnCreated()
@@ -9,13 +9,13 @@ public sealed class FirstSession : Component
         SaveManager.OnReplaced.Subscribe(this, InitializationManager.Restart);
     }
 
-    /// Begins to build the headquarters while the game connects, which takes a while. The save has been read already.
+    /// <summary>Begins to build the headquarters while the game connects, which takes a while. The save has been read already.</summary>
     protected override void OnStarted()
     {
         if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
     }
 
-    /// Whether the player begins at home, and not in his very first raid. If he is further in the story, he has played before there were lessons.
+    /// <summary>Whether the player begins at home, and not in his very first raid. If he is further in the story, he has played before there were lessons.</summary>
     static bool GoesHome
     {
         get

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Brings the player from the program's start to his headquarters behind a splash screen, and back there when something broke.
+/// <summary>Brings the player from the program's start to his headquarters behind a splash screen, and back there when something broke.</summary>
 public sealed class InitializationManager : Manager<InitializationManager>
 {
     const float FadeSeconds = 1, FadeDelay = 1, FillSeconds = .3f;
@@ -11,7 +11,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     public required Node _splashCanvas { get; init; }
     public required Group _splashCanvasGroup { get; init; }
 
-    /// Restarts the game without saving it, also where the main scene was opened without the start scene.
+    /// <summary>Restarts the game without saving it, also where the main scene was opened without the start scene.</summary>
     public static void Restart()
     {
         if (Instance is { } start)
@@ -23,7 +23,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
         Scenes.Load(GameScenes.Main);
     }
 
-    /// Restarts the game, as if the program had just been started.
+    /// <summary>Restarts the game, as if the program had just been started.</summary>
     public void ReloadGame(bool save = true)
     {
         SocialManager.IsRestart = true;

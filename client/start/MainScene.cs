@@ -3,8 +3,7 @@ namespace Draskel.Client;
 // Inside of the namespace: otherwise, names such as `Inventory` would mean the raid's components.
 using Draskel.Client.Subjects;
 
-/// The scene with all managers, screens and cameras. Maps come and go beside it.
-/// Each subject lists its own managers and screens. New ones are added there.
+/// <summary>The scene with all managers, screens and cameras. Maps come and go beside it. Each subject lists its own managers and screens. New ones are added there.</summary>
 public static class MainScene
 {
     [Scene(GameScenes.Main)]
@@ -12,7 +11,7 @@ public static class MainScene
         new() { AvoidFTUE = Prefs.Get("avoid_ftue", Content.Asset<StartContent>("start").AvoidFTUE ? 1 : 0) == 1 },
         [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new FirstSession() }]);
 
-    /// `playing`: the managers of sessions and their HUD. Without them the menus work alone, for tests and samples.
+    /// <summary><c>playing</c>: the managers of sessions and their HUD. Without them the menus work alone, for tests and samples.</summary>
     public static Node Build(GameManager game, params Node[] playing) => new()
     {
         Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Headquarters.Managers(), Missions.Managers(),

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Clears the screens for a raid, and covers the way from one session to the next.
+/// <summary>Clears the screens for a raid, and covers the way from one session to the next.</summary>
 public sealed class SessionCover : Component
 {
     protected override void OnCreated()
@@ -22,7 +22,7 @@ public sealed class SessionCover : Component
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, static () => UIManager.Instance?.ShowLoading());
     }
 
-    /// Covers the loading of a raid. On the way into a match, the player sees who comes along instead.
+    /// <summary>Covers the loading of a raid. On the way into a match, the player sees who comes along instead.</summary>
     static void Cover(UIManager screens)
     {
         var intro = SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;

@@ -4,7 +4,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// The first scene, with the splash screen and the services that must never be missing.
+/// <summary>The first scene, with the splash screen and the services that must never be missing.</summary>
 static class StartScene
 {
     [Scene(GameScenes.Start)]

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Shows why the game can't be played, in place of the game.
+/// <summary>Shows why the game can't be played, in place of the game.</summary>
 public static class StartupError
 {
     static string title = "", words = "";
 
-    /// Checks the files for the first picture. All others are checked while that is shown. Null: nothing is damaged.
+    /// <summary>Checks the files for the first picture. All others are checked while that is shown. Null: nothing is damaged.</summary>
     public static string? FindDamage()
     {
         if (!LoadingCover.IsWhole) return "A picture is missing in content/pictures.";
@@ -20,7 +20,7 @@ public static class StartupError
         }
     }
 
-    /// Shows the innermost failure: those around it only say when the file was read.
+    /// <summary>Shows the innermost failure: those around it only say when the file was read.</summary>
     public static void TellDamage(Exception failure)
     {
         while (failure is TypeInitializationException or AggregateException && failure.InnerException is { } inner) failure = inner;
@@ -32,11 +32,11 @@ public static class StartupError
         Tell("Draskel is damaged", $"Please install it again: a file of the game is missing or can't be read. Your progress is safe.\n\n{what}");
     }
 
-    /// Refuses a second game with the same profile: the two would overwrite each other's progress.
+    /// <summary>Refuses a second game with the same profile: the two would overwrite each other's progress.</summary>
     public static void TellSecond() => Tell("Draskel is running already",
         "Close this window, and play on in the other one. Two players at one machine need a profile each: --profile NAME.");
 
-    /// Says that the saves can't be read. Usually an administrator has played here once, and owns their folder.
+    /// <summary>Says that the saves can't be read. Usually an administrator has played here once, and owns their folder.</summary>
     public static void TellLocked(string why) => Tell("Your progress is out of reach",
         $"Draskel may not read the folder that it lies in. Give it back to your own account, and start again.\n\n{why}");
 

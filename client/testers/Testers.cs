@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// Managers that help testers to find faults.
+/// <summary>Managers that help testers to find faults.</summary>
 public static class Testers
 {
     public static Node[] Managers() => [new("Reports") { new Troubleshooter() }, new("Overlay") { new DebugOverlay() }];

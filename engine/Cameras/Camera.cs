@@ -4,30 +4,30 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// Looks along its node's forward.
+/// <summary>Looks along its node's forward.</summary>
 public class Camera : Component
 {
-    /// The vertical field of view, in degrees.
+    /// <summary>The vertical field of view, in degrees.</summary>
     public float FieldOfView { get; set; } = 40;
 
-    /// A bit for each layer that it draws.
+    /// <summary>A bit for each layer that it draws.</summary>
     public int Mask { get; set; } = -1;
 
-    /// The texture that the camera draws into while it is on. Null: the window.
+    /// <summary>The texture that the camera draws into while it is on. Null: the window.</summary>
     public RenderTexture? Target { get; set; }
 
     Vector2 Size => Target is { } target ? new(target.Width, target.Height) : Device.Window;
 
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
-    /// The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.
+    /// <summary>The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.</summary>
     internal Camera3D Drawing => new(
         AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);
 
     Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
 
-    /// The place of `world` in the picture, from (0, 0) at the bottom left to (1, 1); z is its distance ahead of the camera.
+    /// <summary>The place of <c>world</c> in the picture, from (0, 0) at the bottom left to (1, 1); z is its distance ahead of the camera.</summary>
     public Vector3 ToViewport(Vector3 world)
     {
         var at = Vector4.Transform(new Vector4(AxisConversion.Of(world), 1), ToPicture);
@@ -35,7 +35,7 @@ public class Camera : Component
         return new((at.X / ahead + 1) / 2, (at.Y / ahead + 1) / 2, at.W);
     }
 
-    /// `screen`: in pixels from the bottom left.
+    /// <summary><c>screen</c>: in pixels from the bottom left.</summary>
     public Ray ThroughPixel(Vector2 screen)
     {
         var place = screen / Size * 2 - Vector2.One;
@@ -44,7 +44,7 @@ public class Camera : Component
         return new(Node.Position, Vector3.Normalize(direction));
     }
 
-    /// Whether the renderer's bounding box touches the picture.
+    /// <summary>Whether the renderer's bounding box touches the picture.</summary>
     public bool Sees(Renderer renderer)
     {
         var box = renderer.Bounds;

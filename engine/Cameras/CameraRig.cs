@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Moves the game's camera between virtual ones.
+/// <summary>Moves the game's camera between virtual ones.</summary>
 public static class CameraRig
 {
     readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);
 
     static VirtualCamera? live;
 
-    /// What the last blend began with, and what the camera shows now.
+    /// <summary>What the last blend began with, and what the camera shows now.</summary>
     static View from, shown;
     static float blended, blendLength;
 
-    /// How long the next blend takes. Zero: a cut.
+    /// <summary>How long the next blend takes. Zero: a cut.</summary>
     public static float BlendSeconds { get; set; }
     public static TargetGroup Group { get; set; } = null!;
 
-    /// The camera that draws the world. Unless it is set, the first one that was switched on without a target of its own.
+    /// <summary>The camera that draws the world. Unless it is set, the first one that was switched on without a target of its own.</summary>
     public static Camera Game { get; set; } = null!;
 
-    /// Roofs and treetops open for this node, and the light is around it. Null: the node that the live camera follows.
+    /// <summary>Roofs and treetops open for this node, and the light is around it. Null: the node that the live camera follows.</summary>
     public static Node? Subject { get; set; }
 
-    /// A texture for a copy of the next world picture, at least 1 x 1. The caller disposes of it.
+    /// <summary>A texture for a copy of the next world picture, at least 1 x 1. The caller disposes of it.</summary>
     public static RenderTexture SnapShot(int width, int height)
     {
         var picture = new RenderTexture(Math.Max(1, width), Math.Max(1, height));
@@ -31,12 +31,12 @@ public static class CameraRig
         return picture;
     }
 
-    /// Copies the next world picture into `picture`, also while something covers the world.
+    /// <summary>Copies the next world picture into <c>picture</c>, also while something covers the world.</summary>
     public static void Film(RenderTexture picture) => Picture.Copy(picture);
 
     internal static bool HasGame => Game is { IsOn: true };
 
-    /// The place that matters in the picture, on the ground.
+    /// <summary>The place that matters in the picture, on the ground.</summary>
     internal static Vector3 Focus
     {
         get

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Shakes the picture. Several shakes add up.
+/// <summary>Shakes the picture. Several shakes add up.</summary>
 public class Impulse : Component
 {
     const float Length = .4f;
@@ -10,12 +10,12 @@ public class Impulse : Component
     static readonly Vector3 usual = new(0, -.15f, 0);
     static readonly List<(Vector3 Velocity, float Age)> running = [];
 
-    /// `velocity`: right, up and ahead in the picture.
+    /// <summary><c>velocity</c>: right, up and ahead in the picture.</summary>
     public void Generate(Vector3? velocity = null) => running.Add((velocity ?? usual, 0));
 
     internal static void Reset() => running.Clear();
 
-    /// How far the camera is pushed away in this frame.
+    /// <summary>How far the camera is pushed away in this frame.</summary>
     internal static Vector3 Step()
     {
         var push = Vector3.Zero;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Stands at the weighted middle of its members; while no member has a weight, it keeps its last place.
+/// <summary>Stands at the weighted middle of its members; while no member has a weight, it keeps its last place.</summary>
 public class TargetGroup : Component
 {
     public sealed class Member

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A place to look from. The one with the highest priority is live, on a tie the one raised last.
+/// <summary>A place to look from. The one with the highest priority is live, on a tie the one raised last.</summary>
 public class VirtualCamera : Component
 {
     static long raised;
@@ -21,21 +21,21 @@ public class VirtualCamera : Component
         }
     }
 
-    /// The node that this camera follows. Null: it keeps its place.
+    /// <summary>The node that this camera follows. Null: it keeps its place.</summary>
     public Node? Follow { get; set; }
     public Node? LookAt { get; set; }
     public float FieldOfView { get; set; } = 40;
 
-    /// Seconds until it has nearly caught up with what it follows.
+    /// <summary>Seconds until it has nearly caught up with what it follows.</summary>
     public float Damping { get; set; }
     public Vector3 Offset { get; set; }
 
-    /// False: the node keeps its own rotation.
+    /// <summary>False: the node keeps its own rotation.</summary>
     public bool AimAtTarget { get; set; } = true;
 
     internal long Raised { get; private set; }
 
-    /// Runs also while another camera is live, so that a blend to this one leads to the right place.
+    /// <summary>Runs also while another camera is live, so that a blend to this one leads to the right place.</summary>
     internal void Step()
     {
         if (Follow.Alive()) Node.Position = Vector3.Lerp(Node.Position, Follow.Position + Offset, Catch());
@@ -52,7 +52,7 @@ public class VirtualCamera : Component
 
     internal override void SwitchedOff() => All.Remove(this);
 
-    /// The part of the remaining way that is covered in this frame: 99 % of it within `Damping`.
+    /// <summary>The part of the remaining way that is covered in this frame: 99 % of it within <c>Damping</c>.</summary>
     float Catch() => Damping <= 0 ? 1 : 1 - MathF.Exp(-4.6f * Clock.Delta / Damping);
 
     Quaternion Towards(Vector3 direction)

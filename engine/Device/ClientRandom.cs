@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Random numbers for what only this player sees. The raid has its own.
+/// <summary>Random numbers for what only this player sees. The raid has its own.</summary>
 public static class ClientRandom
 {
     static Random random = new();
 
     public static void Seed(int seed) => random = new(seed);
 
-    /// `to` is exclusive. An empty range gives `from`.
+    /// <summary><c>to</c> is exclusive. An empty range gives <c>from</c>.</summary>
     public static int Next(int from, int to) => to <= from ? from : random.Next(from, to);
 
-    /// Any number between the two.
+    /// <summary>Any number between the two.</summary>
     public static float Next(float from, float to) => from + (to - from) * random.NextSingle();
 
     public static Vector2 InCircle()

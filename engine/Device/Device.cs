@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// The machine and the window that the game runs in.
+/// <summary>The machine and the window that the game runs in.</summary>
 public static class Device
 {
     static bool isAway;
@@ -31,28 +31,28 @@ public static class Device
         false;
 #endif
 
-    /// Whether the backend can be reached.
+    /// <summary>Whether the backend can be reached.</summary>
     public static bool Reachable { get; set; } = true;
 
-    /// How fast the player turns the machine in his hands, in radians a second. Zero where nothing measures it, as on desktops.
+    /// <summary>How fast the player turns the machine in his hands, in radians a second. Zero where nothing measures it, as on desktops.</summary>
     public static System.Numerics.Vector3 RotationRate { get; set; }
 
-    /// In megabytes. The graphics library doesn't report it, so this is what most cards have.
+    /// <summary>In megabytes. The graphics library doesn't report it, so this is what most cards have.</summary>
     public static int GraphicsMemory { get; set; } = 4096;
 
-    /// False: the processor draws.
+    /// <summary>False: the processor draws.</summary>
     public static bool HasGraphicsCard { get; internal set; }
 
-    /// Whether the window fills the screen, without a frame. Only a window of `Window.Kept` follows it.
+    /// <summary>Whether the window fills the screen, without a frame. Only a window of <c>Window.Kept</c> follows it.</summary>
     public static bool FullScreen { get; set; }
 
-    /// Set it to close the game's window after this frame.
+    /// <summary>Set it to close the game's window after this frame.</summary>
     public static bool Quits { get; set; }
 
-    /// The highest frame rate, in frames a second.
+    /// <summary>The highest frame rate, in frames a second.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
-    /// Size of the window in pixels.
+    /// <summary>Size of the window in pixels.</summary>
     public static Vector2 Window { get; private set; } = UsualWindow;
 
     static Vector2 UsualWindow => new(1920, 1080);
@@ -64,7 +64,7 @@ public static class Device
         else Leave();
     }
 
-    /// The player leaves the window and may never return to it: the preferences are saved now.
+    /// <summary>The player leaves the window and may never return to it: the preferences are saved now.</summary>
     internal static void Leave()
     {
         if (isAway) return;

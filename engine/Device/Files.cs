@@ -2,13 +2,13 @@ using System.Diagnostics;
 
 namespace Draskel.Engine;
 
-/// The player's data folder. Names are relative to it.
+/// <summary>The player's data folder. Names are relative to it.</summary>
 public static class Files
 {
     static string? folder;
     static FileStream? claim;
 
-    /// Set it before anything is read; --profile gives players on one machine folders of their own.
+    /// <summary>Set it before anything is read; --profile gives players on one machine folders of their own.</summary>
     public static string Folder
     {
         get => folder ??= Profile(null);
@@ -19,8 +19,7 @@ public static class Files
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Draskel", name ?? "default");
 
-    /// A file here that this user of the machine may not read, or why there is no folder.
-    /// Null: everything can be read, though perhaps nothing can be written.
+    /// <summary>A file here that this user of the machine may not read, or why there is no folder. Null: everything can be read, though perhaps nothing can be written.</summary>
     public static string? FindLocked()
     {
         try
@@ -33,7 +32,7 @@ public static class Files
         }
     }
 
-    /// Claims the folder for this program until it ends, however it ends. False: after `patience` another program still has it.
+    /// <summary>Claims the folder for this program until it ends, however it ends. False: after <c>patience</c> another program still has it.</summary>
     public static bool TryClaim(TimeSpan patience = default)
     {
         for (var clock = Stopwatch.StartNew(); !IsClaimed(); Thread.Sleep(50))
@@ -43,11 +42,11 @@ public static class Files
 
     public static bool Exists(string name) => File.Exists(At(name));
 
-    /// Null: there is no such file.
+    /// <summary>Null: there is no such file.</summary>
     public static string? Read(string name) => Exists(name) ? File.ReadAllText(At(name)) : null;
 
-    /// Never leaves half a file: the new text is on the disk before it takes the old one's place.
-    /// Other users of the machine can't read it: with some of these texts they could pass for the player.
+    /// <summary>Never leaves half a file: the new text is on the disk before it takes the old one's place.
+    /// Other users of the machine can't read it: with some of these texts they could pass for the player.</summary>
     public static void Replace(string name, string text)
     {
         var fresh = At(name) + ".new";
@@ -69,7 +68,7 @@ public static class Files
     public static void Move(string from, string to) => File.Move(At(from), At(to), overwrite: true);
     public static void Delete(string name) => File.Delete(At(name));
 
-    /// The names of all files that match the pattern, such as "*.json", in alphabetical order.
+    /// <summary>The names of all files that match the pattern, such as "*.json", in alphabetical order.</summary>
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
 

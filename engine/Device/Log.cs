@@ -4,7 +4,7 @@ public enum LogType { Info, Warning, Error, Exception }
 
 public readonly record struct LogLine(string Text, string Stack, LogType Type);
 
-/// The game's log, for its developers. Other threads may write too; `Written` is raised for their lines early in the next frame.
+/// <summary>The game's log, for its developers. Other threads may write too; <c>Written</c> is raised for their lines early in the next frame.</summary>
 public static class Log
 {
     public static Notice<LogLine> Written { get; } = new();

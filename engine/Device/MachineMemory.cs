@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine;
 
-/// Memory that the program has taken from the machine and no longer uses.
+/// <summary>Memory that the program has taken from the machine and no longer uses.</summary>
 static unsafe class MachineMemory
 {
-    /// A smaller heap isn't worth the pause.
+    /// <summary>A smaller heap isn't worth the pause.</summary>
     const long LargeHeap = 32 << 20;
 
-    /// Call it after large work, when a pause of a few milliseconds does no harm.
+    /// <summary>Call it after large work, when a pause of a few milliseconds does no harm.</summary>
     public static void GiveBack()
     {
         if (GC.GetTotalMemory(forceFullCollection: false) > LargeHeap)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Engine;
 
-/// Small settings that outlive the game. Written by Save, on focus loss and at the end.
+/// <summary>Small settings that outlive the game. Written by Save, on focus loss and at the end.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";
@@ -31,7 +31,7 @@ public static class Prefs
     public static void Set(string key, float value) => Set(key, JsonSerializer.SerializeToElement(value));
     public static void Set(string key, string value) => Set(key, JsonSerializer.SerializeToElement(value));
 
-    /// Returns when they are on the disk.
+    /// <summary>Returns when they are on the disk.</summary>
     public static void Save()
     {
         writing.Wait();
@@ -40,7 +40,7 @@ public static class Prefs
         Write(JsonSerializer.Serialize(Values));
     }
 
-    /// Saves on another thread, for what changes many times a second. If several calls come at once, the newest values win.
+    /// <summary>Saves on another thread, for what changes many times a second. If several calls come at once, the newest values win.</summary>
     public static void SaveSoon()
     {
         if (!hasChanged) return;
@@ -49,7 +49,7 @@ public static class Prefs
             writing = writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref next, null)!), TaskScheduler.Default);
     }
 
-    /// The next call reads them again: another profile has other preferences.
+    /// <summary>The next call reads them again: another profile has other preferences.</summary>
     internal static void Reset()
     {
         writing.Wait();

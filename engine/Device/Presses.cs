@@ -1,13 +1,13 @@
 namespace Draskel.Engine;
 
-/// Loses no press of a key: on a busy machine a key may go down twice within one frame.
+/// <summary>Loses no press of a key: on a busy machine a key may go down twice within one frame.</summary>
 public sealed class Presses
 {
     readonly List<Key> waiting = [], before = [];
     bool isEnterTaken;
 
-    /// Whether the player asks to fill the screen or to leave that, with F11 or with Alt and Enter.
-    /// That Enter must press nothing in the game, however long it is held, so call this before `Sort`.
+    /// <summary>Whether the player asks to fill the screen or to leave that, with F11 or with Alt and Enter.
+    /// That Enter must press nothing in the game, however long it is held, so call this before <c>Sort</c>.</summary>
     public bool TakeFullScreenKeys(HashSet<Key> keys, List<Key> struck)
     {
         var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
@@ -16,10 +16,10 @@ public sealed class Presses
         return isAsked || struck.Contains(Key.F11);
     }
 
-    /// `keys`: the keys that are down now; afterwards, those that are down for this frame.
-    /// `struck`: the keys that have gone down since the last frame, in order.
-    /// `isTyping`: a text field reads the letters, large ones with Shift. None of them may wait here: it would press a button once
-    /// the player leaves the field, as F presses "Play", and so would an Enter that waits behind it.
+    /// <summary><c>keys</c>: the keys that are down now; afterwards, those that are down for this frame.
+    /// <c>struck</c>: the keys that have gone down since the last frame, in order.
+    /// <c>isTyping</c>: a text field reads the letters, large ones with Shift. None of them may wait here: it would press a button once
+    /// the player leaves the field, as F presses "Play", and so would an Enter that waits behind it.</summary>
     public void Sort(HashSet<Key> keys, List<Key> struck, bool isTyping = false)
     {
         if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control))

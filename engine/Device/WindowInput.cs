@@ -2,33 +2,33 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// What the window reports for one frame. It is refilled for each; tests write their own.
+/// <summary>What the window reports for one frame. It is refilled for each; tests write their own.</summary>
 public sealed class WindowInput
 {
-    /// In pixels.
+    /// <summary>In pixels.</summary>
     public Vector2 Window { get; set; } = new(1920, 1080);
 
-    /// False while the window is minimised or about to close. It stays true while another window lies in front.
+    /// <summary>False while the window is minimised or about to close. It stays true while another window lies in front.</summary>
     public bool Focused { get; set; } = true;
 
-    /// In pixels from the bottom left.
+    /// <summary>In pixels from the bottom left.</summary>
     public Vector2 Mouse { get; set; }
     public bool LeftButton { get; set; }
     public bool RightButton { get; set; }
     public float Wheel { get; set; }
     public List<Touch> Touches { get; } = [];
 
-    /// All keys that are down.
+    /// <summary>All keys that are down.</summary>
     public HashSet<Key> Keys { get; } = [];
 
-    /// The labels of keys that are labelled otherwise than `Key` names them, as on a French keyboard.
+    /// <summary>The labels of keys that are labelled otherwise than <c>Key</c> names them, as on a French keyboard.</summary>
     public Dictionary<Key, string> Printed { get; } = [];
 
-    /// Letters that were typed, in order.
+    /// <summary>Letters that were typed, in order.</summary>
     public List<char> Typed { get; } = [];
 }
 
-/// A finger on a touch screen, in pixels from the bottom left.
+/// <summary>A finger on a touch screen, in pixels from the bottom left.</summary>
 public readonly record struct Touch(int Index, Vector2 Position);
 
 public enum Key

@@ -5,7 +5,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Plays the mixer's sound. Silent where there is no sound card.
+/// <summary>Plays the mixer's sound. Silent where there is no sound card.</summary>
 public sealed unsafe class AudioOutput : IDisposable
 {
     const int Channels = 2;
@@ -13,7 +13,7 @@ public sealed unsafe class AudioOutput : IDisposable
     readonly bool isOpen;
     readonly AudioStream stream;
 
-    /// `order`: how sounds' names begin. Sounds are generated in this order.
+    /// <summary><c>order</c>: how sounds' names begin. Sounds are generated in this order.</summary>
     public AudioOutput(params string[] order)
     {
         if (!MayHaveDevice) return;
@@ -26,7 +26,7 @@ public sealed unsafe class AudioOutput : IDisposable
         Sounds.TurnOn(order);
     }
 
-    /// Where there is no device, opening one makes the sound system write long complaints.
+    /// <summary>Where there is no device, opening one makes the sound system write long complaints.</summary>
     static bool MayHaveDevice =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));

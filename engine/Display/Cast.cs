@@ -5,16 +5,16 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
 
-/// Puts what is switched on onto a stage.
+/// <summary>Puts what is switched on onto a stage.</summary>
 static class Cast
 {
-    /// The layer of models that screens show. The world's cameras leave it out.
+    /// <summary>The layer of models that screens show. The world's cameras leave it out.</summary>
     public const int Interface = 1 << 5;
 
-    /// Whatever comes down from above the camera fades in between these heights.
+    /// <summary>Whatever comes down from above the camera fades in between these heights.</summary>
     const float Invisible = 12, Visible = 10;
 
-    /// `map`: where the models stand. Null: before a plain background.
+    /// <summary><c>map</c>: where the models stand. Null: before a plain background.</summary>
     public static void Models(Stage stage, int mask, MapScene? map)
     {
         var view = new ViewFrustum(stage.ToPicture);
@@ -101,7 +101,7 @@ static class Cast
         figure.ShinesThrough = renderer.ShinesThrough;
     }
 
-    /// Draws the dark patch under a figure, which shrinks while the figure rises.
+    /// <summary>Draws the dark patch under a figure, which shrinks while the figure rises.</summary>
     static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;

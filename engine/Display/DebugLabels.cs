@@ -4,14 +4,14 @@ using Draskel.Engine.Lettering;
 
 namespace Draskel.Engine;
 
-/// Notes for developers, over everything else. They last for one frame: show them in each `OnLateFrame`.
+/// <summary>Notes for developers, over everything else. They last for one frame: show them in each <c>OnLateFrame</c>.</summary>
 public static class DebugLabels
 {
     static readonly TextStyle style = new(Face.Medium, 24);
     static readonly Color background = new(200, 200, 200, 210);
     static readonly List<(Rect Area, string Text)> shown = [];
 
-    /// `area`: in pixels from the top left. The text may have tags.
+    /// <summary><c>area</c>: in pixels from the top left. The text may have tags.</summary>
     public static void Show(Rect area, string text) => shown.Add((area, text));
 
     internal static void Clear() => shown.Clear();

@@ -8,12 +8,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Draws a frame: previews first, then the world and the interface over it.
+/// <summary>Draws a frame: previews first, then the world and the interface over it.</summary>
 public sealed class FramePainter : IDisposable
 {
     readonly MeshLibrary meshes = new(Picture.Quality);
 
-    /// Pictures are drawn once and seen from nearby: bevels cost them nothing.
+    /// <summary>Pictures are drawn once and seen from nearby: bevels cost them nothing.</summary>
     readonly MeshLibrary finest = new(Quality.Full);
     readonly WorldView world;
     readonly Previews previews;
@@ -43,21 +43,21 @@ public sealed class FramePainter : IDisposable
         paint = new(glyphs, pictures);
     }
 
-    /// What the world asked of the graphics card in the last frame.
+    /// <summary>What the world asked of the graphics card in the last frame.</summary>
     public DrawCount WorldCount => world.Count;
     public int InterfaceDraws => paint.DrawCalls;
 
-    /// Copies the next picture of the world into this texture.
+    /// <summary>Copies the next picture of the world into this texture.</summary>
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
-    /// Makes a picture for the interface in one of the next frames that have time for it.
+    /// <summary>Makes a picture for the interface in one of the next frames that have time for it.</summary>
     public void Preload(string picture, int width, int height) => pictures.Preload(picture, width, height);
 
-    /// Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
-    /// With a graphics card nothing is kept: `Dissolve` draws the picture once more.
+    /// <summary>Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
+    /// With a graphics card nothing is kept: <c>Dissolve</c> draws the picture once more.</summary>
     public void Remember() => remembers = !Picture.Quality.SmoothEdges;
 
-    /// What is seen now fades out over what is drawn next.
+    /// <summary>What is seen now fades out over what is drawn next.</summary>
     public void Dissolve(float seconds)
     {
         var size = Device.Window;
@@ -71,7 +71,7 @@ public sealed class FramePainter : IDisposable
         });
     }
 
-    /// Draws into a target, or into the window.
+    /// <summary>Draws into a target, or into the window.</summary>
     public void Frame(Vector2 size, RenderTexture2D? target = null)
     {
         Prepare(size);
@@ -94,7 +94,7 @@ public sealed class FramePainter : IDisposable
         if (target != null) Raylib.EndTextureMode();
     }
 
-    /// Draws all that needs targets of its own.
+    /// <summary>Draws all that needs targets of its own.</summary>
     void Prepare(Vector2 size)
     {
         pictures.Update();

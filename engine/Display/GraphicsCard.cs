@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// What draws: a graphics card, or the processor in its place. Known once a window is open.
+/// <summary>What draws: a graphics card, or the processor in its place. Known once a window is open.</summary>
 static unsafe class GraphicsCard
 {
     // OpenGL's number for the renderer's name.
@@ -16,13 +16,13 @@ static unsafe class GraphicsCard
     // One of these files exists where there is a graphics card.
     static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
 
-    /// Known before a window is open, on Linux only.
+    /// <summary>Known before a window is open, on Linux only.</summary>
     public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
 
-    /// Whether the processor draws: everything beyond the plainest picture takes too long then.
+    /// <summary>Whether the processor draws: everything beyond the plainest picture takes too long then.</summary>
     public static bool IsMissing => softwareRenderers.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 
-    /// The renderer's name. Empty: the driver doesn't say.
+    /// <summary>The renderer's name. Empty: the driver doesn't say.</summary>
     public static string Name =>
         Has("glGetString") ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)Function("glGetString"))(Renderer)) ?? "" : "";
 
@@ -33,7 +33,7 @@ static unsafe class GraphicsCard
         return true;
     }
 
-    /// The address of an OpenGL function that the graphics library doesn't offer itself. 0: the driver doesn't have it.
+    /// <summary>The address of an OpenGL function that the graphics library doesn't offer itself. 0: the driver doesn't have it.</summary>
     public static nint Function(string name)
     {
         foreach (var library in libraries)

@@ -3,10 +3,10 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Shows frames on a picture, without a window to look at.
+/// <summary>Shows frames on a picture, without a window to look at.</summary>
 public sealed class ImageScreen : IScreen, IDisposable
 {
-    /// Opens the hidden window that drawing needs, unless there is a window.
+    /// <summary>Opens the hidden window that drawing needs, unless there is a window.</summary>
     public ImageScreen(int width, int height)
     {
         Open();
@@ -16,16 +16,16 @@ public sealed class ImageScreen : IScreen, IDisposable
         Picture.Screen = this;
     }
 
-    /// Whether there is a screen to draw on. Without one the graphics library would crash.
+    /// <summary>Whether there is a screen to draw on. Without one the graphics library would crash.</summary>
     public static bool IsPossible { get; } =
         !OperatingSystem.IsLinux() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")) || X11.IsThere();
 
-    /// The player's input for the next frame.
+    /// <summary>The player's input for the next frame.</summary>
     public WindowInput Input { get; }
     public RenderTexture2D Target { get; }
     public FramePainter Painter { get; }
 
-    /// What the world asked of the graphics card in the last frame.
+    /// <summary>What the world asked of the graphics card in the last frame.</summary>
     public DrawCount WorldCount => Painter.WorldCount;
     public int InterfaceDraws => Painter.InterfaceDraws;
 
@@ -43,10 +43,10 @@ public sealed class ImageScreen : IScreen, IDisposable
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
     }
 
-    /// Runs a frame of the engine, which ends on the picture.
+    /// <summary>Runs a frame of the engine, which ends on the picture.</summary>
     public void Frame(float seconds = 1f / 60) => Engine.Frame(Input, seconds);
 
-    /// The picture's pixels, from the top left.
+    /// <summary>The picture's pixels, from the top left.</summary>
     public Color[,] Read() => RenderTexture.Read(Target);
 
     void IScreen.Draw() => Painter.Frame(Input.Window, Target);

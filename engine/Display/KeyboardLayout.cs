@@ -2,20 +2,19 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// What is printed on the player's keys. The game knows keys by their place, named as on an English keyboard:
-/// on a French one, W A S D are labelled Z Q S D.
+/// <summary>What is printed on the player's keys. The game knows keys by their place, named as on an English keyboard: on a French one, W A S D are labelled Z Q S D.</summary>
 static unsafe partial class KeyboardLayout
 {
     const string User = "user32.dll";
     const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
 
-    /// The X server's number for a key is its place and this.
+    /// <summary>The X server's number for a key is its place and this.</summary>
     const int FirstOfServer = 8;
 
-    /// The letters of each row, and the number of the first one's place.
+    /// <summary>The letters of each row, and the number of the first one's place.</summary>
     static readonly (int First, string Letters)[] rows = [(16, "QWERTYUIOP"), (30, "ASDFGHJKL"), (44, "ZXCVBNM")];
 
-    /// Fills `printed` with the labels that differ from the keys' names.
+    /// <summary>Fills <c>printed</c> with the labels that differ from the keys' names.</summary>
     public static void Read(Dictionary<Key, string> printed)
     {
         printed.Clear();
@@ -31,7 +30,7 @@ static unsafe partial class KeyboardLayout
         }
     }
 
-    /// Opens a connection of its own, as an older one still knows the keyboard that was there before.
+    /// <summary>Opens a connection of its own, as an older one still knows the keyboard that was there before.</summary>
     static void AskServer(Dictionary<Key, string> printed)
     {
         var display = X11.Open();
@@ -42,7 +41,7 @@ static unsafe partial class KeyboardLayout
         _ = X11.Close(display);
     }
 
-    /// Skips Greek and Russian letters: the English ones are printed beside them.
+    /// <summary>Skips Greek and Russian letters: the English ones are printed beside them.</summary>
     static void Fill(Dictionary<Key, string> printed, Func<int, uint> letterAt)
     {
         foreach (var (first, letters) in rows)

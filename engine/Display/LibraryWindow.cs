@@ -4,12 +4,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Opens the graphics library's window. Where no window can open, the library crashes: the program ends before that, and says why.
+/// <summary>Opens the graphics library's window. Where no window can open, the library crashes: the program ends before that, and says why.</summary>
 public static unsafe partial class LibraryWindow
 {
     const uint WithErrorSign = 0x10;
 
-    /// Errors that leave the library without a window, by its own numbers, and what the player can do.
+    /// <summary>Errors that leave the library without a window, by its own numbers, and what the player can do.</summary>
     static readonly (string Error, string Cure)[] fatalErrors =
     [
         ("Error: 65542", Driver), ("Error: 65543", Driver), ("Error: 65545", Driver),

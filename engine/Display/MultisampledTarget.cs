@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// A picture to draw into that smooths edges as the window does: each pixel is the mean of four samples.
+/// <summary>A picture to draw into that smooths edges as the window does: each pixel is the mean of four samples.</summary>
 sealed unsafe class MultisampledTarget : IDisposable
 {
     // OpenGL's numbers.
@@ -23,7 +23,7 @@ sealed unsafe class MultisampledTarget : IDisposable
         Attach(FramebufferAttachType.Depth, Depth);
     }
 
-    /// Null: the graphics card's driver has no such pictures.
+    /// <summary>Null: the graphics card's driver has no such pictures.</summary>
     public static MultisampledTarget? TryMake(int width, int height)
     {
         if (!GraphicsCard.Has(neededFunctions)) return null;
@@ -35,14 +35,14 @@ sealed unsafe class MultisampledTarget : IDisposable
 
     public void Begin() => Raylib.BeginTextureMode(target);
 
-    /// Ends the drawing and copies the result into `picture`, which has the same size.
+    /// <summary>Ends the drawing and copies the result into <c>picture</c>, which has the same size.</summary>
     public void End(RenderTexture2D picture)
     {
         Raylib.EndTextureMode();
         Framebuffers.Copy(target.Id, 0, 0, picture.Id, 0, 0, target.Texture.Width, target.Texture.Height, Framebuffers.Colors);
     }
 
-    /// The depth buffer is freed together with the framebuffer.
+    /// <summary>The depth buffer is freed together with the framebuffer.</summary>
     public void Dispose()
     {
         Rlgl.UnloadFramebuffer(target.Id);

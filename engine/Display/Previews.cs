@@ -5,10 +5,10 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// What cameras with a target of their own see: characters and items alone, in the light of a wardrobe.
+/// <summary>What cameras with a target of their own see: characters and items alone, in the light of a wardrobe.</summary>
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
-    /// Where the processor draws, larger previews keep their jagged edges: drawing four times a whole window takes too long.
+    /// <summary>Where the processor draws, larger previews keep their jagged edges: drawing four times a whole window takes too long.</summary>
     const int MostSmoothPixels = 400_000;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
@@ -49,7 +49,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Shrink(target);
     }
 
-    /// A target that is twice as large: shrinking its picture smooths the edges.
+    /// <summary>A target that is twice as large: shrinking its picture smooths the edges.</summary>
     RenderTexture2D Large(RenderTexture2D target)
     {
         var (width, height) = (target.Texture.Width, target.Texture.Height);
@@ -72,7 +72,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Raylib.EndTextureMode();
     }
 
-    /// The middle of all that the camera may draw.
+    /// <summary>The middle of all that the camera may draw.</summary>
     static Vector3? Middle(int mask)
     {
         Bounds? all = null;

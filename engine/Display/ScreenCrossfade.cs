@@ -5,7 +5,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// What was seen before a page opened or closed. It fades out over the new picture, fast at first.
+/// <summary>What was seen before a page opened or closed. It fades out over the new picture, fast at first.</summary>
 sealed class ScreenCrossfade : IDisposable
 {
     // Ignores the picture's own alpha: it is below 1 where something was drawn over the world.
@@ -34,7 +34,7 @@ sealed class ScreenCrossfade : IDisposable
     float seconds;
     long fadesSince = -1;
 
-    /// Keeps what has just been drawn into the framebuffer, for a page that may open in a moment.
+    /// <summary>Keeps what has just been drawn into the framebuffer, for a page that may open in a moment.</summary>
     public void Remember(Vector2 size, uint framebuffer)
     {
         Free(ref remembered);
@@ -43,7 +43,7 @@ sealed class ScreenCrossfade : IDisposable
         Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
-    /// `draw` makes a picture of what is seen now, unless one was remembered. Null: nothing fades unless one was remembered.
+    /// <summary><c>draw</c> makes a picture of what is seen now, unless one was remembered. Null: nothing fades unless one was remembered.</summary>
     public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
     {
         // Later calls in the same frame don't count: a part of what was seen has gone by then.

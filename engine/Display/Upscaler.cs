@@ -3,8 +3,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// Fills the open target with a picture of another size. Without a graphics card that takes as long as drawing the ground,
-/// so it neither tints the picture nor blends it with what was there before.
+/// <summary>Fills the open target with a picture of another size. Without a graphics card that takes as long as drawing the ground,
+/// so it neither tints the picture nor blends it with what was there before.</summary>
 sealed class Upscaler : IDisposable
 {
     const string Fragment = """

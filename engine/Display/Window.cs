@@ -6,7 +6,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// The game's window: reads the player's input and shows frames.
+/// <summary>The game's window: reads the player's input and shows frames.</summary>
 public sealed class Window : IScreen, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
@@ -29,11 +29,11 @@ public sealed class Window : IScreen, IDisposable
     bool keepsSize, fillsScreen;
     double nextLayout;
 
-    /// Plays in the player's place: changes his input for the frame that begins.
+    /// <summary>Plays in the player's place: changes his input for the frame that begins.</summary>
     public Action<WindowInput>? Hands { get; set; }
     public FramePainter Painter { get; }
 
-    /// `quality`: null for the best that the machine can draw smoothly.
+    /// <summary><c>quality</c>: null for the best that the machine can draw smoothly.</summary>
     public Window(string title, int width, int height, Quality? quality = null)
     {
         if (GraphicsCard.IsSurelyMissing) quality ??= Quality.Cheap;
@@ -56,7 +56,7 @@ public sealed class Window : IScreen, IDisposable
         if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
-    /// Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.
+    /// <summary>Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.</summary>
     public static Window Kept(string title)
     {
         var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
@@ -67,7 +67,7 @@ public sealed class Window : IScreen, IDisposable
         return window;
     }
 
-    /// Makes the window fit the screen: the player may have left it on a larger one.
+    /// <summary>Makes the window fit the screen: the player may have left it on a larger one.</summary>
     static void FitScreen(bool isNew)
     {
         var screen = Raylib.GetCurrentMonitor();
@@ -80,7 +80,7 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
     }
 
-    /// The screen gives the window its new size a moment later. Drawn before that, the first picture would stay wrong while the game loads.
+    /// <summary>The screen gives the window its new size a moment later. Drawn before that, the first picture would stay wrong while the game loads.</summary>
     static void Resize(Action change)
     {
         var before = Size();
@@ -94,7 +94,7 @@ public sealed class Window : IScreen, IDisposable
         static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
-    /// Draws frames until the player closes the window, or until the game has run for so many seconds. On a slow machine those take longer.
+    /// <summary>Draws frames until the player closes the window, or until the game has run for so many seconds. On a slow machine those take longer.</summary>
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
@@ -110,7 +110,7 @@ public sealed class Window : IScreen, IDisposable
         Engine.Close();
     }
 
-    /// What the window shows now, as a picture.
+    /// <summary>What the window shows now, as a picture.</summary>
     public void Save(string file)
     {
         var picture = Raylib.LoadImageFromScreen();
@@ -133,14 +133,14 @@ public sealed class Window : IScreen, IDisposable
         set => Raylib.SetClipboardText(value ?? "");
     }
 
-    /// Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.
+    /// <summary>Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.</summary>
     void End(PosixSignalContext asked)
     {
         asked.Cancel = !mustEnd;
         mustEnd = true;
     }
 
-    /// Runs on the thread that draws, as no other one uses the connection to the screen.
+    /// <summary>Runs on the thread that draws, as no other one uses the connection to the screen.</summary>
     [UnmanagedCallersOnly]
     static int LoseScreen(nint display)
     {
@@ -218,7 +218,7 @@ public sealed class Window : IScreen, IDisposable
         }
     }
 
-    /// Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.
+    /// <summary>Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.</summary>
     void ReadButtons()
     {
         if (mouseEvents == null)
@@ -233,7 +233,7 @@ public sealed class Window : IScreen, IDisposable
         if (rightButton.TryDequeue(out var right)) input.RightButton = right;
     }
 
-    /// `place`: in points, of which one may be several pixels.
+    /// <summary><c>place</c>: in points, of which one may be several pixels.</summary>
     Vector2 FromBelow(Vector2 place)
     {
         place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());

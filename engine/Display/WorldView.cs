@@ -5,10 +5,10 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
 
-/// The world as the game's camera sees it: everything that is switched on, on the ground of the landscape.
+/// <summary>The world as the game's camera sees it: everything that is switched on, on the ground of the landscape.</summary>
 sealed class WorldView(MeshLibrary meshes) : IDisposable
 {
-    /// How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.
+    /// <summary>How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.</summary>
     const float ShadowsAhead = 1.5f;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality));
@@ -19,7 +19,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
 
     public DrawCount Count => renderer.IsValueCreated ? renderer.Value.Count : default;
 
-    /// Call it before the target is opened: shadows have one of their own.
+    /// <summary>Call it before the target is opened: shadows have one of their own.</summary>
     public void Prepare(Camera camera)
     {
         Land();
@@ -46,7 +46,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Dispose();
     }
 
-    /// Changes the map when another landscape has been switched on.
+    /// <summary>Changes the map when another landscape has been switched on.</summary>
     void Land()
     {
         var next = Drawn.Landscapes.Count > 0 ? Drawn.Landscapes[^1] : null;
@@ -63,7 +63,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         if (landscape != null) map?.OpenGates(landscape.OpenGates);
     }
 
-    /// A method of its own, so that no local variable holds the shapes afterwards.
+    /// <summary>A method of its own, so that no local variable holds the shapes afterwards.</summary>
     void Build()
     {
         if (landscape?.Take() is { } built) map = new(stage, built);

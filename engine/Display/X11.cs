@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// Connections to the X server of a Linux machine, beside the window's own.
+/// <summary>Connections to the X server of a Linux machine, beside the window's own.</summary>
 static partial class X11
 {
     public const string Library = "libX11.so.6";
 
-    /// Whether an X server answers: `DISPLAY` may be left over from one that is long gone. The connection stays open until the program ends:
-    /// a virtual screen restarts when its last connection closes, which would cut off the window if it opens at that moment.
+    /// <summary>Whether an X server answers: <c>DISPLAY</c> may be left over from one that is long gone. The connection stays open until the program ends:
+    /// a virtual screen restarts when its last connection closes, which would cut off the window if it opens at that moment.</summary>
     public static bool IsThere()
     {
         try
@@ -21,7 +21,7 @@ static partial class X11
         }
     }
 
-    /// When the X server goes away, as at a logout or a crash of the desktop, Xlib calls `last` and then ends the program.
+    /// <summary>When the X server goes away, as at a logout or a crash of the desktop, Xlib calls <c>last</c> and then ends the program.</summary>
     public static unsafe void OnLoss(delegate* unmanaged<nint, int> last)
     {
         try
@@ -34,7 +34,7 @@ static partial class X11
         }
     }
 
-    /// Opens a connection to the X server that `DISPLAY` names, or to another one. 0: there is none.
+    /// <summary>Opens a connection to the X server that <c>DISPLAY</c> names, or to another one. 0: there is none.</summary>
     [LibraryImport(Library, EntryPoint = "XOpenDisplay", StringMarshalling = StringMarshalling.Utf8)]
     public static partial nint Open(string? name = null);
 

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
-/// so that a quick click between two frames would be lost.
+/// <summary>Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
+/// so that a quick click between two frames would be lost.</summary>
 sealed unsafe partial class X11MouseEvents : IDisposable
 {
     const string Input = "libXi.so.6";
@@ -14,7 +14,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
 
-    /// Null: there is no X server, or it is too old.
+    /// <summary>Null: there is no X server, or it is too old.</summary>
     public static X11MouseEvents? TryOpen()
     {
         if (!OperatingSystem.IsLinux()) return null;
@@ -42,7 +42,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
         return null;
     }
 
-    /// The next press or release since the last call. False: there is none. `button`: 1 is the left one, 3 the right one.
+    /// <summary>The next press or release since the last call. False: there is none. <c>button</c>: 1 is the left one, 3 the right one.</summary>
     public bool Next(out int button, out bool isDown)
     {
         button = 0;
@@ -63,7 +63,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     public void Dispose() => _ = X11.Close(display);
 
-    /// Which events the server reports: one bit for each kind.
+    /// <summary>Which events the server reports: one bit for each kind.</summary>
     readonly record struct EventMask(int Device, int Length, nint Bits);
 
     readonly record struct Cookie(

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Red, green, blue and how much it covers, each from 0 to 255.
+/// <summary>Red, green, blue and how much it covers, each from 0 to 255.</summary>
 public record struct Color(byte R, byte G, byte B, byte A = 255)
 {
     public static readonly Color White = new(255, 255, 255);

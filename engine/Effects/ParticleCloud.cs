@@ -5,12 +5,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Effects;
 
-/// The living particles of one effect, in the game's axes. What dies makes room for what is born; nothing is allocated.
+/// <summary>The living particles of one effect, in the game's axes. What dies makes room for what is born; nothing is allocated.</summary>
 sealed partial class ParticleCloud(Emitter look, float lifetime)
 {
     const int MostParticles = 256;
 
-    /// The parts of its life in which a particle grows out of nothing, and fades at the end.
+    /// <summary>The parts of its life in which a particle grows out of nothing, and fades at the end.</summary>
     const float Arriving = .12f, Leaving = .45f;
 
     struct Particle
@@ -21,7 +21,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
 
     readonly Particle[] particles = new Particle[Math.Clamp(2 * look.Burst + (int)(look.Rate * lifetime) + 8, 8, MostParticles)];
 
-    /// The part of a particle that is due but not yet born.
+    /// <summary>The part of a particle that is due but not yet born.</summary>
     float due;
 
     public int Count { get; private set; }
@@ -57,7 +57,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         }
     }
 
-    /// `size`: how large a unit of the look is.
+    /// <summary><c>size</c>: how large a unit of the look is.</summary>
     public void Draw(Stage stage, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// The handlers of one notice. A round calls those that are there when it starts; raising leaves no garbage.
+/// <summary>The handlers of one notice. A round calls those that are there when it starts; raising leaves no garbage.</summary>
 sealed class Handlers<T> where T : Delegate
 {
     readonly record struct Entry(object? Owner, T Handler, int Order);
@@ -9,7 +9,7 @@ sealed class Handlers<T> where T : Delegate
     int rounds;
     bool sawDead;
 
-    /// Handlers with a lower order are called first, and among equals the older ones.
+    /// <summary>Handlers with a lower order are called first, and among equals the older ones.</summary>
     public void Add(object? owner, T handler, int order = 0)
     {
         // Otherwise, a notice that is never raised would keep every view of every raid in memory.
@@ -20,7 +20,7 @@ sealed class Handlers<T> where T : Delegate
         entries.Insert(place, new(owner, handler, order));
     }
 
-    /// Removes the newest entry of this handler.
+    /// <summary>Removes the newest entry of this handler.</summary>
     public void Remove(T handler)
     {
         for (var i = entries.Count - 1; i >= 0; i--)
@@ -47,7 +47,7 @@ sealed class Handlers<T> where T : Delegate
         return new(this);
     }
 
-    /// An open round reads the old list; adding at its end doesn't disturb it.
+    /// <summary>An open round reads the old list; adding at its end doesn't disturb it.</summary>
     void KeepForOpenRounds()
     {
         if (rounds > 0) entries = [.. entries];
@@ -70,7 +70,7 @@ sealed class Handlers<T> where T : Delegate
         readonly int count = handlers.entries.Count;
         int next;
 
-        /// The next one whose owner is alive. Ends the round when there is none.
+        /// <summary>The next one whose owner is alive. Ends the round when there is none.</summary>
         public bool Next(out T handler)
         {
             while (next < count)
@@ -85,7 +85,7 @@ sealed class Handlers<T> where T : Delegate
             return false;
         }
 
-        /// Logs what the last handler threw. The others are still called.
+        /// <summary>Logs what the last handler threw. The others are still called.</summary>
         public readonly void Blame(Exception e) => Log.Exception(e, entries[next - 1].Owner switch
         {
             Node node => node,

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Delayed calls, kept by their method and object.
+/// <summary>Delayed calls, kept by their method and object.</summary>
 static class Invocations
 {
     sealed class Call(Component owner, Action method, double due, float every)
@@ -26,7 +26,7 @@ static class Invocations
             if (calls[i].Method.Equals(method)) calls[i].IsOver = true;
     }
 
-    /// No call runs in the frame in which it was asked for.
+    /// <summary>No call runs in the frame in which it was asked for.</summary>
     public static void Step()
     {
         for (int i = 0, count = calls.Count; i < count; i++)

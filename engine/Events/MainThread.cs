@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Brings work of other threads into the frame. Tasks that were started in a frame go on in one.
+/// <summary>Brings work of other threads into the frame. Tasks that were started in a frame go on in one.</summary>
 public static class MainThread
 {
     static readonly Lock gate = new();
@@ -9,20 +9,20 @@ public static class MainThread
 
     static int thread = Environment.CurrentManagedThreadId;
 
-    /// Tasks that are started under it go on in frames. It is set in every frame.
+    /// <summary>Tasks that are started under it go on in frames. It is set in every frame.</summary>
     public static SynchronizationContext Context { get; } = new PostingContext();
     internal static bool IsCurrent => thread == Environment.CurrentManagedThreadId;
 
-    /// Frames run on the thread that calls this.
+    /// <summary>Frames run on the thread that calls this.</summary>
     internal static void Enter() => thread = Environment.CurrentManagedThreadId;
 
-    /// Runs early in the next frame. May be called from any thread.
+    /// <summary>Runs early in the next frame. May be called from any thread.</summary>
     public static void Post(Action action)
     {
         lock (gate) posted.Add(action);
     }
 
-    /// Ends early in the next frame.
+    /// <summary>Ends early in the next frame.</summary>
     public static Task NextFrame()
     {
         var task = new TaskCompletionSource();
@@ -30,13 +30,13 @@ public static class MainThread
         return task.Task;
     }
 
-    /// For a task that nobody awaits: its failure is logged under this name.
+    /// <summary>For a task that nobody awaits: its failure is logged under this name.</summary>
     public static void Forget(Task task, string what)
     {
         if (!task.IsCompletedSuccessfully) _ = Watch(task, what);
     }
 
-    /// What is posted while this runs waits for the next frame.
+    /// <summary>What is posted while this runs waits for the next frame.</summary>
     internal static void RunPosted()
     {
         lock (gate)
@@ -52,7 +52,7 @@ public static class MainThread
         EndWaits();
     }
 
-    /// The calling thread is the engine's from now on, even before its first frame.
+    /// <summary>The calling thread is the engine's from now on, even before its first frame.</summary>
     internal static void Reset()
     {
         Enter();

@@ -1,14 +1,14 @@
 namespace Draskel.Engine;
 
-/// `Raise` calls all handlers at once, in the order of their subscriptions. Changes made by a handler count from the next time on.
-/// Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.
+/// <summary><c>Raise</c> calls all handlers at once, in the order of their subscriptions. Changes made by a handler count from the next time on.
+/// Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.</summary>
 public class Notice
 {
     readonly Handlers<Action> handlers = new();
 
     public void Subscribe(object? owner, Action handler) => handlers.Add(owner, handler);
 
-    /// Removes one subscription: a handler that was added twice is still called once.
+    /// <summary>Removes one subscription: a handler that was added twice is still called once.</summary>
     public void Unsubscribe(Action handler) => handlers.Remove(handler);
     public void Clear() => handlers.Clear();
 

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Steps that are spread over frames. Ends when its node is deactivated or destroyed.
+/// <summary>Steps that are spread over frames. Ends when its node is deactivated or destroyed.</summary>
 public sealed class Routine
 {
     readonly IEnumerator<Wait> steps;
@@ -11,7 +11,7 @@ public sealed class Routine
 
     internal Routine(Component owner, IEnumerator<Wait> steps) => (Owner, this.steps) = (owner, steps);
 
-    /// Whether it came to its end or was stopped.
+    /// <summary>Whether it came to its end or was stopped.</summary>
     public bool Done { get; private set; }
 
     internal Component Owner { get; }
@@ -24,7 +24,7 @@ public sealed class Routine
         if (!isMoving) LetGo();
     }
 
-    /// Goes on if what it waits for has come. For the end of a frame there is `StepAtEndOfFrame`.
+    /// <summary>Goes on if what it waits for has come. For the end of a frame there is <c>StepAtEndOfFrame</c>.</summary>
     internal bool Step()
     {
         if (!Done && wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) waitingSince += Clock.Delta;
@@ -88,7 +88,7 @@ public sealed class Routine
         }
     }
 
-    /// Runs the `finally` blocks that its steps are in.
+    /// <summary>Runs the <c>finally</c> blocks that its steps are in.</summary>
     void LetGo()
     {
         try { steps.Dispose(); }

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// All routines that run, in the order of their start.
+/// <summary>All routines that run, in the order of their start.</summary>
 static class Routines
 {
     static readonly List<Routine> all = [];
@@ -43,7 +43,7 @@ static class Routines
         all.RemoveAll(static routine => routine.Done);
     }
 
-    /// Repeats until no routine waits: what one shows may start another, whose work belongs in the same picture.
+    /// <summary>Repeats until no routine waits: what one shows may start another, whose work belongs in the same picture.</summary>
     public static void EndFrame()
     {
         bool hasMoved;

@@ -1,19 +1,18 @@
 namespace Draskel.Engine;
 
-/// The raid's events, raised once a frame. Subscriptions outlive sessions.
-///
-/// Most events are predictions at first: good enough for sparks and sounds, which are never taken back. For what stays (a count, a reward,
-/// a message that a player died) subscribe with `SubscribeTrue`. A state needs no events: views read it from the frame.
-/// Event objects are reused: copy their fields before a routine or tween captures them.
+/// <summary>The raid's events, raised once a frame. Subscriptions outlive sessions.
+/// <para>Most events are predictions at first: good enough for sparks and sounds, which are never taken back. For what stays (a count, a reward,
+/// a message that a player died) subscribe with <c>SubscribeTrue</c>. A state needs no events: views read it from the frame.
+/// Event objects are reused: copy their fields before a routine or tween captures them.</para></summary>
 public static class SimulationEvents
 {
     static readonly Dictionary<Type, Channel> channels = [];
 
-    /// Handlers with a lower order are called first.
+    /// <summary>Handlers with a lower order are called first.</summary>
     public static void Subscribe<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
         Of<TEvent>().Shown.Subscribe(owner, handler, order);
 
-    /// The handler is called once for each event, as soon as all peers agree that it has happened.
+    /// <summary>The handler is called once for each event, as soon as all peers agree that it has happened.</summary>
     public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler) where TEvent : class =>
         Of<TEvent>().True.Subscribe(owner, handler);
 
@@ -24,14 +23,14 @@ public static class SimulationEvents
         foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
     }
 
-    /// For previews and tests: raises an event that has truly happened.
+    /// <summary>For previews and tests: raises an event that has truly happened.</summary>
     public static void Raise(object happened)
     {
         Show(happened);
         Prove(happened);
     }
 
-    /// Raises an event as a prediction. Tests that call only this have an event that never comes true.
+    /// <summary>Raises an event as a prediction. Tests that call only this have an event that never comes true.</summary>
     public static void Show(object happened)
     {
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// What a routine waits for.
+/// <summary>What a routine waits for.</summary>
 public readonly struct Wait
 {
     internal enum Kind { Frame, EndOfFrame, Seconds, Until, For }
@@ -10,16 +10,16 @@ public readonly struct Wait
     internal Func<bool>? Condition { get; private init; }
     internal Routine? Routine { get; private init; }
 
-    /// Until the next frame.
+    /// <summary>Until the next frame.</summary>
     public static Wait Frame => default;
 
-    /// Until this frame is laid out, just before it is drawn. At most one of these ends in a frame for each routine.
+    /// <summary>Until this frame is laid out, just before it is drawn. At most one of these ends in a frame for each routine.</summary>
     public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
 
-    /// At least until the next frame.
+    /// <summary>At least until the next frame.</summary>
     public static Wait Seconds(float seconds) => new() { What = Kind.Seconds, Length = seconds };
 
-    /// The condition is tested once a frame.
+    /// <summary>The condition is tested once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { What = Kind.Until, Condition = condition };
 
     public static Wait For(Routine routine) => new() { What = Kind.For, Routine = routine };

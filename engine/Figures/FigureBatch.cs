@@ -4,15 +4,15 @@ namespace Draskel.Engine.Figures;
 
 enum FigureKind
 {
-    /// Shows its shape through whatever hides it.
+    /// <summary>Shows its shape through whatever hides it.</summary>
     ShiningThrough,
     Seen,
 
-    /// Outside the picture, but its shadow may fall into it.
+    /// <summary>Outside the picture, but its shadow may fall into it.</summary>
     Shadow,
 }
 
-/// All figures with one mesh, drawn at once.
+/// <summary>All figures with one mesh, drawn at once.</summary>
 sealed class FigureBatch(FigureModel model)
 {
     // Each kind is drawn together with those before it, so they lie in this order.

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine.Figures;
 
-/// The bones of a figure as nodes, so that weapons and effects can hang on them.
+/// <summary>The bones of a figure as nodes, so that weapons and effects can hang on them.</summary>
 public sealed class Skeleton
 {
     readonly Matrix4x4[] places = new Matrix4x4[Parts.Count];
@@ -11,7 +11,7 @@ public sealed class Skeleton
     readonly Node root;
     FigureModel body;
 
-    /// Puts the bones below a node.
+    /// <summary>Puts the bones below a node.</summary>
     public Skeleton(Node root, Mesh mesh)
     {
         this.root = root;
@@ -20,19 +20,19 @@ public sealed class Skeleton
         Stand(Poses.Idle);
     }
 
-    /// The weapon that the hands reach for.
+    /// <summary>The weapon that the hands reach for.</summary>
     public Mesh? Held { set => body = body with { Weapon = value?.Weapon }; }
 
-    /// For a renderer of the figure's mesh.
+    /// <summary>For a renderer of the figure's mesh.</summary>
     public Node[] Bones => bones;
     public Node this[Part part] => bones[(int)part];
 
     internal float Size => body.Body.Size;
 
-    /// Takes over the proportions of another figure, whose limbs must be as long.
+    /// <summary>Takes over the proportions of another figure, whose limbs must be as long.</summary>
     public void Fit(Mesh mesh) => body = body with { Body = mesh.Body ?? new() };
 
-    /// A node at the end of a limb, for what the figure holds there.
+    /// <summary>A node at the end of a limb, for what the figure holds there.</summary>
     public Node End(IKGoal goal)
     {
         if (ends[(int)goal] is { } known) return known;
@@ -48,7 +48,7 @@ public sealed class Skeleton
         return ends[(int)goal] = end;
     }
 
-    /// Moves all bones into a pose, and limbs from there to their goals.
+    /// <summary>Moves all bones into a pose, and limbs from there to their goals.</summary>
     public void Stand(in Pose pose) => Stand(pose, null);
 
     internal void Stand(in Pose pose, LimbGoals? goals)
@@ -64,7 +64,7 @@ public sealed class Skeleton
         }
     }
 
-    /// A place or rotation of the world in the figure's own space, which poses use.
+    /// <summary>A place or rotation of the world in the figure's own space, which poses use.</summary>
     internal Vector3 Within(Vector3 world) => AxisConversion.WithinModel(root.ToLocal(world)) / Size;
     internal Quaternion Within(Quaternion world) => AxisConversion.WithinModel(Quaternion.Inverse(root.Rotation) * world);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Gives rectangles their places or sizes. Dead and inactive ones take no room.
+/// <summary>Gives rectangles their places or sizes. Dead and inactive ones take no room.</summary>
 public abstract class AutoLayout : Component
 {
     internal override void SwitchedOn()
@@ -19,7 +19,7 @@ public abstract class AutoLayout : Component
 
     internal abstract void Arrange(UiRect rect);
 
-    /// The size that the content needs. Zero on an axis where the rectangle decides.
+    /// <summary>The size that the content needs. Zero on an axis where the rectangle decides.</summary>
     internal abstract Vector2 Needs(UiRect rect);
 
     private protected void Set<T>(ref T field, T value)
@@ -31,7 +31,7 @@ public abstract class AutoLayout : Component
 
     private protected static bool TakesRoom(Node child) => child is UiRect { Active: true };
 
-    /// Puts the child's top left corner at this distance from its parent's: `corner` counts to the right and down.
+    /// <summary>Puts the child's top left corner at this distance from its parent's: <c>corner</c> counts to the right and down.</summary>
     private protected static void Put(UiRect child, Vector2 corner)
     {
         child.AnchorMin = child.AnchorMax = Corner.TopLeft;
@@ -40,13 +40,13 @@ public abstract class AutoLayout : Component
     }
 }
 
-/// Places its children in cells, in reading order.
+/// <summary>Places its children in cells, in reading order.</summary>
 public class Grid : AutoLayout
 {
     public Vector2 CellSize { get; set => Set(ref field, value); } = new(100);
     public Vector2 Spacing { get; set => Set(ref field, value); }
 
-    /// Zero: as many as fit.
+    /// <summary>Zero: as many as fit.</summary>
     public int Columns { get; set => Set(ref field, value); }
 
     internal override void Arrange(UiRect rect)
@@ -76,16 +76,16 @@ public class Grid : AutoLayout
         Columns > 0 ? Columns : Math.Max(1, (int)((rect.Size.X + Spacing.X + .01f) / MathF.Max(1, CellSize.X + Spacing.X)));
 }
 
-/// Places its children beside or below each other. Across the row each keeps the place that it gives itself.
+/// <summary>Places its children beside or below each other. Across the row each keeps the place that it gives itself.</summary>
 public class Row : AutoLayout
 {
     public bool Vertical { get; set => Set(ref field, value); }
     public float Spacing { get; set => Set(ref field, value); }
 
-    /// Room before the first child, on the left or on top.
+    /// <summary>Room before the first child, on the left or on top.</summary>
     public float PaddingLeft { get; set => Set(ref field, value); }
 
-    /// Where the children stand if there is more room than they need: 0 at the beginning, 1 at the end.
+    /// <summary>Where the children stand if there is more room than they need: 0 at the beginning, 1 at the end.</summary>
     public float Align { get; set => Set(ref field, value); }
 
     internal override void Arrange(UiRect rect)
@@ -110,7 +110,7 @@ public class Row : AutoLayout
 
     float Length(Vector2 size) => Vertical ? size.Y : size.X;
 
-    /// Puts the child at `pen`, and returns where it ends.
+    /// <summary>Puts the child at <c>pen</c>, and returns where it ends.</summary>
     float Put(UiRect child, float pen)
     {
         var size = child.SizeDelta;
@@ -128,11 +128,11 @@ public class Row : AutoLayout
     }
 }
 
-/// Makes its rectangle as large as what is in it: a row, a grid or a text. Switching it off and on measures again.
-/// Where the rectangle is stretched between its anchors it stays as it is.
+/// <summary>Makes its rectangle as large as what is in it: a row, a grid or a text. Switching it off and on measures again.
+/// Where the rectangle is stretched between its anchors it stays as it is.</summary>
 public class Fitter : AutoLayout
 {
-    /// Room on each side of the content.
+    /// <summary>Room on each side of the content.</summary>
     public Vector2 Padding { get; set => Set(ref field, value); }
 
     internal override void Arrange(UiRect rect)

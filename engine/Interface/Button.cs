@@ -6,8 +6,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// Clicked when a finger goes down and up on it. What lies on it moves with its face.
-/// Without style, caption and icon it is only a place to press.
+/// <summary>Clicked when a finger goes down and up on it. What lies on it moves with its face. Without style, caption and icon it is only a place to press.</summary>
 public class Button : Control
 {
     public SceneEvent Clicked { get; } = new();
@@ -16,13 +15,13 @@ public class Button : Control
     public string Caption { get; set; } = "";
     public TextStyle Lettering { get; set; } = Theme.Label;
 
-    /// One of Icon's constants, before the caption.
+    /// <summary>One of Icon's constants, before the caption.</summary>
     public int Icon { get; set; }
 
-    /// The key that clicks the button, shown on it to players who use keys. The orange button of a screen has F by default.
+    /// <summary>The key that clicks the button, shown on it to players who use keys. The orange button of a screen has F by default.</summary>
     public Key Key { get => field == Key.None && IsNext ? Key.F : field; set; }
 
-    /// Another key that clicks the button. It isn't shown.
+    /// <summary>Another key that clicks the button. It isn't shown.</summary>
     public Key OtherKey { get; set; }
 
     public override void Press(PointerEvent e) => Picture.Remember();
@@ -32,15 +31,15 @@ public class Button : Control
         if (Interactable) Clicked.Raise();
     }
 
-    /// Whether this is the orange button: what the player should do next.
+    /// <summary>Whether this is the orange button: what the player should do next.</summary>
     protected virtual bool IsNext => Style == ButtonStyle.Next;
 
-    /// False: a player who hammers a key doesn't press it by accident.
+    /// <summary>False: a player who hammers a key doesn't press it by accident.</summary>
     protected internal virtual bool TakesKeys => true;
 
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
-    /// Enter also presses what F presses, and Escape every cross that closes. Beside a caption, a cross means something else, such as "No!".
+    /// <summary>Enter also presses what F presses, and Escape every cross that closes. Beside a caption, a cross means something else, such as "No!".</summary>
     internal bool Has(Key key)
     {
         if (key == Key || key == OtherKey) return true;
@@ -64,7 +63,7 @@ public class Button : Control
         else PaintedButton.Face(paint, area, style.In(state), state);
     }
 
-    /// Null: no key is shown. While the player types, the text field takes every key.
+    /// <summary>Null: no key is shown. While the player types, the text field takes every key.</summary>
     string? ShownKey => Pointer.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
     bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

@@ -2,37 +2,37 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree.
-/// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.
+/// <summary>Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree.
+/// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.</summary>
 public class Canvas : Component
 {
-    /// From the rearmost to the front.
+    /// <summary>From the rearmost to the front.</summary>
     static readonly string[] layers = ["Default", "Warning"];
 
     static Vector2 fitted;
 
-    /// Stands in the world instead of on the screen.
+    /// <summary>Stands in the world instead of on the screen.</summary>
     public bool World { get; set; }
 
-    /// In the world: always turned to the player, and as large as on the screen, for names and life bars.
+    /// <summary>In the world: always turned to the player, and as large as on the screen, for names and life bars.</summary>
     public bool Upright { get; set; }
 
-    /// Is ordered among all canvases of its layer, not inside its parent.
+    /// <summary>Is ordered among all canvases of its layer, not inside its parent.</summary>
     public bool OverrideSorting { get; set; }
 
-    /// Whether it is a screen of its own. What is lifted inside stays under the next screen, and the wheel scrolls only in the front-most one.
+    /// <summary>Whether it is a screen of its own. What is lifted inside stays under the next screen, and the wheel scrolls only in the front-most one.</summary>
     public bool IsScreen { get; set; }
 
-    /// Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.
+    /// <summary>Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.</summary>
     public bool LeavesScreen { get; set; }
 
-    /// False: fingers never hit anything below it.
+    /// <summary>False: fingers never hit anything below it.</summary>
     public bool TakesHits { get; set; } = true;
 
-    /// False: scroll views above don't clip it.
+    /// <summary>False: scroll views above don't clip it.</summary>
     public bool Clipped { get; set; } = true;
 
-    /// "Default", or "Warning" in front of everything else.
+    /// <summary>"Default", or "Warning" in front of everything else.</summary>
     public string SortingLayer
     {
         get => layers[Layer];
@@ -43,18 +43,18 @@ public class Canvas : Component
 
     public int SortingOrder { get; set; }
 
-    /// Pixels for one canvas unit. No window makes the canvas smaller than 1920 x 1080 units.
+    /// <summary>Pixels for one canvas unit. No window makes the canvas smaller than 1920 x 1080 units.</summary>
     public float ScaleFactor => Scale;
 
-    /// Lays out at once what has changed.
+    /// <summary>Lays out at once what has changed.</summary>
     public static void ForceUpdate() => Layout.Run();
 
     internal static float Scale { get; private set; } = 1;
 
-    /// In canvas units.
+    /// <summary>In canvas units.</summary>
     internal static Vector2 WindowSize => Device.Window / Scale;
 
-    /// Takes over the window's size. Everything that hangs on an edge of the window moves with it.
+    /// <summary>Takes over the window's size. Everything that hangs on an edge of the window moves with it.</summary>
     internal static void FitWindow()
     {
         if (Device.Window == fitted) return;
@@ -66,10 +66,10 @@ public class Canvas : Component
 
     internal int Layer { get; private set; }
 
-    /// The control that had the focus ring last, to which the ring returns from another screen.
+    /// <summary>The control that had the focus ring last, to which the ring returns from another screen.</summary>
     internal Control? Ringed { get; set; }
 
-    /// The screen that a node stands on, or else its outermost canvas.
+    /// <summary>The screen that a node stands on, or else its outermost canvas.</summary>
     internal static Canvas? Around(Node? node)
     {
         Canvas? around = null;
@@ -90,7 +90,7 @@ public class Canvas : Component
     }
 }
 
-/// Fades and switches everything below it, across nested canvases too.
+/// <summary>Fades and switches everything below it, across nested canvases too.</summary>
 public class Group : Component
 {
     float built;

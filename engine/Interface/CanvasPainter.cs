@@ -3,10 +3,10 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Draws all canvases over the world.
+/// <summary>Draws all canvases over the world.</summary>
 static class CanvasPainter
 {
-    /// How far shadows and glows reach out, in canvas units.
+    /// <summary>How far shadows and glows reach out, in canvas units.</summary>
     const float Reach = 64;
 
     // Steps in a pixel. Places are rounded to them first, so that neighbours at nearly the same place end up at the same whole pixel.
@@ -58,7 +58,7 @@ static class CanvasPainter
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    /// Whether it is upright and neither grows nor shrinks. Then it is worth letters of exactly its size.
+    /// <summary>Whether it is upright and neither grows nor shrinks. Then it is worth letters of exactly its size.</summary>
     static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;

@@ -4,9 +4,9 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Finds what shows on the canvases, from the rearmost to the front.
+/// <summary>Finds what shows on the canvases, from the rearmost to the front.
 /// Each walk goes through the whole tree again, so that it can't miss anything that moved, came or went.
-/// Dispose a walk after a moment: it is reused, and would keep in memory all that it has found.
+/// Dispose a walk after a moment: it is reused, and would keep in memory all that it has found.</summary>
 sealed class CanvasWalk : IDisposable
 {
     static readonly Stack<CanvasWalk> free = [];
@@ -19,13 +19,13 @@ sealed class CanvasWalk : IDisposable
     // In pixels from the bottom left. Null: the walk finds everything that shows.
     Vector2? finger;
 
-    /// All that are switched on, nested ones too.
+    /// <summary>All that are switched on, nested ones too.</summary>
     public static List<Canvas> Canvases { get; } = [];
 
-    /// What is in front comes last.
+    /// <summary>What is in front comes last.</summary>
     public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(inOrder);
 
-    /// `finger`: finds only what takes fingers and lies under this one. Null: everything that shows.
+    /// <summary><c>finger</c>: finds only what takes fingers and lies under this one. Null: everything that shows.</summary>
     public static CanvasWalk Go(Vector2? finger = null)
     {
         var walk = free.TryPop(out var known) ? known : new();
@@ -54,7 +54,7 @@ sealed class CanvasWalk : IDisposable
         PutInOrder();
     }
 
-    /// Sorts what was found by its sheets: one sheet may have been found in the middle of another.
+    /// <summary>Sorts what was found by its sheets: one sheet may have been found in the middle of another.</summary>
     void PutInOrder()
     {
         var opened = CollectionsMarshal.AsSpan(sheets)[..used];
@@ -93,7 +93,7 @@ sealed class CanvasWalk : IDisposable
         }
     }
 
-    /// Whether the rectangle is clipped away under the finger, with all that is in it. A canvas in it that isn't clipped could still be there.
+    /// <summary>Whether the rectangle is clipped away under the finger, with all that is in it. A canvas in it that isn't clipped could still be there.</summary>
     static bool IsBeside(Vector2 finger, UiRect rect, in Around around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
@@ -133,7 +133,7 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    /// Shows the models and effects of a node that is no rectangle. Only a child of a rectangle asks for models: that brings all below it, too.
+    /// <summary>Shows the models and effects of a node that is no rectangle. Only a child of a rectangle asks for models: that brings all below it, too.</summary>
     void ShowHung(Node node, UiRect? parent, in Around around)
     {
         if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
@@ -148,7 +148,7 @@ sealed class CanvasWalk : IDisposable
             if (component is ParticleEffect { IsOn: true } effect) Add(new(effect.OnCanvas, null, around));
     }
 
-    /// A component that follows fingers is enough: a stick needs no picture to be pushed.
+    /// <summary>A component that follows fingers is enough: a stick needs no picture to be pushed.</summary>
     static bool TakesFingers(UiRect rect)
     {
         if (rect.ShowsList) return true;
@@ -201,26 +201,26 @@ sealed class CanvasWalk : IDisposable
     }
 }
 
-/// Canvases and parts of them that are drawn together.
+/// <summary>Canvases and parts of them that are drawn together.</summary>
 sealed class Sheet
 {
-    /// The canvas in the world on which it lies. Null: it lies on the screen.
+    /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
     public Canvas? InWorld;
 
-    /// By which sheets are sorted: the place of its screen, then its own place in that screen.
+    /// <summary>By which sheets are sorted: the place of its screen, then its own place in that screen.</summary>
     public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
 
-    /// How many things show on it, and at which index among all the next of them is put.
+    /// <summary>How many things show on it, and at which index among all the next of them is put.</summary>
     public int Count, Next;
 
-    /// Sheets are reused. Without this, the sheet of a life bar would keep its whole enemy in memory.
+    /// <summary>Sheets are reused. Without this, the sheet of a life bar would keep its whole enemy in memory.</summary>
     public void Clear()
     {
         Count = 0;
         InWorld = null;
     }
 
-    /// What stands in the world lies under the whole screen.
+    /// <summary>What stands in the world lies under the whole screen.</summary>
     public static int Compare(Sheet one, Sheet other)
     {
         var isInWorld = one.InWorld != null;
@@ -229,30 +229,30 @@ sealed class Sheet
     }
 }
 
-/// A graphic in its surroundings. `Rect` is null for effects, which fly over the whole window instead of filling a rectangle.
-/// `Graphic` is null when a finger asks: it only needs rectangles.
+/// <summary>A graphic in its surroundings. <c>Rect</c> is null for effects, which fly over the whole window instead of filling a rectangle.
+/// <c>Graphic</c> is null when a finger asks: it only needs rectangles.</summary>
 readonly record struct Shown(Graphic? Graphic, UiRect? Rect, Around Around);
 
-/// What a rectangle takes over from those above it.
+/// <summary>What a rectangle takes over from those above it.</summary>
 record struct Around(Sheet Sheet)
 {
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
 
-    /// The sheet of the screen in which it is. Null: it is in none.
+    /// <summary>The sheet of the screen in which it is. Null: it is in none.</summary>
     public Sheet? Screen;
 
-    /// In pixels from the top left.
+    /// <summary>In pixels from the top left.</summary>
     public Rect? Clip;
 
-    /// In canvas units, y down: what lies on a button moves with its face.
+    /// <summary>In canvas units, y down: what lies on a button moves with its face.</summary>
     public Vector2 Shift;
 
-    /// In pixels: moves the content of a list to a whole pixel.
+    /// <summary>In pixels: moves the content of a list to a whole pixel.</summary>
     public Vector2 Nudge;
 }
 
-/// Compares nodes by their places in the scene.
+/// <summary>Compares nodes by their places in the scene.</summary>
 static class TreeOrder
 {
     public static int Compare(Node one, Node other)

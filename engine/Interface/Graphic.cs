@@ -2,27 +2,27 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Something that fills its rectangle. Several on one node lie on each other, the last in front.
+/// <summary>Something that fills its rectangle. Several on one node lie on each other, the last in front.</summary>
 public abstract class Graphic : Component
 {
-    /// Its alpha fades all that it draws.
+    /// <summary>Its alpha fades all that it draws.</summary>
     public Color Color { get; set; } = Color.White;
 
-    /// Whether fingers hit it.
+    /// <summary>Whether fingers hit it.</summary>
     public bool HitTarget { get; set; } = true;
 
     public UiRect Rectangle => (UiRect)Node;
 
-    /// Pixels for each of its units in the last picture.
+    /// <summary>Pixels for each of its units in the last picture.</summary>
     internal float ShownScale { get; set; }
 
-    /// Moves what lies on it, in canvas units, y down.
+    /// <summary>Moves what lies on it, in canvas units, y down.</summary>
     internal virtual System.Numerics.Vector2 ContentShift => default;
 
-    /// The colour without its alpha, by which the painter fades already.
+    /// <summary>The colour without its alpha, by which the painter fades already.</summary>
     protected Color Tint => Color with { A = 255 };
 
-    /// `area`: its rectangle in the painter's units, where y runs down.
+    /// <summary><c>area</c>: its rectangle in the painter's units, where y runs down.</summary>
     protected internal abstract void Paint(Painter paint, Rect area);
 
     protected internal override void CopyFrom(Component original)
@@ -31,7 +31,7 @@ public abstract class Graphic : Component
     }
 }
 
-/// Any drawing, as in `new Painted((paint, area) => Bar.Draw(paint, area, health, Theme.Danger))`.
+/// <summary>Any drawing, as in <c>new Painted((paint, area) =&gt; Bar.Draw(paint, area, health, Theme.Danger))</c>.</summary>
 public class Painted(Action<Painter, Rect> draw) : Graphic
 {
     protected internal override void Paint(Painter paint, Rect area) => draw(paint, area);

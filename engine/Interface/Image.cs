@@ -2,12 +2,12 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// A whole texture: a preview, a photo.
+/// <summary>A whole texture: a preview, a photo.</summary>
 public class RawImage : Graphic
 {
     public Texture? Texture { get; set; }
 
-    /// Keeps its shape and reaches beyond the rectangle, instead of being squeezed into it.
+    /// <summary>Keeps its shape and reaches beyond the rectangle, instead of being squeezed into it.</summary>
     public bool Covers { get; set; }
 
     protected internal override void Paint(Painter paint, Rect area)
@@ -22,12 +22,12 @@ public class RawImage : Graphic
     }
 }
 
-/// A picture of the shared sheet. Without a sprite, it is a plain area of its colour.
+/// <summary>A picture of the shared sheet. Without a sprite, it is a plain area of its colour.</summary>
 public class Image : Graphic
 {
     public Sprite? Sprite { get; set; }
 
-    /// From the left to the right, or from the top to the foot.
+    /// <summary>From the left to the right, or from the top to the foot.</summary>
     public ColorGradient? Gradient { get; set; }
     public bool GradientVertical { get; set; }
 

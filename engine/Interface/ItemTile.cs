@@ -5,14 +5,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// An item in a grid. Its marks stay upright when it is turned by a quarter.
+/// <summary>An item in a grid. Its marks stay upright when it is turned by a quarter.</summary>
 public class ItemTile : Control
 {
     double movedAt = double.NegativeInfinity, foundAt = double.NegativeInfinity;
 
     public ItemLook Look { get; set; }
 
-    /// Floats a little up and left of where it is.
+    /// <summary>Floats a little up and left of where it is.</summary>
     public bool Held
     {
         get;
@@ -26,10 +26,10 @@ public class ItemTile : Control
 
     public bool Chosen { get; set; }
 
-    /// Can't be let go where it is.
+    /// <summary>Can't be let go where it is.</summary>
     public bool IsForbidden { get; set; }
 
-    /// From 0 to 1. Until all is searched, a lid covers everything but the size; then it lifts.
+    /// <summary>From 0 to 1. Until all is searched, a lid covers everything but the size; then it lifts.</summary>
     public float Searched
     {
         get;

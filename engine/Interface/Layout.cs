@@ -1,7 +1,6 @@
 namespace Draskel.Engine;
 
-/// Gives the rectangles of rows and grids their places. Runs over what has changed, children first:
-/// how much room a row takes depends on what is in it.
+/// <summary>Gives the rectangles of rows and grids their places. Runs over what has changed, children first: how much room a row takes depends on what is in it.</summary>
 static class Layout
 {
     // Without a limit, two rectangles that change each other for ever would stop the game.
@@ -10,7 +9,7 @@ static class Layout
     static List<(int Depth, UiRect Rect)> stale = [], running = [];
     static UiRect? current;
 
-    /// Whether something has changed since the last run.
+    /// <summary>Whether something has changed since the last run.</summary>
     public static bool IsStale => stale.Count > 0;
 
     public static void Add(UiRect rect)
@@ -50,7 +49,7 @@ static class Layout
         stale.Clear();
     }
 
-    /// First its size, then the places in it.
+    /// <summary>First its size, then the places in it.</summary>
     static void Arrange(UiRect rect)
     {
         current = rect;

@@ -3,22 +3,22 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// An offer of the shop, without its button. It comes a little nearer under the mouse.
+/// <summary>An offer of the shop, without its button. It comes a little nearer under the mouse.</summary>
 public class OfferCard : Control
 {
     public OfferCard() => TakesRing = false;
 
     public Offer Offer { get; set; }
 
-    /// From 0 to 1: the size of its picture, which shrinks when the player buys the item.
+    /// <summary>From 0 to 1: the size of its picture, which shrinks when the player buys the item.</summary>
     public float Shown { get; set; } = 1;
 
     public bool IsSold { get; set; }
 
-    /// The size of the sash that says that it is sold: 1 once it has fallen into place.
+    /// <summary>The size of the sash that says that it is sold: 1 once it has fallen into place.</summary>
     public float SashScale { get; set; } = 1;
 
-    /// The words below a sold offer: when there will be others.
+    /// <summary>The words below a sold offer: when there will be others.</summary>
     public string Returns { get; set; } = "";
 
     protected internal override void Paint(Painter paint, Rect area)

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Makes the scroll view on the same node snap to pages: the active children of its content, each as large as the view.
-/// The first child is page 0, the lowest; the last one, on top, is seen first.
+/// <summary>Makes the scroll view on the same node snap to pages: the active children of its content, each as large as the view.
+/// The first child is page 0, the lowest; the last one, on top, is seen first.</summary>
 public class Pager : Component
 {
     // Canvas units a second. A drag that ends faster turns the page, however short it was.
@@ -17,7 +17,7 @@ public class Pager : Component
 
     Vector2 Place => new(0, -Page * scroll!.Viewport.Size.Y);
 
-    /// Counts the pages again, lays them out and opens the starting one.
+    /// <summary>Counts the pages again, lays them out and opens the starting one.</summary>
     public void Rebuild()
     {
         scroll = Node.Get<Scroll>();
@@ -34,14 +34,14 @@ public class Pager : Component
         JumpTo(StartingPage);
     }
 
-    /// Opens the page without a glide.
+    /// <summary>Opens the page without a glide.</summary>
     public void JumpTo(int page)
     {
         GoTo(page);
         scroll?.JumpTo(Place);
     }
 
-    /// Turns to the page that holds the node.
+    /// <summary>Turns to the page that holds the node.</summary>
     internal void TurnTo(Node child)
     {
         var page = 0;
@@ -53,14 +53,14 @@ public class Pager : Component
         }
     }
 
-    /// Turns to the page below.
+    /// <summary>Turns to the page below.</summary>
     public void Next() => GoTo(Page - 1);
 
     internal override void SwitchedOn() => Rebuild();
 
     internal void Turn(float notches) => GoTo(Page + Math.Sign(notches));
 
-    /// Turns to a page after a drag: to the next one if it was a flick, otherwise to the nearest.
+    /// <summary>Turns to a page after a drag: to the next one if it was a flick, otherwise to the nearest.</summary>
     internal void Choose(float speed)
     {
         var place = scroll!.Normalized.Y * (count - 1);

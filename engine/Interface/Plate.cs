@@ -6,25 +6,25 @@ namespace Draskel.Engine;
 
 public enum Ground
 {
-    /// Floats over the screen with a shadow.
+    /// <summary>Floats over the screen with a shadow.</summary>
     Panel,
 
-    /// The ground of what is shown over the world.
+    /// <summary>The ground of what is shown over the world.</summary>
     Glass,
 
-    /// A darker field in a panel, for a row or a group.
+    /// <summary>A darker field in a panel, for a row or a group.</summary>
     Field,
 
-    /// Between two screens: everything behind it goes dark.
+    /// <summary>Between two screens: everything behind it goes dark.</summary>
     Dim,
 }
 
-/// A ground on which other things lie.
+/// <summary>A ground on which other things lie.</summary>
 public class Plate(Ground ground = Ground.Panel) : Graphic
 {
     public Ground Ground { get; set; } = ground;
 
-    /// Half the height makes a pill.
+    /// <summary>Half the height makes a pill.</summary>
     public float Radius { get; set; } = Theme.Round;
 
     protected internal override void Paint(Painter paint, Rect area)

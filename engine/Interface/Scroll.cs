@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Moves its content under a finger or the wheel, and clips what is drawn and hit.
+/// <summary>Moves its content under a finger or the wheel, and clips what is drawn and hit.</summary>
 public class Scroll : Component
 {
     // Canvas units for a notch of the wheel; how fast a glide ends; how much speed is left after a second.
@@ -19,22 +19,22 @@ public class Scroll : Component
     Vector2 finger, start, speed, seen;
     Vector2? target;
 
-    /// The rectangle in which the content is seen: this node, unless another is set.
+    /// <summary>The rectangle in which the content is seen: this node, unless another is set.</summary>
     public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
 
-    /// What moves: the viewport's first child, unless another is set. It hangs at the top left.
+    /// <summary>What moves: the viewport's first child, unless another is set. It hangs at the top left.</summary>
     public UiRect Content { get => field ?? (UiRect)Viewport.Children[0]; set; } = null!;
 
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// Stops at the edges. Otherwise it can be pulled over them, and springs back.
+    /// <summary>Stops at the edges. Otherwise it can be pulled over them, and springs back.</summary>
     public bool Clamped { get; set; }
 
-    /// Seconds that it takes to spring back.
+    /// <summary>Seconds that it takes to spring back.</summary>
     public float Elasticity { get; set; } = .1f;
 
-    /// How far it is scrolled, from 0 to 1. 1 is the right end, and the top.
+    /// <summary>How far it is scrolled, from 0 to 1. 1 is the right end, and the top.</summary>
     public Vector2 Normalized
     {
         get
@@ -58,10 +58,10 @@ public class Scroll : Component
     internal bool IsFree => Horizontal || Vertical;
     internal Pager? Pager { get; set; }
 
-    /// 1 while it moves, for its bar.
+    /// <summary>1 while it moves, for its bar.</summary>
     internal float Movement { get; private set; }
 
-    /// From the viewport's lower left corner to the content's.
+    /// <summary>From the viewport's lower left corner to the content's.</summary>
     Vector2 Place
     {
         get
@@ -77,7 +77,7 @@ public class Scroll : Component
         for (var i = 0; i < all.Count; i++) all[i].Step();
     }
 
-    /// Brings clamped contents back inside their edges: a tween may have carried them out, or they have shrunk.
+    /// <summary>Brings clamped contents back inside their edges: a tween may have carried them out, or they have shrunk.</summary>
     internal static void ClampAll()
     {
         foreach (var scroll in all)
@@ -97,14 +97,14 @@ public class Scroll : Component
         StopGliding();
     }
 
-    /// Runs before the content remembers its pose, so that it returns to where it hangs.
+    /// <summary>Runs before the content remembers its pose, so that it returns to where it hangs.</summary>
     internal override void RememberPose()
     {
         Viewport.Clips = Viewport.ShowsList = true;
         if (Viewport.Children.Count > 0) HangContent();
     }
 
-    /// Fixes the content at the viewport's top left, also content that is added later. Otherwise, it would slide away when the window changes its size.
+    /// <summary>Fixes the content at the viewport's top left, also content that is added later. Otherwise, it would slide away when the window changes its size.</summary>
     internal void HangContent()
     {
         Content.MovesWhole = true;
@@ -153,7 +153,7 @@ public class Scroll : Component
         GlideTo((target ?? Place) + way * Notch);
     }
 
-    /// Glides until the child shows, with something of its neighbours.
+    /// <summary>Glides until the child shows, with something of its neighbours.</summary>
     public void Reveal(UiRect child)
     {
         if (Pager != null)
@@ -169,7 +169,7 @@ public class Scroll : Component
         if (way != Vector2.Zero) GlideTo((target ?? Place) + way);
     }
 
-    /// The place nearest to `anchored` at which the content leaves no gap before its beginning or behind its end.
+    /// <summary>The place nearest to <c>anchored</c> at which the content leaves no gap before its beginning or behind its end.</summary>
     public Vector2 Nearest(Vector2 anchored)
     {
         var corner = Place - Content.Anchored;
@@ -202,8 +202,8 @@ public class Scroll : Component
         Movement = Math.Clamp(Movement + (seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
     }
 
-    /// Looks how far the content has come since the last look. Under a finger, that is its speed.
-    /// Otherwise, a tween or a jump to one of its children has moved it, and it stops gliding.
+    /// <summary>Looks how far the content has come since the last look. Under a finger, that is its speed.
+    /// Otherwise, a tween or a jump to one of its children has moved it, and it stops gliding.</summary>
     void Watch()
     {
         var way = Content.Anchored - seen;
@@ -237,7 +237,7 @@ public class Scroll : Component
         if (next != Place) Place = next;
     }
 
-    /// The nearest place within the edges. The wheel still moves it down and up while both directions are off, as when a tile is held.
+    /// <summary>The nearest place within the edges. The wheel still moves it down and up while both directions are off, as when a tile is held.</summary>
     Vector2 Inside(Vector2 place)
     {
         var (from, to) = Range();
@@ -245,14 +245,14 @@ public class Scroll : Component
         return new(Horizontal ? inside.X : Place.X, Vertical || !Horizontal ? inside.Y : Place.Y);
     }
 
-    /// Where the content's corner may be. What is smaller than the viewport stays at its top left.
+    /// <summary>Where the content's corner may be. What is smaller than the viewport stays at its top left.</summary>
     (Vector2 From, Vector2 To) Range()
     {
         var room = Viewport.Size - Content.Size;
         return (new(MathF.Min(0, room.X), room.Y), new(0, MathF.Max(0, room.Y)));
     }
 
-    /// 1 for each direction in which there is more to see. 0: the content can't be pulled out of its place.
+    /// <summary>1 for each direction in which there is more to see. 0: the content can't be pulled out of its place.</summary>
     Vector2 HasMore()
     {
         var (from, to) = Range();

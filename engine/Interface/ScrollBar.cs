@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// Shows how much more there is, beside the scroll view on the same node.
+/// <summary>Shows how much more there is, beside the scroll view on the same node.</summary>
 public class ScrollBar : Graphic
 {
     public ScrollBar() => HitTarget = false;

@@ -5,14 +5,14 @@ namespace Draskel.Engine;
 
 public enum SliderLook
 {
-    /// To be dragged.
+    /// <summary>To be dragged.</summary>
     Knob,
 
-    /// Only shows its value, in the slider's colour. What was just lost stays for a moment as a pale piece.
+    /// <summary>Only shows its value, in the slider's colour. What was just lost stays for a moment as a pale piece.</summary>
     Bar,
 }
 
-/// A value between `Min` and `Max`.
+/// <summary>A value between <c>Min</c> and <c>Max</c>.</summary>
 public class Slider : Control, IPointer
 {
     float value, before;
@@ -31,7 +31,7 @@ public class Slider : Control, IPointer
         }
     }
 
-    /// Stays between Min and Max, in whatever order they are set.
+    /// <summary>Stays between Min and Max, in whatever order they are set.</summary>
     public float Value
     {
         get => MathF.Max(Min, MathF.Min(Max, value));
@@ -47,13 +47,13 @@ public class Slider : Control, IPointer
         }
     }
 
-    /// From 0 to 1. With equal bounds it is full.
+    /// <summary>From 0 to 1. With equal bounds it is full.</summary>
     public float Share => Max == Min ? 1 : (Value - Min) / (Max - Min);
 
-    /// Also raised when code sets the value.
+    /// <summary>Also raised when code sets the value.</summary>
     public Notice<float> Changed { get; } = new();
 
-    /// An arrow key moves the value by a twentieth of the way.
+    /// <summary>An arrow key moves the value by a twentieth of the way.</summary>
     internal override bool Steer(System.Numerics.Vector2 way)
     {
         if (way.X != 0) Value += way.X * (Max - Min) / 20;

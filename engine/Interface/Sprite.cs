@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine;
 
-/// A picture on the shared sheet: an item, outfit or figure by its id, as "rifle", or an icon, as "icon/coins".
+/// <summary>A picture on the shared sheet: an item, outfit or figure by its id, as "rifle", or an icon, as "icon/coins".</summary>
 public sealed record Sprite(string Name)
 {
     const string IconFolder = "icon/";
@@ -11,18 +11,18 @@ public sealed record Sprite(string Name)
     static readonly Dictionary<string, int> icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(icon => icon.Name, icon => (int)icon.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
-    /// The place in the icon font. Zero: it is a picture.
+    /// <summary>The place in the icon font. Zero: it is a picture.</summary>
     internal int Codepoint { get; } = Name.StartsWith(IconFolder, StringComparison.Ordinal) ? Find(Name[IconFolder.Length..]) : 0;
 
-    /// One of Icon's constants.
+    /// <summary>One of Icon's constants.</summary>
     public static Sprite Of(int icon) => new(IconFolder + icons.First(pair => pair.Value == icon).Key);
 
     static int Find(string icon) => icons.TryGetValue(icon, out var codepoint) ? codepoint
         : throw new ArgumentException($"There is no icon \"{icon}\". Take one of {string.Join(", ", icons.Keys)}, or add it to Icon.");
 }
 
-/// Colours from one side of a picture to the other.
+/// <summary>Colours from one side of a picture to the other.</summary>
 public readonly record struct ColorGradient(Color From, Color To);
 
-/// Colours from the top of a line of text to its foot.
+/// <summary>Colours from the top of a line of text to its foot.</summary>
 public readonly record struct TextGradient(Color Top, Color Bottom);

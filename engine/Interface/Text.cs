@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine;
 
-/// Rich text: b, i, color, size and sprite tags; tags left open end with the text.
+/// <summary>Rich text: b, i, color, size and sprite tags; tags left open end with the text.</summary>
 public class Text : Graphic
 {
     static List<Text> changed = [], notified = [];
@@ -39,26 +39,26 @@ public class Text : Graphic
         }
     } = Theme.Label;
 
-    /// The height of a line; capitals are 0.6 of it.
+    /// <summary>The height of a line; capitals are 0.6 of it.</summary>
     public float FontSize { get => Style.Size; set => Style = Style with { Size = value }; }
 
-    /// Where in its rectangle the text stands, such as Corner.Left.
+    /// <summary>Where in its rectangle the text stands, such as Corner.Left.</summary>
     public Vector2 Align { get; set; } = Corner.Middle;
 
-    /// Goes on in a new line where the rectangle ends.
+    /// <summary>Goes on in a new line where the rectangle ends.</summary>
     public bool Wraps { get; set; } = true;
 
     public TextGradient? Gradient { get; set; }
     public bool GradientOn { get; set; }
 
-    /// Letters without the tags.
+    /// <summary>Letters without the tags.</summary>
     public int CharacterCount => RichText.Count(Value);
     public int MaxVisible { get; set; } = int.MaxValue;
 
-    /// A text's content changed or it was activated; never for its colour or how much of it shows.
+    /// <summary>A text's content changed or it was activated; never for its colour or how much of it shows.</summary>
     public static Notice<Text> Changed { get; } = new();
 
-    /// The room that it takes, broken to the width of its rectangle.
+    /// <summary>The room that it takes, broken to the width of its rectangle.</summary>
     public Vector2 NaturalSize => SizeIn(Wraps && Node is UiRect rect ? rect.Size.X : float.PositiveInfinity);
 
     internal override void SwitchedOn() => NoteChange();

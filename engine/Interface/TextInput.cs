@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// One line to be typed. A press gives it the focus, a second one sets the caret; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.
+/// <summary>One line to be typed. A press gives it the focus, a second one sets the caret; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.</summary>
 public class TextInput : Control
 {
     static long typedIn = -1;
@@ -29,26 +29,26 @@ public class TextInput : Control
         }
     } = "";
 
-    /// Shown while it is empty.
+    /// <summary>Shown while it is empty.</summary>
     public string Hint { get; set; } = "";
     public int MostLetters { get; set; } = int.MaxValue;
 
-    /// Also raised when code sets the value.
+    /// <summary>Also raised when code sets the value.</summary>
     public Notice<string> Changed { get; } = new();
     public Notice<string> EndEdit { get; } = new();
 
-    /// Ended with Enter: the player wants what stands there.
+    /// <summary>Ended with Enter: the player wants what stands there.</summary>
     public Notice<string> Entered { get; } = new();
 
-    /// The field that gets what is typed.
+    /// <summary>The field that gets what is typed.</summary>
     internal static TextInput? Focused { get; private set; }
 
-    /// Whether a text field takes the keys. Also true in the frame in which editing ends: the Enter that ends it must not start the game as well.
+    /// <summary>Whether a text field takes the keys. Also true in the frame in which editing ends: the Enter that ends it must not start the game as well.</summary>
     internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
 
     private protected override bool IsFocused => Focused == this;
 
-    /// Takes letters at once. The first one replaces what is there.
+    /// <summary>Takes letters at once. The first one replaces what is there.</summary>
     public void Focus()
     {
         if (!Interactable) return;
@@ -62,7 +62,7 @@ public class TextInput : Control
         else if (Interactable) Begin(CaretAt(e));
     }
 
-    /// Takes the focus away from the field that has it.
+    /// <summary>Takes the focus away from the field that has it.</summary>
     internal static void EndFocus()
     {
         if (Focused is not { } input) return;
@@ -71,7 +71,7 @@ public class TextInput : Control
         input.EndEdit.Raise(input.Value);
     }
 
-    /// Forgets the frame, too: they are counted from 0 again.
+    /// <summary>Forgets the frame, too: they are counted from 0 again.</summary>
     internal static void Reset()
     {
         Focused = null;
@@ -124,7 +124,7 @@ public class TextInput : Control
         Move(at);
     }
 
-    /// With nothing to take back, the key is left to the screen, which closes.
+    /// <summary>With nothing to take back, the key is left to the screen, which closes.</summary>
     void TakeBack()
     {
         var hasChanged = Value != before;
@@ -133,7 +133,7 @@ public class TextInput : Control
         if (!hasChanged) typedIn = -1;
     }
 
-    /// Leaves the key to the focus ring, which goes on from here.
+    /// <summary>Leaves the key to the focus ring, which goes on from here.</summary>
     void GoOn()
     {
         EndFocus();

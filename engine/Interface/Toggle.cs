@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// Yes or no. It shows at its own size, on the right of its rectangle: a whole row can be the place to press.
+/// <summary>Yes or no. It shows at its own size, on the right of its rectangle: a whole row can be the place to press.</summary>
 public class Toggle : Control
 {
     float shown = -1;
@@ -20,7 +20,7 @@ public class Toggle : Control
         }
     }
 
-    /// Also raised when code sets it.
+    /// <summary>Also raised when code sets it.</summary>
     public Notice<bool> Changed { get; } = new();
 
     public override void Click(PointerEvent e)

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// The camera that draws the interface. The middle of the window is the world's origin.
+/// <summary>The camera that draws the interface. The middle of the window is the world's origin.</summary>
 public static class UiCamera
 {
-    /// In pixels from the bottom left.
+    /// <summary>In pixels from the bottom left.</summary>
     public static Vector2 ToScreen(Vector3 world) => new Vector2(world.X, world.Y) * PerUnit + Device.Window / 2;
 
     public static Vector3 ToWorld(Vector2 screen, float depth) => new((screen - Device.Window / 2) / PerUnit, depth);
 
-    /// As painters count: in canvas units from the top left, y down.
+    /// <summary>As painters count: in canvas units from the top left, y down.</summary>
     internal static Vector2 ToCanvas(Vector3 world)
     {
         var screen = ToScreen(world);
@@ -19,7 +19,7 @@ public static class UiCamera
 
     static float PerUnit => UiRect.PerUnit * Canvas.Scale;
 
-    /// From places in a rectangle, counted from its pivot, to pixels from the bottom left.
+    /// <summary>From places in a rectangle, counted from its pivot, to pixels from the bottom left.</summary>
     internal static Matrix3x2 ToPixels(UiRect rect, Canvas? inWorld)
     {
         var world = rect.World;
@@ -29,7 +29,7 @@ public static class UiCamera
             world.M41 * PerUnit + middle.X, world.M42 * PerUnit + middle.Y);
     }
 
-    /// As painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.
+    /// <summary>As painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.</summary>
     internal static Matrix3x2 FromTopLeft(UiRect rect, Canvas? inWorld)
     {
         Vector2 size = rect.Size, corner = new(-size.X * rect.Pivot.X, size.Y * (1 - rect.Pivot.Y));
@@ -38,7 +38,7 @@ public static class UiCamera
         return new(up.M11, -up.M12, -up.M21, up.M22, start.X, Device.Window.Y - start.Y);
     }
 
-    /// All zeros for what is behind the camera: nobody sees or hits it.
+    /// <summary>All zeros for what is behind the camera: nobody sees or hits it.</summary>
     static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return default;
@@ -60,7 +60,7 @@ public static class UiCamera
             within.M41 * size + start.X, within.M42 * size + start.Y);
     }
 
-    /// The pixel at which a place of the world shows. False: it is behind the camera.
+    /// <summary>The pixel at which a place of the world shows. False: it is behind the camera.</summary>
     internal static bool IsSeen(Camera camera, Vector3 place, out Vector2 pixel)
     {
         var viewport = camera.ToViewport(place);

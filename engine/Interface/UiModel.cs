@@ -6,12 +6,12 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// Models that hang in the interface, below a node that is no rectangle. One unit of theirs is one of the canvas.
+/// <summary>Models that hang in the interface, below a node that is no rectangle. One unit of theirs is one of the canvas.
 /// They are drawn into the picture sheet, again only when they look different, and shown in their place: so they
-/// are clipped, faded and ordered like everything else.
+/// are clipped, faded and ordered like everything else.</summary>
 sealed class UiModel : Graphic
 {
-    /// Room for a line around them.
+    /// <summary>Room for a line around them.</summary>
     const float Margin = 4;
 
     const int ManyNames = 256;
@@ -34,7 +34,7 @@ sealed class UiModel : Graphic
         byName[name] = new(this);
     }
 
-    /// Null: nothing there can be drawn.
+    /// <summary>Null: nothing there can be drawn.</summary>
     public static UiModel? Of(Node node)
     {
         using var found = PooledList<Renderer>.Take();
@@ -54,7 +54,7 @@ sealed class UiModel : Graphic
         paint.Live(name, look, new(pivot.X + box.Min.X, pivot.Y - box.Max.Y, box.Size.X, box.Size.Y));
     }
 
-    /// Fills a stage whose camera sees as many units as the picture is high.
+    /// <summary>Fills a stage whose camera sees as many units as the picture is high.</summary>
     public void Put(Stage stage, Vector3 middle, float height)
     {
         var scale = height / box.Size.Y;
@@ -105,7 +105,7 @@ sealed class UiModel : Graphic
         box = box with { Size = box.Size + new Vector3(2 * Margin) };
     }
 
-    /// From the node to the rectangle, without what moves the rectangle itself.
+    /// <summary>From the node to the rectangle, without what moves the rectangle itself.</summary>
     Matrix4x4 Below(Node node)
     {
         var place = Matrix4x4.Identity;

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A rectangle of the interface. Anchors are shares of its parent's rectangle; with both equal it keeps its size,
-/// with two apart it grows with its parent. It is measured in canvas units, of which 100 are one unit of the world.
+/// <summary>A rectangle of the interface. Anchors are shares of its parent's rectangle; with both equal it keeps its size,
+/// with two apart it grows with its parent. It is measured in canvas units, of which 100 are one unit of the world.</summary>
 public class UiRect : Node
 {
     internal const float PerUnit = 100;
@@ -14,7 +14,7 @@ public class UiRect : Node
 
     public UiRect(string name = "") : base(name) { }
 
-    /// As in `new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }`.
+    /// <summary>As in <c>new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }</c>.</summary>
     public UiRect(string name, At at) : base(name) => Place(at);
 
     public UiRect(At at) => Place(at);
@@ -22,10 +22,10 @@ public class UiRect : Node
     public Vector2 AnchorMin { get; set => Resize(ref field, value); } = Corner.Middle;
     public Vector2 AnchorMax { get; set => Resize(ref field, value); } = Corner.Middle;
 
-    /// The point of the rectangle that stands at its place and around which it turns. Setting it moves the rectangle.
+    /// <summary>The point of the rectangle that stands at its place and around which it turns. Setting it moves the rectangle.</summary>
     public Vector2 Pivot { get; set => Resize(ref field, value); } = Corner.Middle;
 
-    /// From the anchors to the pivot.
+    /// <summary>From the anchors to the pivot.</summary>
     public Vector2 Anchored
     {
         get;
@@ -37,17 +37,17 @@ public class UiRect : Node
         }
     }
 
-    /// How much larger it is than the room between its anchors.
+    /// <summary>How much larger it is than the room between its anchors.</summary>
     public Vector2 SizeDelta { get; set => Resize(ref field, value); } = new(100);
 
-    /// From the lower anchor to the lower left corner.
+    /// <summary>From the lower anchor to the lower left corner.</summary>
     public Vector2 OffsetMin
     {
         get => Anchored - SizeDelta * Pivot;
         set => Span(value, OffsetMax);
     }
 
-    /// From the upper anchor to the upper right corner.
+    /// <summary>From the upper anchor to the upper right corner.</summary>
     public Vector2 OffsetMax
     {
         get => Anchored + SizeDelta * (Vector2.One - Pivot);
@@ -64,10 +64,10 @@ public class UiRect : Node
         set => SizeDelta = value - (AnchorMax - AnchorMin) * Room;
     }
 
-    /// Cuts off what hangs over its edges, for the eye and for fingers.
+    /// <summary>Cuts off what hangs over its edges, for the eye and for fingers.</summary>
     public bool Clips { get; set; }
 
-    /// From the parent's pivot to this one's. Local z changes no order.
+    /// <summary>From the parent's pivot to this one's. Local z changes no order.</summary>
     public override Vector3 LocalPosition
     {
         get => Screen != null ? Vector3.Zero : new(Anchored + Origin(Parent as UiRect), depth);
@@ -82,14 +82,13 @@ public class UiRect : Node
         SizeDelta = at.SizeDelta;
     }
 
-    /// Behind its siblings.
+    /// <summary>Behind its siblings.</summary>
     public void SetFirst() => Index = 0;
 
-    /// In front of its siblings.
+    /// <summary>In front of its siblings.</summary>
     public void SetLast() => Index = int.MaxValue;
 
-    /// In the world: bottom left, top left, top right, bottom right, turned with the rectangle.
-    /// The array is used again by the next call.
+    /// <summary>In the world: bottom left, top left, top right, bottom right, turned with the rectangle. The array is used again by the next call.</summary>
     public Vector3[] Corners()
     {
         var (from, to) = (-Size * Pivot, Size * (Vector2.One - Pivot));
@@ -100,7 +99,7 @@ public class UiRect : Node
         return corners;
     }
 
-    /// From a pixel to the place in here, counted from the pivot. False when it lies edge-on.
+    /// <summary>From a pixel to the place in here, counted from the pivot. False when it lies edge-on.</summary>
     public bool ScreenToLocal(Vector2 screen, out Vector2 local)
     {
         var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, InWorld), out var back);
@@ -108,25 +107,25 @@ public class UiRect : Node
         return isFlat;
     }
 
-    /// From a place in here, counted from the pivot, to its pixel.
+    /// <summary>From a place in here, counted from the pivot, to its pixel.</summary>
     public Vector2 LocalToScreen(Vector2 local) => Vector2.Transform(local, UiCamera.ToPixels(this, InWorld));
 
-    /// True: a list scrolls in it, and fingers can take hold of its gaps, too.
+    /// <summary>True: a list scrolls in it, and fingers can take hold of its gaps, too.</summary>
     internal bool ShowsList { get; set; }
 
-    /// True: all in it moves together by whole pixels. Otherwise, its parts would jostle while it scrolls.
+    /// <summary>True: all in it moves together by whole pixels. Otherwise, its parts would jostle while it scrolls.</summary>
     internal bool MovesWhole { get; set; }
 
-    /// How many components here arrange or measure.
+    /// <summary>How many components here arrange or measure.</summary>
     internal int Arrangers { get; set; }
     internal bool AwaitsLayout { get; set; }
 
-    /// The canvas, if this is the rectangle that fills the window.
+    /// <summary>The canvas, if this is the rectangle that fills the window.</summary>
     internal Canvas? Screen => IsTop && Get<Canvas>() is { World: false } canvas ? canvas : null;
 
     private protected override float Unit => IsTop ? 1 / PerUnit : 1;
 
-    /// The canvas that it hangs on, if that stands in the world.
+    /// <summary>The canvas that it hangs on, if that stands in the world.</summary>
     internal Canvas? InWorld
     {
         get
@@ -139,7 +138,7 @@ public class UiRect : Node
 
     Vector2 Room => Parent is UiRect parent ? parent.Size : Vector2.Zero;
 
-    /// No other rectangle is above it.
+    /// <summary>No other rectangle is above it.</summary>
     internal bool IsTop
     {
         get
@@ -162,7 +161,7 @@ public class UiRect : Node
         if (Arrangers > 0) Layout.Add(this);
     }
 
-    /// Lays out again all that depends on its size.
+    /// <summary>Lays out again all that depends on its size.</summary>
     internal void Resized()
     {
         PoseChanged();
@@ -207,7 +206,7 @@ public class UiRect : Node
         }
     }
 
-    /// From the parent's pivot to the point between the anchors that belongs to this pivot.
+    /// <summary>From the parent's pivot to the point between the anchors that belongs to this pivot.</summary>
     Vector2 Origin(UiRect? parent) =>
         parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Lettering;
 
-/// The measures of all fonts. They are read once, and needed without a window too: layout asks how wide texts are.
+/// <summary>The measures of all fonts. They are read once, and needed without a window too: layout asks how wide texts are.</summary>
 public static class Fonts
 {
     static readonly FontFile?[] read = new FontFile?[Enum.GetValues<Face>().Length];

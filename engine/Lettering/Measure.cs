@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Draskel.Engine.Lettering;
 
-/// How much room letters take, in canvas units.
+/// <summary>How much room letters take, in canvas units.</summary>
 public static class Measure
 {
-    /// From line to line, as a share of the text's size.
+    /// <summary>From line to line, as a share of the text's size.</summary>
     public const float LineStep = 1.25f;
 
-    /// The width of one line without tags.
+    /// <summary>The width of one line without tags.</summary>
     public static float Width(TextStyle style, ReadOnlySpan<char> text)
     {
         float width = 0;
@@ -21,7 +21,7 @@ public static class Measure
         return width;
     }
 
-    /// Cuts one line without tags where the room ends, and puts "…" there. `kept` stands whole behind that.
+    /// <summary>Cuts one line without tags where the room ends, and puts "…" there. <c>kept</c> stands whole behind that.</summary>
     public static string Cut(TextStyle style, string text, float room, string kept = "")
     {
         if (Width(style, text + kept) <= room) return text + kept;
@@ -38,11 +38,11 @@ public static class Measure
         return $"{text.AsSpan(0, length)}…{kept}";
     }
 
-    /// Cuts each word that is wider than a line, such as a long name: lines break between words only. For text without tags.
+    /// <summary>Cuts each word that is wider than a line, such as a long name: lines break between words only. For text without tags.</summary>
     public static string CutWords(TextStyle style, string text, float room) =>
         string.Join(' ', text.Split(' ').Select(word => Cut(style, word, room)));
 
-    /// The size of all lines together. Tags count.
+    /// <summary>The size of all lines together. Tags count.</summary>
     public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
     {
         float width = 0, top = 0, height = style.Size;
@@ -57,7 +57,7 @@ public static class Measure
         return new(width, height);
     }
 
-    /// From one letter to the next.
+    /// <summary>From one letter to the next.</summary>
     public static float Advance(TextStyle style, int before, int codepoint)
     {
         if (codepoint == '\n') return 0;
@@ -68,5 +68,5 @@ public static class Measure
         before == 0 || face == Face.Icons ? 0 : Fonts.Of(face).Kern(before, codepoint);
 }
 
-/// Letters that fit beside each other. The height is that of the tallest.
+/// <summary>Letters that fit beside each other. The height is that of the tallest.</summary>
 public readonly record struct TextLine(int Count, float Width, float Height);

@@ -4,7 +4,7 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Engine.Maps;
 
-/// All shapes of a map, not yet on the graphics card. Any thread may build it.
+/// <summary>All shapes of a map, not yet on the graphics card. Any thread may build it.</summary>
 public sealed class BuiltMap
 {
     public BuiltMap(MapFile map, MeshLibrary meshes)
@@ -22,7 +22,7 @@ public sealed class BuiltMap
     public IReadOnlyList<Footprint> Cover { get; }
     public MapBlock[] Blocks { get; }
 
-    /// What low cameras see far behind the map.
+    /// <summary>What low cameras see far behind the map.</summary>
     public MapBlock Backdrop { get; }
     public Dictionary<string, ShapeBuilder> Gates { get; }
 }

@@ -3,10 +3,10 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Engine.Maps;
 
-/// An H in a ring of dashes: worn paint on the ground, and the light that comes on over it when the site opens.
+/// <summary>An H in a ring of dashes: worn paint on the ground, and the light that comes on over it when the site opens.</summary>
 public static class LandingSign
 {
-    /// `Length` lies along x and `Width` along z, until both are turned. `Turn`: in radians, from x to z.
+    /// <summary><c>Length</c> lies along x and <c>Width</c> along z, until both are turned. <c>Turn</c>: in radians, from x to z.</summary>
     public readonly record struct Stroke(Vector3 Middle, float Length, float Width, float Turn);
 
     public const float Radius = 2.6f;

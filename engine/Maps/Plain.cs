@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Maps;
 
-/// Empty sand, where no map is shown.
+/// <summary>Empty sand, where no map is shown.</summary>
 static class Plain
 {
     public const string Map = """{ "size": [60, 60], "biome": "plain" }""";

@@ -4,7 +4,7 @@ using Draskel.Engine.Props;
 
 namespace Draskel.Engine.Models;
 
-/// Everything that methods of the program build, by its id.
+/// <summary>Everything that methods of the program build, by its id.</summary>
 public static class Catalogues
 {
     public static readonly Catalogue<ModelAttribute, BuildModel> Models = new();

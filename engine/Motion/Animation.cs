@@ -2,7 +2,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// Moves all figures on, raises the events of their clips, poses those that are seen and bends their limbs.
+/// <summary>Moves all figures on, raises the events of their clips, poses those that are seen and bends their limbs.</summary>
 static class Animation
 {
     // A figure is posed within this distance of the picture, as its shadow falls into it earlier than the figure itself comes.

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Plays a controller's states on a skeleton. Unknown names are warned of once, then ignored.
+/// <summary>Plays a controller's states on a skeleton. Unknown names are warned of once, then ignored.</summary>
 public class Animator : Component
 {
     // Nothing walks faster than this: it was moved to another place.
@@ -17,10 +17,10 @@ public class Animator : Component
     Vector3 lastPosition;
     float pace;
 
-    /// Setting another one keeps states, times and parameters.
+    /// <summary>Setting another one keeps states, times and parameters.</summary>
     public Controller Controller { get => controller!; set => Change(value); }
 
-    /// The bones that it moves.
+    /// <summary>The bones that it moves.</summary>
     public Skeleton? Skeleton { get; set; }
 
     public void Set(string name, float value)
@@ -33,22 +33,22 @@ public class Animator : Component
     public void Set(string name, bool value) => Set(name, value ? 1f : 0);
     public bool GetBool(string name) => Find(name) is >= 0 and var place && values[place] > 0;
 
-    /// The trigger counts until the next picture. A state that can't begin at once misses it.
+    /// <summary>The trigger counts until the next picture. A state that can't begin at once misses it.</summary>
     public void Trigger(string name) => Set(name, 1f);
 
-    /// Enters the state at once, whatever the figure does now.
+    /// <summary>Enters the state at once, whatever the figure does now.</summary>
     public void Play(string state, int layer = 0)
     {
         if (layer < layers.Count && !layers[layer].Play(state, values)) Warn("state", state);
     }
 
-    /// `fraction`: how long the fade takes, as a part of the state's length.
+    /// <summary><c>fraction</c>: how long the fade takes, as a part of the state's length.</summary>
     public void CrossFade(string state, float fraction)
     {
         if (layers.Count > 0 && !layers[0].CrossFade(state, fraction, values)) Warn("state", state);
     }
 
-    /// The name of the state that a layer is in.
+    /// <summary>The name of the state that a layer is in.</summary>
     public string StateOf(int layer = 0) => layer < layers.Count ? layers[layer].Name : "";
 
     protected internal override void CopyFrom(Component original) => Controller = ((Animator)original).Controller;

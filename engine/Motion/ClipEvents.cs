@@ -3,12 +3,12 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Calls the methods that clips name, on the components beside the animator. Components without such a method are skipped.
+/// <summary>Calls the methods that clips name, on the components beside the animator. Components without such a method are skipped.</summary>
 static class ClipEvents
 {
     static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
 
-    /// Raises all events between two moments of a clip. `before`, `now`: how often it had been played then, and is played now.
+    /// <summary>Raises all events between two moments of a clip. <c>before</c>, <c>now</c>: how often it had been played then, and is played now.</summary>
     public static void Raise(PoseClip clip, float before, float now, Node node)
     {
         foreach (var (time, method) in clip.Events)

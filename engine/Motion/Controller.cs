@@ -2,23 +2,23 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Parameters, and layers of states: what a figure can do. Data from the content; characterMotion.json explains its words.
+/// <summary>Parameters, and layers of states: what a figure can do. Data from the content; characterMotion.json explains its words.</summary>
 public sealed record Controller
 {
     static readonly Dictionary<string, Controller> all = [];
 
     Dictionary<string, int> places = [];
 
-    /// Numbers that states read, with their first values. Switches are on at 1.
+    /// <summary>Numbers that states read, with their first values. Switches are on at 1.</summary>
     public Dictionary<string, float> Parameters { get; init; } = [];
 
-    /// Switches that are on until the next picture only.
+    /// <summary>Switches that are on until the next picture only.</summary>
     public string[] Triggers { get; init; } = [];
 
-    /// Later ones lie over earlier ones.
+    /// <summary>Later ones lie over earlier ones.</summary>
     public MotionLayer[] Layers { get; init; } = [];
 
-    /// Another controller that this one takes everything from, except for `Clips`.
+    /// <summary>Another controller that this one takes everything from, except for <c>Clips</c>.</summary>
     public string? Like { get; init; }
     public Dictionary<string, string> Clips { get; init; } = [];
 
@@ -34,7 +34,7 @@ public sealed record Controller
         }
     }
 
-    /// The same with other clips: for another weapon, say.
+    /// <summary>The same with other clips: for another weapon, say.</summary>
     public Controller With(Dictionary<string, string> clips)
     {
         var result = this with
@@ -47,7 +47,7 @@ public sealed record Controller
         return result;
     }
 
-    /// Where the values of a parameter or trigger stand. -1: there is none of that name.
+    /// <summary>Where the values of a parameter or trigger stand. -1: there is none of that name.</summary>
     internal int Place(string name) => places.GetValueOrDefault(name, -1);
 
     internal int Need(string name) =>

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// One layer of one animator: the state that it is in, and the way there.
+/// <summary>One layer of one animator: the state that it is in, and the way there.</summary>
 sealed class LayerPlay(MotionLayer layer)
 {
     MotionLayer layer = layer;
@@ -19,7 +19,7 @@ sealed class LayerPlay(MotionLayer layer)
 
     public string Name => State.Name;
 
-    /// Takes the layer of another controller. The state of the same name goes on.
+    /// <summary>Takes the layer of another controller. The state of the same name goes on.</summary>
     public void Change(MotionLayer to)
     {
         var same = to.Find(State.Name);
@@ -34,7 +34,7 @@ sealed class LayerPlay(MotionLayer layer)
         return found >= 0;
     }
 
-    /// `fraction`: how long the fade takes, as a part of the state's length.
+    /// <summary><c>fraction</c>: how long the fade takes, as a part of the state's length.</summary>
     public bool CrossFade(string state, float fraction, float[] values)
     {
         var found = layer.Find(state);
@@ -60,7 +60,7 @@ sealed class LayerPlay(MotionLayer layer)
         if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Raise(clip, before, course.Progress, node);
     }
 
-    /// Lays what this layer does over the layers below.
+    /// <summary>Lays what this layer does over the layers below.</summary>
     public void Show(ref Pose pose)
     {
         var target = State.IsEmpty ? pose : Pose.Blend(pose, State.At(course), 1, layer.Parts);
@@ -74,14 +74,14 @@ sealed class LayerPlay(MotionLayer layer)
         wasShown = true;
     }
 
-    /// The figure is out of sight: when it is seen again, there is nothing to fade from.
+    /// <summary>The figure is out of sight: when it is seen again, there is nothing to fade from.</summary>
     public void Hide()
     {
         wasShown = false;
         fadeLeft = 0;
     }
 
-    /// The state that begins now. -1: the current one goes on.
+    /// <summary>The state that begins now. -1: the current one goes on.</summary>
     int Next(float[] values)
     {
         var states = layer.States;

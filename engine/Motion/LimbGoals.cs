@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.
+/// <summary>Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.</summary>
 public sealed class LimbGoals
 {
     // At most how many degrees people turn.
@@ -21,7 +21,7 @@ public sealed class LimbGoals
     float head, body;
     bool isEmpty;
 
-    /// A hand that holds the weapon takes it along. Only the weapon can be turned: hands and feet are one with forearm and shin.
+    /// <summary>A hand that holds the weapon takes it along. Only the weapon can be turned: hands and feet are one with forearm and shin.</summary>
     public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
     {
         if (weight <= 0 && rotationWeight <= 0) return;
@@ -39,7 +39,7 @@ public sealed class LimbGoals
         isEmpty = false;
     }
 
-    /// Asks each `IKPass` beside the animator, which may look at the posed bones.
+    /// <summary>Asks each <c>IKPass</c> beside the animator, which may look at the posed bones.</summary>
     internal static void Ask(Node node, Skeleton skeleton, in Pose pose)
     {
         asked.Clear(skeleton);
@@ -56,7 +56,7 @@ public sealed class LimbGoals
     internal Vector3 Reach(IKGoal goal, Vector3 posed, float share = 1) =>
         Vector3.Lerp(posed, limbs[(int)goal].Position, limbs[(int)goal].Weight * share);
 
-    /// Moves and turns the weapon so that its grip is where the hand shall be.
+    /// <summary>Moves and turns the weapon so that its grip is where the hand shall be.</summary>
     internal Matrix4x4 Carry(IKGoal hand, in Matrix4x4 weapon, Vector3 grip, float hold)
     {
         ref readonly var goal = ref limbs[(int)hand];
@@ -70,7 +70,7 @@ public sealed class LimbGoals
         return carried;
     }
 
-    /// The body only turns to the side: bending would cost its balance. It keeps its pose's twist. Otherwise, no hand would reach a rifle.
+    /// <summary>The body only turns to the side: bending would cost its balance. It keeps its pose's twist. Otherwise, no hand would reach a rifle.</summary>
     internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, body, MostOfBody, new(1, 0, 1));
     internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), head, MostOfHead, Vector3.One);
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// Something that a figure does for a while.
+/// <summary>Something that a figure does for a while.</summary>
 public sealed record MotionState
 {
     readonly record struct Point(float At, PoseClip Clip);
@@ -21,25 +21,25 @@ public sealed record MotionState
     public string[] While { get; init; } = [];
     public string? Then { get; init; }
 
-    /// The state's only clip. Otherwise, `Clips` has one for each of some values of the parameter `By`, and they are blended in between.
-    /// Without any clip the layers below show.
+    /// <summary>The state's only clip. Otherwise, <c>Clips</c> has one for each of some values of the parameter <c>By</c>, and they are blended in between.
+    /// Without any clip the layers below show.</summary>
     public string? Clip { get; init; }
     public string? By { get; init; }
     public Dictionary<float, string> Clips { get; init; } = [];
 
-    /// The parameter that says where the steps go, in degrees to the right.
+    /// <summary>The parameter that says where the steps go, in degrees to the right.</summary>
     public string? Heading { get; init; }
 
-    /// Clips are made for the right hand. While this parameter is off, the left hand does the same.
+    /// <summary>Clips are made for the right hand. While this parameter is off, the left hand does the same.</summary>
     public string? MirrorUnless { get; init; }
 
-    /// A parameter by which it is played faster.
+    /// <summary>A parameter by which it is played faster.</summary>
     public string? Speed { get; init; }
 
-    /// Stays at its clip's end.
+    /// <summary>Stays at its clip's end.</summary>
     public bool Holds { get; init; }
 
-    /// How many seconds it takes to fade in from what was shown before.
+    /// <summary>How many seconds it takes to fade in from what was shown before.</summary>
     public float Fade { get; init; } = .12f;
 
     internal bool IsEmpty => points.Length == 0;
@@ -86,7 +86,7 @@ public sealed record MotionState
         return true;
     }
 
-    /// What its parameters ask for at this moment.
+    /// <summary>What its parameters ask for at this moment.</summary>
     internal Course Wanted(float[] values)
     {
         var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
@@ -100,7 +100,7 @@ public sealed record MotionState
 
     internal float SpeedFactor(float[] values) => speed == None ? 1 : values[speed];
 
-    /// How much of it passes in a second.
+    /// <summary>How much of it passes in a second.</summary>
     internal float Rate(float blend, float pace)
     {
         if (IsEmpty) return 0;
@@ -119,7 +119,7 @@ public sealed record MotionState
         return course.IsMirrored ? pose.Mirrored : pose;
     }
 
-    /// The clip that is seen most: its events count.
+    /// <summary>The clip that is seen most: its events count.</summary>
     internal PoseClip? Main(float blend)
     {
         if (IsEmpty) return null;
@@ -139,17 +139,17 @@ public sealed record MotionState
     }
 }
 
-/// How far a figure is in a state.
+/// <summary>How far a figure is in a state.</summary>
 record struct Course
 {
     // How fast a body follows its parameters, which may jump.
     const float Speed = 14;
 
-    /// How often the state's clip has been played.
+    /// <summary>How often the state's clip has been played.</summary>
     public float Progress;
     public float Blend;
 
-    /// Where the steps go: (0, 1) is ahead.
+    /// <summary>Where the steps go: (0, 1) is ahead.</summary>
     public Vector2 Way;
     public bool IsMirrored;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Rotations as pitch, yaw and roll in degrees, applied as the simulation does: roll, then pitch, then yaw.
+/// <summary>Rotations as pitch, yaw and roll in degrees, applied as the simulation does: roll, then pitch, then yaw.</summary>
 public static class Angles
 {
     public static Quaternion Rotation(Vector3 degrees) => Rotation(degrees.X, degrees.Y, degrees.Z);
@@ -10,7 +10,7 @@ public static class Angles
     public static Quaternion Rotation(float pitch, float yaw, float roll) => Quaternion.CreateFromYawPitchRoll(
         float.DegreesToRadians(yaw), float.DegreesToRadians(pitch), float.DegreesToRadians(roll));
 
-    /// The rotation that turns forward to `direction`, and up as near to `up` as it can be. Zero directions give no rotation.
+    /// <summary>The rotation that turns forward to <c>direction</c>, and up as near to <c>up</c> as it can be. Zero directions give no rotation.</summary>
     public static Quaternion Looking(Vector3 direction, Vector3 up)
     {
         if (direction.LengthSquared() < 1e-10f) return Quaternion.Identity;
@@ -18,7 +18,7 @@ public static class Angles
         return Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(Vector3.Zero, -direction, up));
     }
 
-    /// Each from 0 to 360.
+    /// <summary>Each from 0 to 360.</summary>
     public static Vector3 Of(Quaternion q)
     {
         // Looking straight up or down, yaw and roll are the same turn: all of it counts as yaw.

@@ -2,18 +2,18 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// Marks a static method that is found without being listed anywhere.
+/// <summary>Marks a static method that is found without being listed anywhere.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public abstract class MarkAttribute : Attribute;
 
-/// The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.
+/// <summary>The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.</summary>
 static class AssemblyScan
 {
     const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     public static IReadOnlyList<Type> Types => types.Value;
 
-    /// All static methods with a mark. Looking through the program takes long, so it is done once for all marks.
+    /// <summary>All static methods with a mark. Looking through the program takes long, so it is done once for all marks.</summary>
     public static IReadOnlyList<MethodInfo> Marked => marked.Value;
 
     static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
@@ -31,7 +31,7 @@ static class AssemblyScan
         return found;
     }
 
-    /// Only assemblies that use the engine can have its marks.
+    /// <summary>Only assemblies that use the engine can have its marks.</summary>
     static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
         || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(AssemblyScan).Assembly.GetName().Name);
 }

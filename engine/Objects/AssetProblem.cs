@@ -5,13 +5,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Says what is wrong with a designer's file, in the designer's own words.
+/// <summary>Says what is wrong with a designer's file, in the designer's own words.</summary>
 static partial class AssetProblem
 {
-    /// JSON that can't be read, or a value that its class refuses.
+    /// <summary>JSON that can't be read, or a value that its class refuses.</summary>
     public static bool IsOne(Exception e) => e is JsonException || e.GetBaseException() is ArgumentException;
 
-    /// `row`, `line`: the name and place of the row that is wrong, if the file consists of rows.
+    /// <summary><c>row</c>, <c>line</c>: the name and place of the row that is wrong, if the file consists of rows.</summary>
     public static ContentProblem Of(Exception e, string file, string row = "", int line = 0) =>
         e is JsonException json ? Of(json, file, row, line) : new(file, line, row, e.GetBaseException().Message);
 

@@ -6,8 +6,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// A file of rows by their names. One may hold `"like": "other"` and say only what differs.
-/// Each is read by itself, so that a mistake in one hides none in the others.
+/// <summary>A file of rows by their names. One may hold <c>"like": "other"</c> and say only what differs.
+/// Each is read by itself, so that a mistake in one hides none in the others.</summary>
 sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
 {
     const string Like = "like";
@@ -36,7 +36,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         return rows;
     }
 
-    /// Reads the whole file in one go, which takes half the time. Null: something in it is wrong.
+    /// <summary>Reads the whole file in one go, which takes half the time. Null: something in it is wrong.</summary>
     IDictionary? TryReadAtOnce(Type table)
     {
         try

@@ -7,7 +7,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Designers' values. Misspelt, missing and doubled fields are errors that name file and field.
+/// <summary>Designers' values. Misspelt, missing and doubled fields are errors that name file and field.</summary>
 static class Assets
 {
     static readonly JsonSerializerOptions strict = new(JsonSerializerOptions.Strict)
@@ -29,7 +29,7 @@ static class Assets
             : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
     }
 
-    /// Null: the file can't be read at all.
+    /// <summary>Null: the file can't be read at all.</summary>
     public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
     {
         var path = Find(name);
@@ -75,7 +75,7 @@ static class Assets
         };
     }
 
-    /// "#FF8A3D", as in web pages.
+    /// <summary>"#FF8A3D", as in web pages.</summary>
     sealed class WebColors : JsonConverter<Color>
     {
         public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>

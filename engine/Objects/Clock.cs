@@ -5,17 +5,17 @@ public static class Clock
     // At most what a session simulates in one frame, so that tweens and the simulation lose the same time.
     const float MostDelta = 5f / 60;
 
-    /// Seconds that have passed in frames.
+    /// <summary>Seconds that have passed in frames.</summary>
     public static float Time => (float)Now;
 
-    /// Length of this frame, at most five ticks.
+    /// <summary>Length of this frame, at most five ticks.</summary>
     public static float Delta { get; private set; }
 
-    /// Real seconds since the program started, pauses and stutters included.
+    /// <summary>Real seconds since the program started, pauses and stutters included.</summary>
     public static double SinceStart { get; private set; }
     public static long Frame { get; private set; }
 
-    /// Time, still exact after a day.
+    /// <summary>Time, still exact after a day.</summary>
     internal static double Now { get; private set; }
 
     internal static void Reset()

@@ -9,7 +9,7 @@ public abstract partial class Component
     internal bool IsCreated { get; private set; }
     internal bool IsStarted { get; private set; }
 
-    /// Whether it is enabled, on an active node.
+    /// <summary>Whether it is enabled, on an active node.</summary>
     internal bool IsOn
     {
         get;
@@ -20,13 +20,13 @@ public abstract partial class Component
         }
     }
 
-    /// The owner for subscriptions that end when the component is disabled.
+    /// <summary>The owner for subscriptions that end when the component is disabled.</summary>
     protected object UntilDisabled => stay ??= new(this);
 
-    /// Its place in the order in which components are created.
+    /// <summary>Its place in the order in which components are created.</summary>
     internal long Order { get; private set; }
 
-    /// False: the component surely has no routines.
+    /// <summary>False: the component surely has no routines.</summary>
     internal bool HasRoutines { get; set; }
 
     // For the engine's own components, so that a game's hooks need no call to their base.
@@ -34,11 +34,11 @@ public abstract partial class Component
     internal virtual void SwitchedOn() { }
     internal virtual void SwitchedOff() { }
 
-    /// What ResetPose brings back besides the node's own pose.
+    /// <summary>What ResetPose brings back besides the node's own pose.</summary>
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 
-    /// Puts it on the lists of its hooks, and returns its `Order`.
+    /// <summary>Puts it on the lists of its hooks, and returns its <c>Order</c>.</summary>
     internal virtual long Enlist() => Hooks.Enlist(this);
 
     internal void Wake()
@@ -72,7 +72,7 @@ public abstract partial class Component
         Call(static component => component.OnEnabled());
     }
 
-    /// Takes it off the engine's lists, and returns whether OnDisabled is due.
+    /// <summary>Takes it off the engine's lists, and returns whether OnDisabled is due.</summary>
     internal bool Leave()
     {
         if (!IsOn) return false;
@@ -95,7 +95,7 @@ public abstract partial class Component
         Routines.StopAll(this);
     }
 
-    /// Runs OnDisabled of a destroyed component. In a tree, all of these run before the first OnDestroyed.
+    /// <summary>Runs OnDisabled of a destroyed component. In a tree, all of these run before the first OnDestroyed.</summary>
     internal void CallWhenLeft()
     {
         if (!IsOn) return;
@@ -108,7 +108,7 @@ public abstract partial class Component
         if (IsCreated) Call(static component => component.OnDestroyed());
     }
 
-    /// An error in one hook stops nothing else.
+    /// <summary>An error in one hook stops nothing else.</summary>
     internal void Call(Action<Component> hook)
     {
         try { hook(this); }
@@ -129,7 +129,7 @@ public abstract partial class Component
         SwitchedOff();
     }
 
-    /// Owns subscriptions from OnEnabled to OnDisabled.
+    /// <summary>Owns subscriptions from OnEnabled to OnDisabled.</summary>
     internal sealed class Stay(Component component)
     {
         public Node Node => component.Node;

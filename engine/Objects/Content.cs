@@ -3,26 +3,26 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Templates by name, and designers' values.
+/// <summary>Templates by name, and designers' values.</summary>
 public static class Content
 {
-    /// Where designers' data lies.
+    /// <summary>Where designers' data lies.</summary>
     public static string Folder { get; set; } = GameContent.Folder;
 
-    /// All names that New knows.
+    /// <summary>All names that New knows.</summary>
     public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
 
-    /// An instance in the scene, under the active scene's root if there is no parent.
-    /// On return its components are created and enabled. Position and rotation are the world's.
+    /// <summary>An instance in the scene, under the active scene's root if there is no parent.
+    /// On return its components are created and enabled. Position and rotation are the world's.</summary>
     public static Node New(string name, Node? parent = null, Vector3? position = null, Quaternion? rotation = null) =>
         Scenes.Place(Build(name), parent, position, rotation);
 
-    /// The same, not yet in any scene: for templates that contain others.
+    /// <summary>The same, not yet in any scene: for templates that contain others.</summary>
     public static Node Build(string name) => TemplateList.Find(name) is { } template
         ? Make(template)
         : throw new ArgumentException($"There is no template \"{name}\". Mark the method that builds it with [Template(\"{name}\")].");
 
-    /// Runs a function that builds a node, and remembers it there, so that Copy can make more: the cells of a list.
+    /// <summary>Runs a function that builds a node, and remembers it there, so that Copy can make more: the cells of a list.</summary>
     public static T Make<T>(Func<T> template) where T : Node
     {
         var node = template();
@@ -30,14 +30,14 @@ public static class Content
         return node;
     }
 
-    /// The values in NAME.json, wherever it lies in the content folder. Read once.
-    /// In a dictionary, a row may hold `"like": "other"` and say only what differs.
+    /// <summary>The values in NAME.json, wherever it lies in the content folder. Read once.
+    /// In a dictionary, a row may hold <c>"like": "other"</c> and say only what differs.</summary>
     public static T Asset<T>(string name) where T : class => Assets.Read<T>(name);
 
-    /// Reads NAME.json and adds all that is wrong in it to `problems`. Null: the file can't be read at all.
+    /// <summary>Reads NAME.json and adds all that is wrong in it to <c>problems</c>. Null: the file can't be read at all.</summary>
     public static T? Check<T>(string name, List<ContentProblem> problems) where T : class => Assets.Load<T>(name, problems);
 
-    /// Runs what is marked with [Prepares] for this scene on another thread.
+    /// <summary>Runs what is marked with [Prepares] for this scene on another thread.</summary>
     internal static Task Prepare(string scene, Action<float> progress)
     {
         var steps = TemplateList.Preparations(scene);

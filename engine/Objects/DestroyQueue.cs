@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Destroyed nodes and components wait here for their last hooks.
+/// <summary>Destroyed nodes and components wait here for their last hooks.</summary>
 static class DestroyQueue
 {
     static List<Node> nodes = [], leavingNodes = [];
@@ -9,7 +9,7 @@ static class DestroyQueue
     public static void Add(Node node) => nodes.Add(node);
     public static void Add(Component component) => components.Add(component);
 
-    /// Goes on until nothing is left, since last hooks may destroy more.
+    /// <summary>Goes on until nothing is left, since last hooks may destroy more.</summary>
     public static void Bury()
     {
         if (nodes.Count + components.Count == 0) return;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// The components whose class overrides a hook, in the order of creation; the others cost nothing.
+/// <summary>The components whose class overrides a hook, in the order of creation; the others cost nothing.</summary>
 sealed class HookList<T>(string method, Action<T> call) where T : Component
 {
     readonly List<T> components = [];
@@ -13,7 +13,7 @@ sealed class HookList<T>(string method, Action<T> call) where T : Component
         if (IsOverridden(component.GetType())) components.Add(component);
     }
 
-    /// Components that are added while this runs wait for the next time.
+    /// <summary>Components that are added while this runs wait for the next time.</summary>
     public void Run(bool evenBeforeStart = false)
     {
         for (int i = 0, count = components.Count; i < count; i++)

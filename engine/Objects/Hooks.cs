@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Calls the hooks of everything that is on, in the order of creation.
+/// <summary>Calls the hooks of everything that is on, in the order of creation.</summary>
 static class Hooks
 {
     static readonly HookList<Component>
@@ -24,7 +24,7 @@ static class Hooks
 
     public static void StartLater(Component component) => toStart.Add(component);
 
-    /// Goes on until nothing is left: what a start hook creates must not be drawn unstarted either.
+    /// <summary>Goes on until nothing is left: what a start hook creates must not be drawn unstarted either.</summary>
     public static void StartPending()
     {
         while (toStart.Count > 0)

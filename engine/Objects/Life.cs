@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Draskel.Engine;
 
-/// Destroyed things stay in the fields that hold them. Use these methods there instead of comparing with null.
+/// <summary>Destroyed things stay in the fields that hold them. Use these methods there instead of comparing with null.</summary>
 public static class Life
 {
     public static bool Alive([NotNullWhen(true)] this object? o) => o switch
@@ -14,6 +14,6 @@ public static class Life
         _ => true,
     };
 
-    /// Null if it was destroyed, as in `view.OrNone()?.Hide()`.
+    /// <summary>Null if it was destroyed, as in <c>view.OrNone()?.Hide()</c>.</summary>
     public static T? OrNone<T>(this T? o) where T : class => o.Alive() ? o : null;
 }

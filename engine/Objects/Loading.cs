@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// A scene that is being loaded.
+/// <summary>A scene that is being loaded.</summary>
 public sealed class Loading
 {
     readonly Task prepared;
@@ -11,20 +11,20 @@ public sealed class Loading
         this.prepared = prepared ?? Content.Prepare(name, share => Progress = share);
     }
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    /// Everything in it is created.
+    /// <summary>Everything in it is created.</summary>
     public bool Done { get; private set; }
 
-    /// Why it will never be done.
+    /// <summary>Why it will never be done.</summary>
     public Exception? Failure { get; private set; }
 
     internal string Name { get; }
     internal bool Add { get; }
     internal bool IsPrepared => prepared.IsCompleted;
 
-    /// Waits for the preparations. If they fail, that is reported where the scene is built.
+    /// <summary>Waits for the preparations. If they fail, that is reported where the scene is built.</summary>
     internal void AwaitPreparation() => Task.WaitAny(prepared);
 
     internal void Fail(Exception why) => Failure = why;

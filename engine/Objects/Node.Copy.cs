@@ -6,11 +6,11 @@ public partial class Node
 {
     (Vector3 Position, Quaternion Rotation, Vector3 Scale) built;
 
-    /// What made this node, so that there can be another.
+    /// <summary>What made this node, so that there can be another.</summary>
     internal Func<Node>? Template { get; set; }
 
-    /// A new one from the same template, with the poses, rectangles and switches that this one has now.
-    /// Without a parent it stands in the active scene. What was added to this one later is not copied.
+    /// <summary>A new one from the same template, with the poses, rectangles and switches that this one has now.
+    /// Without a parent it stands in the active scene. What was added to this one later is not copied.</summary>
     public Node Copy(Node? parent = null, Vector3? position = null, Quaternion? rotation = null)
     {
         if (Template == null)
@@ -20,7 +20,7 @@ public partial class Node
         return Scenes.Place(copy, parent, position, rotation);
     }
 
-    /// Restores the poses, rectangles and group alphas that the tree was built with.
+    /// <summary>Restores the poses, rectangles and group alphas that the tree was built with.</summary>
     public void ResetPose()
     {
         if (IsDead) return;
@@ -31,7 +31,7 @@ public partial class Node
         foreach (var child in children.Items) child.ResetPose();
     }
 
-    /// A rectangle remembers, restores and takes over more than the pose.
+    /// <summary>A rectangle remembers, restores and takes over more than the pose.</summary>
     internal virtual void RememberPose()
     {
         built = (localPosition, localRotation, localScale);
@@ -64,7 +64,7 @@ public partial class Node
             if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);
     }
 
-    /// The element of `others` that has the same place among those of its kind as `one` has in `own`.
+    /// <summary>The element of <c>others</c> that has the same place among those of its kind as <c>one</c> has in <c>own</c>.</summary>
     static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
     {
         var place = own.TakeWhile(each => each != one).Count(each => kind(each).Equals(kind(one)));

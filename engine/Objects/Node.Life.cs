@@ -8,16 +8,16 @@ public partial class Node
     internal bool IsSilent => isSilent;
     internal bool IsDead { get; private set; }
 
-    /// Whether it stands in a scene, where its hooks run.
+    /// <summary>Whether it stands in a scene, where its hooks run.</summary>
     internal bool IsPlaced { get; private set; }
 
-    /// Like `ActiveInTree`, but destroying the node doesn't change it.
+    /// <summary>Like <c>ActiveInTree</c>, but destroying the node doesn't change it.</summary>
     internal bool IsOn => active && (holder?.IsOn ?? true);
 
-    /// For logs. Destroyed nodes have it, too.
+    /// <summary>For logs. Destroyed nodes have it, too.</summary>
     internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
 
-    /// The node is dead from here on. OnDisabled and OnDestroyed follow later in the frame, in `DestroyQueue.Bury`.
+    /// <summary>The node is dead from here on. OnDisabled and OnDestroyed follow later in the frame, in <c>DestroyQueue.Bury</c>.</summary>
     public void Destroy()
     {
         if (IsDead) return;
@@ -27,7 +27,7 @@ public partial class Node
         if (IsPlaced) DestroyQueue.Add(this);
     }
 
-    /// Creates all that is active, parents first, and enables it only then.
+    /// <summary>Creates all that is active, parents first, and enables it only then.</summary>
     internal void Wake()
     {
         using var all = PooledList<Component>.Take();
@@ -50,7 +50,7 @@ public partial class Node
         foreach (var component in disabled.Items) component.Call(static component => component.OnDisabled());
     }
 
-    /// Runs the last hooks of a destroyed tree.
+    /// <summary>Runs the last hooks of a destroyed tree.</summary>
     internal void Bury()
     {
         using var all = PooledList<Component>.Take();
@@ -60,7 +60,7 @@ public partial class Node
         Silence();
     }
 
-    /// Lets the last hooks read the tree once more.
+    /// <summary>Lets the last hooks read the tree once more.</summary>
     internal void Speak()
     {
         isSilent = false;
@@ -68,7 +68,7 @@ public partial class Node
         foreach (var child in children.Items) child.Speak();
     }
 
-    /// Destroyed nodes let go of each other. Otherwise, a field that still holds one of them would keep a whole raid in memory.
+    /// <summary>Destroyed nodes let go of each other. Otherwise, a field that still holds one of them would keep a whole raid in memory.</summary>
     void Silence()
     {
         isSilent = true;
@@ -88,7 +88,7 @@ public partial class Node
         IsDead = true;
     }
 
-    /// Called once, when the whole tree around it is built.
+    /// <summary>Called once, when the whole tree around it is built.</summary>
     private protected void EnterScene()
     {
         if (IsPlaced) return;

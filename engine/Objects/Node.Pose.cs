@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
-/// The getters of a destroyed node return what those of a new one do.
+// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
+// The getters of a destroyed node return what those of a new one do.
 public partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, scale;
@@ -43,7 +43,7 @@ public partial class Node
         }
     }
 
-    /// Pitch, yaw and roll, each from 0 to 360.
+    /// <summary>Pitch, yaw and roll, each from 0 to 360.</summary>
     public Vector3 LocalEuler
     {
         get => Angles.Of(LocalRotation);
@@ -76,7 +76,7 @@ public partial class Node
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
 
-    /// From this node's space to the world's.
+    /// <summary>From this node's space to the world's.</summary>
     public Matrix4x4 World
     {
         get
@@ -86,7 +86,7 @@ public partial class Node
         }
     }
 
-    /// Its size in the world, exact while turned parents are scaled evenly.
+    /// <summary>Its size in the world, exact while turned parents are scaled evenly.</summary>
     public Vector3 Scale
     {
         get
@@ -103,10 +103,10 @@ public partial class Node
         // Something was scaled to nothing: what lies in it keeps its distance.
         : Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
 
-    /// Takes a place in a parent that it may not have yet.
+    /// <summary>Takes a place in a parent that it may not have yet.</summary>
     internal virtual void MoveIn(Node? parent, Vector3 local) => LocalPosition = local;
 
-    /// Everything that moves the node must call this.
+    /// <summary>Everything that moves the node must call this.</summary>
     protected void PoseChanged()
     {
         if (isStale) return;
@@ -115,7 +115,7 @@ public partial class Node
         foreach (var child in children.Items) child.PoseChanged();
     }
 
-    /// How long one unit of this node is in its parent, before its scale: canvases count in hundredths.
+    /// <summary>How long one unit of this node is in its parent, before its scale: canvases count in hundredths.</summary>
     private protected virtual float Unit => 1;
 
     void Refresh()

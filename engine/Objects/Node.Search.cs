@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Searches go in the order of the scene, begin with the node itself, and downward skip what is inactive unless asked.
+// Searches go in the order of the scene, begin with the node itself, and downward skip what is inactive unless asked.
 public partial class Node
 {
     public T? Get<T>() where T : class

@@ -12,13 +12,13 @@ public partial class Node
 
     public Node? Parent => isSilent || holder is Scene ? null : holder;
 
-    /// In a template: Children = { new Node("Lid") }.
+    /// <summary>In a template: Children = { new Node("Lid") }.</summary>
     public NodeChildren Children => isSilent ? NoChildren : children ??= new(this);
 
-    /// `Children` for reading only: most nodes have none, and need no list of them.
+    /// <summary><c>Children</c> for reading only: most nodes have none, and need no list of them.</summary>
     internal NodeChildren Below => isSilent || children == null ? NoChildren : children;
 
-    /// Its place among its siblings. Any number beyond the end means the end.
+    /// <summary>Its place among its siblings. Any number beyond the end means the end.</summary>
     public int Index
     {
         get => isSilent || holder == null ? 0 : holder.children!.Items.IndexOf(this);
@@ -32,7 +32,7 @@ public partial class Node
         }
     }
 
-    /// The scene that the node stands in.
+    /// <summary>The scene that the node stands in.</summary>
     internal Scene? Home => this as Scene ?? holder?.Home;
 
     public void Add(Node child) => child.SetParent(this, keepWorld: false);
@@ -42,7 +42,7 @@ public partial class Node
         foreach (var child in all) Add(child);
     }
 
-    /// `parent`: null makes it a root of its scene.
+    /// <summary><c>parent</c>: null makes it a root of its scene.</summary>
     public void SetParent(Node? parent, bool keepWorld = true) => MoveTo(parent ?? Home, keepWorld);
 
     internal void MoveTo(Node? target, bool keepWorld)
@@ -94,7 +94,7 @@ public partial class Node
             if (components.Items[i].IsOn) components.Items[i].Call(static component => component.OnChildrenChanged());
     }
 
-    /// Called when a child came, went, moved among its siblings or was switched: layouts must arrange the children again.
+    /// <summary>Called when a child came, went, moved among its siblings or was switched: layouts must arrange the children again.</summary>
     internal virtual void ArrangementChanged() { }
 
     static Vector3 Divided(Vector3 size, Vector3 by) => new(Divided(size.X, by.X), Divided(size.Y, by.Y), Divided(size.Z, by.Z));

@@ -2,8 +2,7 @@ using System.Collections;
 
 namespace Draskel.Engine;
 
-/// A thing in the scene: a name, a pose, components and children.
-/// It is built first, in any order, and comes to life when it is put into a scene.
+/// <summary>A thing in the scene: a name, a pose, components and children. It is built first, in any order, and comes to life when it is put into a scene.</summary>
 public partial class Node(string name = "") : IEnumerable
 {
     static readonly NodeComponents NoComponents = new(null);
@@ -17,8 +16,8 @@ public partial class Node(string name = "") : IEnumerable
     public string Tag { get => isSilent ? "" : tag; set => tag = value; }
     public int Layer { get => isSilent ? 0 : layer; set => layer = value; }
 
-    /// Its own switch. ActiveInTree counts the parents' too.
-    /// Setting it runs the hooks of everything below before it returns. The first time, it creates the components there.
+    /// <summary>Its own switch. ActiveInTree counts the parents' too.
+    /// Setting it runs the hooks of everything below before it returns. The first time, it creates the components there.</summary>
     public bool Active
     {
         get => active && !isSilent;
@@ -35,10 +34,10 @@ public partial class Node(string name = "") : IEnumerable
 
     public bool ActiveInTree => !isSilent && IsOn;
 
-    /// In a template: Components = { new Renderer { Mesh = door } }.
+    /// <summary>In a template: Components = { new Renderer { Mesh = door } }.</summary>
     public NodeComponents Components => isSilent ? NoComponents : components ??= new(this);
 
-    /// Also for collection initialisers, as in new Column { new Title("Stash"), new ItemGrid() }.
+    /// <summary>Also for collection initialisers, as in new Column { new Title("Stash"), new ItemGrid() }.</summary>
     public void Add(Component component)
     {
         if (IsDead) return;
@@ -58,7 +57,7 @@ public partial class Node(string name = "") : IEnumerable
         return component;
     }
 
-    /// Destroys this component only. Its last hooks run later in the frame, in `DestroyQueue.Bury`.
+    /// <summary>Destroys this component only. Its last hooks run later in the frame, in <c>DestroyQueue.Bury</c>.</summary>
     public void Remove(Component component)
     {
         if (component.IsDead || component.Node != this) return;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Draskel.Engine;
 
-/// A node's children, in the order of drawing.
+/// <summary>A node's children, in the order of drawing.</summary>
 public sealed class NodeChildren(Node? parent) : IReadOnlyList<Node>
 {
     internal readonly List<Node> Items = [];
@@ -17,7 +17,7 @@ public sealed class NodeChildren(Node? parent) : IReadOnlyList<Node>
     IEnumerator IEnumerable.GetEnumerator() => Items.GetEnumerator();
 }
 
-/// A node's components, in the order in which they were added.
+/// <summary>A node's components, in the order in which they were added.</summary>
 public sealed class NodeComponents(Node? node) : IReadOnlyList<Component>
 {
     internal readonly List<Component> Items = [];

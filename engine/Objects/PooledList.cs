@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// A temporary list. Lists are reused, so that switching things on and off leaves no garbage.
+/// <summary>A temporary list. Lists are reused, so that switching things on and off leaves no garbage.</summary>
 readonly struct PooledList<T> : IDisposable
 {
     static readonly Stack<List<T>> free = [];

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// What is loaded. A scene is a template marked with [Scene]; the children of what it builds are the scene's roots.
+/// <summary>What is loaded. A scene is a template marked with [Scene]; the children of what it builds are the scene's roots.</summary>
 public static class Scenes
 {
     static readonly Scene kept = new("kept alive");
     static readonly List<Scene> loaded = [];
     static readonly List<Loading> coming = [];
 
-    /// Raised when everything in the new scene is created and the old one is destroyed.
+    /// <summary>Raised when everything in the new scene is created and the old one is destroyed.</summary>
     public static Notice ActiveChanged { get; } = new();
 
-    /// Holds the nodes that outlive their scenes.
+    /// <summary>Holds the nodes that outlive their scenes.</summary>
     internal static Node Kept => kept;
 
-    /// Where nodes without a parent are put.
+    /// <summary>Where nodes without a parent are put.</summary>
     public static string Active => ActiveScene.Name;
 
     static Scene ActiveScene
@@ -24,13 +24,13 @@ public static class Scenes
         set;
     } = kept;
 
-    /// Whether a scene is being loaded. How long that takes depends on the machine.
+    /// <summary>Whether a scene is being loaded. How long that takes depends on the machine.</summary>
     internal static bool IsLoading => coming.Count > 0;
 
-    /// Destroys everything but what is kept alive, and builds this scene. Happens early in the next frame, so that the caller can finish.
+    /// <summary>Destroys everything but what is kept alive, and builds this scene. Happens early in the next frame, so that the caller can finish.</summary>
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
-    /// Runs the scene's preparations on another thread first. `add`: the scenes that are there stay.
+    /// <summary>Runs the scene's preparations on another thread first. <c>add</c>: the scenes that are there stay.</summary>
     public static Loading LoadAsync(string name, bool add = false)
     {
         var loading = new Loading(name, add);
@@ -38,16 +38,16 @@ public static class Scenes
         return loading;
     }
 
-    /// For programs that run frames faster than real time: all scenes that are being loaded are built in the next frame, however busy the machine is.
+    /// <summary>For programs that run frames faster than real time: all scenes that are being loaded are built in the next frame, however busy the machine is.</summary>
     public static void AwaitLoading()
     {
         foreach (var loading in coming) loading.AwaitPreparation();
     }
 
-    /// Puts a tree that code has built into the active scene.
+    /// <summary>Puts a tree that code has built into the active scene.</summary>
     public static void Add(Node root) => Place(root, null, null, null);
 
-    /// Makes a node outlive every scene. It becomes a root.
+    /// <summary>Makes a node outlive every scene. It becomes a root.</summary>
     public static void KeepAlive(Node node) => node.MoveTo(kept, keepWorld: true);
 
     public static T? Find<T>(bool inactive = false) where T : class
@@ -64,7 +64,7 @@ public static class Scenes
         return [.. found.Items];
     }
 
-    /// The first active node of this name.
+    /// <summary>The first active node of this name.</summary>
     public static Node? FindNode(string name)
     {
         foreach (var scene in loaded)
@@ -73,7 +73,7 @@ public static class Scenes
         return null;
     }
 
-    /// Puts a new tree into a scene. Its pose is set first, so that its hooks find it there.
+    /// <summary>Puts a new tree into a scene. Its pose is set first, so that its hooks find it there.</summary>
     internal static Node Place(Node root, Node? parent, Vector3? position, Quaternion? rotation)
     {
         var target = parent.OrNone() ?? ActiveScene;
@@ -83,7 +83,7 @@ public static class Scenes
         return root;
     }
 
-    /// Builds a scene beside what is there.
+    /// <summary>Builds a scene beside what is there.</summary>
     internal static Scene Open(string name, bool isActive)
     {
         var built = Content.Build(name);
@@ -146,12 +146,12 @@ public static class Scenes
     }
 }
 
-/// Holds the roots of a scene. Their `Parent` is null all the same.
+/// <summary>Holds the roots of a scene. Their <c>Parent</c> is null all the same.</summary>
 sealed class Scene : Node
 {
     public Scene(string name) : base(name) => EnterScene();
 
-    /// Takes over the roots while it is inactive, so that everything is created before anything is enabled.
+    /// <summary>Takes over the roots while it is inactive, so that everything is created before anything is enabled.</summary>
     public void Fill(Node built)
     {
         Active = false;

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// Finds what a template has forgotten: public members of components that may not be null and are.
+/// <summary>Finds what a template has forgotten: public members of components that may not be null and are.</summary>
 public static class TemplateCheck
 {
-    /// As in "Stash/Grid: ItemGrid.Cell is empty".
+    /// <summary>As in "Stash/Grid: ItemGrid.Cell is empty".</summary>
     public static IEnumerable<string> EmptyFields(Node tree)
     {
         var nullability = new NullabilityInfoContext();

@@ -2,28 +2,28 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// Marks a static method without parameters that builds a node tree.
+/// <summary>Marks a static method without parameters that builds a node tree.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public class TemplateAttribute(string name) : MarkAttribute
 {
     public string Name => name;
 }
 
-/// The same for a scene: the children of what it builds are the scene's roots.
+/// <summary>The same for a scene: the children of what it builds are the scene's roots.</summary>
 public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
-/// Marks a static method that returns many templates at once, as pairs of a name and a function: one view for each item.
+/// <summary>Marks a static method that returns many templates at once, as pairs of a name and a function: one view for each item.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class TemplatesAttribute : MarkAttribute;
 
-/// Marks a static method that does slow work before a scene is built. It runs on another thread and may not touch nodes.
+/// <summary>Marks a static method that does slow work before a scene is built. It runs on another thread and may not touch nodes.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class PreparesAttribute(string scene) : MarkAttribute
 {
     public string Scene => scene;
 }
 
-/// Finds all marked methods of the game.
+/// <summary>Finds all marked methods of the game.</summary>
 static class TemplateList
 {
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
@@ -31,7 +31,7 @@ static class TemplateList
 
     public static IReadOnlyDictionary<string, Func<Node>> Builders => builders.Value;
 
-    /// Methods with [Templates] are asked last: they read designers' data, for which the first screen mustn't wait.
+    /// <summary>Methods with [Templates] are asked last: they read designers' data, for which the first screen mustn't wait.</summary>
     public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>

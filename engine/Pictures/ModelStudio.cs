@@ -5,15 +5,15 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// Takes pictures of models alone, transparent around them. They are drawn larger and shrunk, which smooths the edges.
+/// <summary>Takes pictures of models alone, transparent around them. They are drawn larger and shrunk, which smooths the edges.</summary>
 sealed class ModelStudio : IDisposable
 {
     const int Oversize = 4;
 
-    /// How many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.
+    /// <summary>How many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.</summary>
     public const float Height = 1.3f;
 
-    /// What the camera looks at. Up here the ground no longer darkens anything.
+    /// <summary>What the camera looks at. Up here the ground no longer darkens anything.</summary>
     public static readonly Vector3 Middle = new(0, 3, 0);
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Quality.Full with { SunMapSize = 1024 }));
@@ -35,7 +35,7 @@ sealed class ModelStudio : IDisposable
         target = Raylib.LoadRenderTexture(width * Oversize, height * Oversize);
     }
 
-    /// Draws the stage. The texture stays valid until the next `Begin`.
+    /// <summary>Draws the stage. The texture stays valid until the next <c>Begin</c>.</summary>
     public Texture2D Develop()
     {
         renderer.Value.DrawShadows(Stage);

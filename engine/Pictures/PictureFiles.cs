@@ -3,12 +3,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// The finished pictures of the content folder.
+/// <summary>The finished pictures of the content folder.</summary>
 public static class PictureFiles
 {
     static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
 
-    /// Unpacks the picture on another thread, for the next `Take`.
+    /// <summary>Unpacks the picture on another thread, for the next <c>Take</c>.</summary>
     public static void ReadAhead(string name)
     {
         // Otherwise, the library logs every file. Opening the window sets this level too, but may come later.
@@ -18,7 +18,7 @@ public static class PictureFiles
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
-    /// The picture with its alpha multiplied in. The caller unloads it.
+    /// <summary>The picture with its alpha multiplied in. The caller unloads it.</summary>
     internal static Pixels Take(string name) => coming.TryRemove(name, out var read) ? read.Result : Read(name);
 
     static Pixels Read(string name)

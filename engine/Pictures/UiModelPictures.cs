@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// Draws models that hang in the interface as they stand there, and takes all other pictures from the next source.
+/// <summary>Draws models that hang in the interface as they stand there, and takes all other pictures from the next source.</summary>
 public sealed class UiModelPictures(MeshLibrary meshes, IPictureSource next) : IPictureSource, IDisposable
 {
     readonly ModelStudio studio = new(meshes);

@@ -4,12 +4,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// The places of all parts of all figures, a row for each: so that figures with one mesh are one draw call.
+/// <summary>The places of all parts of all figures, a row for each: so that figures with one mesh are one draw call.</summary>
 sealed unsafe class BoneTexture : IDisposable
 {
     public const int Unit = 12;
 
-    /// Three texels for each part, then one for the paint.
+    /// <summary>Three texels for each part, then one for the paint.</summary>
     public const int Width = 3 * Parts.Count + 1;
 
     const PixelFormat Format = PixelFormat.UncompressedR32G32B32A32;
@@ -22,7 +22,7 @@ sealed unsafe class BoneTexture : IDisposable
 
     public void Clear() => Count = 0;
 
-    /// The row of one more figure, to be filled.
+    /// <summary>The row of one more figure, to be filled.</summary>
     public Span<Vector4> Next()
     {
         if ((Count + 1) * Width > texels.Length) Array.Resize(ref texels, 2 * texels.Length);

@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// Blurred footprints: the soft dark seam where cover meets the ground.
+/// <summary>Blurred footprints: the soft dark seam where cover meets the ground.</summary>
 static unsafe class ContactShadows
 {
     const float PixelsPerUnit = 6.7f;
@@ -33,7 +33,7 @@ static unsafe class ContactShadows
         static int Pixel(float position, int count) => Math.Clamp((int)(position * PixelsPerUnit), 0, count - 1);
     }
 
-    /// Each point becomes the mean of its neighbours in a line; step leads from one to the next.
+    /// <summary>Each point becomes the mean of its neighbours in a line; step leads from one to the next.</summary>
     static float[] Blur(float[] from, int length, int lines, int step)
     {
         var to = new float[from.Length];

@@ -9,7 +9,7 @@ static partial class Framebuffers
 
     const uint Read = 0x8CA8, Draw = 0x8CA9;
 
-    /// A target for flat pictures: without a depth buffer, which would be as large as the picture.
+    /// <summary>A target for flat pictures: without a depth buffer, which would be as large as the picture.</summary>
     public static unsafe RenderTexture2D LoadFlat(int width, int height)
     {
         const PixelFormat format = PixelFormat.UncompressedR8G8B8A8;
@@ -19,7 +19,7 @@ static partial class Framebuffers
         return new() { Id = id, Texture = new() { Id = picture, Width = width, Height = height, Mipmaps = 1, Format = format } };
     }
 
-    /// Copies a part of one framebuffer to a place in another one. Places count from the lower left.
+    /// <summary>Copies a part of one framebuffer to a place in another one. Places count from the lower left.</summary>
     public static void Copy(uint from, int fromLeft, int fromBottom, uint to, int toLeft, int toBottom, int width, int height, int buffers)
     {
         Rlgl.BindFramebuffer(Read, from);

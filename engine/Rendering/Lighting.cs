@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Draskel.Engine.Rendering;
 
-/// The light of a place. Light colours are linear and may exceed 1.
+/// <summary>The light of a place. Light colours are linear and may exceed 1.</summary>
 public sealed record Lighting
 {
-    /// For models alone, over whatever lies behind the picture. The camera looks along -z.
+    /// <summary>For models alone, over whatever lies behind the picture. The camera looks along -z.</summary>
     public static readonly Lighting Portrait = new()
     {
         TowardsSun = Vector3.Normalize(new(-.45f, .70f, .75f)), FogStrength = 0, Exposure = .41f,
         Sun = new(2.7f, 1.62f, 1.10f), Sky = new(.85f, .82f, 1.35f), Bounce = new(.62f, .50f, .52f), SkyLow = Color.Blank,
     };
 
-    /// For figures in a dark room: brighter, with cool edges that part them from it.
+    /// <summary>For figures in a dark room: brighter, with cool edges that part them from it.</summary>
     public static readonly Lighting Wardrobe = Portrait with
     {
         TowardsSun = Vector3.Normalize(new(-.50f, .62f, .72f)), Exposure = .47f,
@@ -22,24 +22,24 @@ public sealed record Lighting
     public Vector3 TowardsSun { get; init; } = Vector3.Normalize(new(-.68f, .72f, .40f));
     public Vector3 Sun { get; init; } = new(2.65f, 1.70f, .90f);
 
-    /// The light in the sun's shadows, from above and from the ground: the more of it, the paler they are.
+    /// <summary>The light in the sun's shadows, from above and from the ground: the more of it, the paler they are.</summary>
     public Vector3 Sky { get; init; } = new(.66f, .78f, 1.60f);
     public Vector3 Bounce { get; init; } = new(.80f, .46f, .34f);
 
-    /// Bright edge of figures.
+    /// <summary>Bright edge of figures.</summary>
     public Vector3 Rim { get; init; } = new(.9f, .8f, .7f);
     public float Exposure { get; init; } = .42f;
 
     public Vector3 Fog { get; init; } = new(.20f, .10f, .16f);
     public float FogStrength { get; init; } = .38f;
 
-    /// Distance from the character at which fog begins, and at which it is strongest.
+    /// <summary>Distance from the character at which fog begins, and at which it is strongest.</summary>
     public Vector2 FogRange { get; init; } = new(8, 17);
 
-    /// Behind everything, seen only from low cameras.
+    /// <summary>Behind everything, seen only from low cameras.</summary>
     public Color SkyLow { get; init; } = new(220, 170, 110, 255);
 
-    /// The sky's colour at the top. It changes to `SkyLow` down to `Horizon`, which is a part of the picture's height.
+    /// <summary>The sky's colour at the top. It changes to <c>SkyLow</c> down to <c>Horizon</c>, which is a part of the picture's height.</summary>
     public Color SkyTop { get; init; }
     public float Horizon { get; init; }
 }

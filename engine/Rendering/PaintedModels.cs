@@ -3,8 +3,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Rendering;
 
-/// Models that each have a paint: a colour to multiply with, and a fourth number. Above 0 it is added glow.
-/// Below 0 it is how much of a hit shows, and 2 more on the player's side.
+/// <summary>Models that each have a paint: a colour to multiply with, and a fourth number. Above 0 it is added glow.
+/// Below 0 it is how much of a hit shows, and 2 more on the player's side.</summary>
 public sealed class PaintedModels : IDisposable
 {
     readonly Dictionary<uint, InstanceBatch> batches = [];
@@ -39,13 +39,13 @@ public sealed class PaintedModels : IDisposable
 
 static class Paints
 {
-    /// Nothing but the model's own colours.
+    /// <summary>Nothing but the model's own colours.</summary>
     public static readonly Vector4 None = new(1, 1, 1, 0);
 
-    /// A full hit on the player's side.
+    /// <summary>A full hit on the player's side.</summary>
     public const float OursStruck = 3;
 
-    /// The last column of a place is always 0 0 0 1, so the paint has room there.
+    /// <summary>The last column of a place is always 0 0 0 1, so the paint has room there.</summary>
     public static Matrix4x4 Painted(this Matrix4x4 place, Vector4 paint)
     {
         (place.M14, place.M24, place.M34, place.M44) = (paint.X, paint.Y, paint.Z, paint.W);

@@ -3,12 +3,12 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// From the world to the picture. Our own matrices: the library's depend on which target was opened last.
+/// <summary>From the world to the picture. Our own matrices: the library's depend on which target was opened last.</summary>
 static class Projection
 {
     const float Near = .5f, Far = 300;
 
-    /// `aspect`: how much wider than high the picture is.
+    /// <summary><c>aspect</c>: how much wider than high the picture is.</summary>
     public static Matrix4x4 ToPicture(this in Camera3D camera, float aspect, float near = Near, float far = Far) =>
         Matrix4x4.CreateLookAt(camera.Position, camera.Target, camera.Up) * (camera.Projection == CameraProjection.Perspective
             ? Perspective(camera.FovY, aspect, near, far)

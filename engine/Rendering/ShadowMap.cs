@@ -3,17 +3,16 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// The world as the sun sees it. Scenery is drawn once, in tiles that are kept; each frame
-/// copies the tiles around the character together and adds what moves.
+/// <summary>The world as the sun sees it. Scenery is drawn once, in tiles that are kept; each frame copies the tiles around the character together and adds what moves.</summary>
 sealed class ShadowMap(int size) : IDisposable
 {
-    /// How far the camera is from the ground at the origin: enough for maps 200 wide. Equal for all tiles, so that their depths fit together.
+    /// <summary>How far the camera is from the ground at the origin: enough for maps 200 wide. Equal for all tiles, so that their depths fit together.</summary>
     const float Distance = 110;
 
-    /// The map follows the character in steps of this many texels: whole ones, so that edges of shadows don't crawl.
+    /// <summary>The map follows the character in steps of this many texels: whole ones, so that edges of shadows don't crawl.</summary>
     const int Step = 16;
 
-    /// How many tiles are kept. A frame needs at most 9; the others are there when the character comes back.
+    /// <summary>How many tiles are kept. A frame needs at most 9; the others are there when the character comes back.</summary>
     const int MostTiles = 16;
 
     readonly record struct View(SceneryLayer Scenery, int Revision, Vector3 TowardsSun, float Width);
@@ -34,7 +33,7 @@ sealed class ShadowMap(int size) : IDisposable
 
     public uint Texture => frame.Texture;
 
-    /// From the world to the map.
+    /// <summary>From the world to the map.</summary>
     public Matrix4x4 Matrix { get; private set; }
 
     float Texel => view.Width / size;
@@ -56,7 +55,7 @@ sealed class ShadowMap(int size) : IDisposable
         foreach (var tile in tiles) tile.Drawn = false;
     }
 
-    /// Begins to draw the scenery of a tile that is still missing. False: none is.
+    /// <summary>Begins to draw the scenery of a tile that is still missing. False: none is.</summary>
     public bool BeginMissingTile()
     {
         if (!view.Scenery.ThrowsShadows) return false;
@@ -123,7 +122,7 @@ sealed class ShadowMap(int size) : IDisposable
             fromLeft - left, fromBottom - bottom, width, height);
     }
 
-    /// Looks at a square of texels, counted from the world's origin.
+    /// <summary>Looks at a square of texels, counted from the world's origin.</summary>
     void LookAt(int left, int bottom, int side)
     {
         var middle = right * ((left + side / 2) * Texel) + up * ((bottom + side / 2) * Texel);

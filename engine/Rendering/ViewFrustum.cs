@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// What a camera can see: the space between six planes.
+/// <summary>What a camera can see: the space between six planes.</summary>
 readonly struct ViewFrustum
 {
     readonly Vector4 left, right, bottom, top, near, far;
@@ -25,7 +25,7 @@ readonly struct ViewFrustum
 
     public Matrix4x4 ToPicture { get; }
 
-    /// May say yes to what is just outside, never no to what is inside.
+    /// <summary>May say yes to what is just outside, never no to what is inside.</summary>
     public bool Sees(in BoundingBox box)
     {
         Vector3 middle = (box.Min + box.Max) / 2, half = (box.Max - box.Min) / 2;
@@ -43,6 +43,6 @@ readonly struct ViewFrustum
     static bool Touches(in Vector4 plane, Vector3 middle, Vector3 half) =>
         Vector4.Dot(plane, new(middle, 1)) > -Vector3.Dot(Vector3.Abs(new(plane.X, plane.Y, plane.Z)), half);
 
-    /// Scaled so that its product with a point is a distance.
+    /// <summary>Scaled so that its product with a point is a distance.</summary>
     static Vector4 Plane(Vector4 plane) => plane / new Vector3(plane.X, plane.Y, plane.Z).Length();
 }

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Keeps a view for every entity that wants one.
+/// <summary>Keeps a view for every entity that wants one.</summary>
 public static class EntityViews
 {
     // An entity that went further in one tick has taken a teleporting door.
@@ -23,7 +23,7 @@ public static class EntityViews
     // Views that wait for another entity, by their templates.
     static readonly Dictionary<AssetGuid, Stack<EntityView>> spare = [];
 
-    /// Null: there is no session, the entity isn't shown, or its view has destroyed itself.
+    /// <summary>Null: there is no session, the entity isn't shown, or its view has destroyed itself.</summary>
     public static EntityView? Find(EntityHandle entity)
     {
         if (entity.IsNone) return null;
@@ -33,7 +33,7 @@ public static class EntityViews
         return null;
     }
 
-    /// Binds views to all new entities, starts these views, and only then places all views.
+    /// <summary>Binds views to all new entities, starts these views, and only then places all views.</summary>
     internal static void Show()
     {
         if (Sessions.Game is { } game)
@@ -135,7 +135,7 @@ public static class EntityViews
         }
     }
 
-    /// The last two ticks, blended by the time since the newest.
+    /// <summary>The last two ticks, blended by the time since the newest.</summary>
     static (Vector3 Position, Quaternion Rotation) Between(Game game, EntityHandle entity)
     {
         ref var now = ref game.Predicted.Ref<Transform3D>(entity);

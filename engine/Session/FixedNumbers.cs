@@ -3,14 +3,14 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Turns the raid's fixed-point numbers into floats for drawing, and floats back for what players ask of the raid.
+/// <summary>Turns the raid's fixed-point numbers into floats for drawing, and floats back for what players ask of the raid.</summary>
 public static class FixedNumbers
 {
     public static float ToFloat(this Fixed value) => value.Raw / 65536f;
     public static Vector2 ToVector(this FixedVector2 value) => new(value.X.ToFloat(), value.Y.ToFloat());
     public static Vector3 ToVector(this FixedVector3 value) => new(value.X.ToFloat(), value.Y.ToFloat(), value.Z.ToFloat());
 
-    /// All zero turns nothing, as in the raid.
+    /// <summary>All zero turns nothing, as in the raid.</summary>
     public static Quaternion ToRotation(this FixedQuaternion value) => value == default
         ? Quaternion.Identity
         : Quaternion.Normalize(new(value.X.ToFloat(), value.Y.ToFloat(), value.Z.ToFloat(), value.W.ToFloat()));

@@ -2,14 +2,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Reports views that change the raid. They have references into its frames, and one that writes there makes this machine's raid differ
-/// from the others'.
+/// <summary>Reports views that change the raid. They have references into its frames, and one that writes there makes this machine's raid differ from the others'.</summary>
 public static class FrameWriteGuard
 {
     static Game? watched;
     static (ulong, ulong) before;
 
-    /// It reads both frames twice for each picture, so players go without it.
+    /// <summary>It reads both frames twice for each picture, so players go without it.</summary>
     public static bool IsOn { get; set; } = Device.DebugBuild;
 
     internal static void Begin()

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// How far from its true place an entity is drawn after a wrong prediction, so that it glides there. On a bad connection, predictions of other
-/// players are some units off for a frame or two: the larger the error, the longer it fades. Otherwise, they would flicker to and fro.
+/// <summary>How far from its true place an entity is drawn after a wrong prediction, so that it glides there. On a bad connection, predictions of other
+/// players are some units off for a frame or two: the larger the error, the longer it fades. Otherwise, they would flicker to and fro.</summary>
 public record struct PredictionError
 {
     const float ShortestSeconds = .1f, UnitsPerSecond = 12;
@@ -14,7 +14,7 @@ public record struct PredictionError
     Vector3 error;
     float left, length;
 
-    /// `fresh`: by how much the last picture was wrong.
+    /// <summary><c>fresh</c>: by how much the last picture was wrong.</summary>
     public Vector3 After(float seconds, Vector3 fresh)
     {
         left = MathF.Max(0, left - seconds);

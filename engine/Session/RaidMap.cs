@@ -2,14 +2,14 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Shows the map that the raid is on.
+/// <summary>Shows the map that the raid is on.</summary>
 static class RaidMap
 {
     static Game? shownFor;
     static AssetGuid shown;
     static Scene? scene;
 
-    /// Builds the scene again for every session. Otherwise, its triggers would stay fired.
+    /// <summary>Builds the scene again for every session. Otherwise, its triggers would stay fired.</summary>
     public static void Follow()
     {
         if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map) return;

@@ -1,22 +1,22 @@
 namespace Draskel.Engine;
 
-/// Marks a component of the interface that belongs to the raid: it pauses with the raid, and so does all below its node.
+/// <summary>Marks a component of the interface that belongs to the raid: it pauses with the raid, and so does all below its node.</summary>
 public interface IPausesWithRaid;
 
-/// A paused raid: what is seen of it waits with it, while menus, managers and sounds go on.
+/// <summary>A paused raid: what is seen of it waits with it, while menus, managers and sounds go on.</summary>
 public static class RaidPause
 {
     public static bool IsOn { get; private set; }
 
-    /// The length of this frame for what moves in the world.
+    /// <summary>The length of this frame for what moves in the world.</summary>
     public static float Delta => IsOn ? 0 : Clock.Delta;
 
     internal static void Update() => IsOn = Sessions.Game is { } game && game.Predicted.DeltaTime == 0;
 
-    /// Whether the delayed calls and routines of this component wait. Those of views do.
+    /// <summary>Whether the delayed calls and routines of this component wait. Those of views do.</summary>
     internal static bool Holds(Component owner) => IsOn && IsBelow<EntityView>(owner.Node);
 
-    /// Whether the movement of this node waits. All that is shown outside of the interface does.
+    /// <summary>Whether the movement of this node waits. All that is shown outside of the interface does.</summary>
     internal static bool Holds(Node picture) => IsOn && (!IsOnCanvas(picture) || IsBelow<IPausesWithRaid>(picture));
 
     internal static bool Holds(Tween tween) => IsOn && tween.Subject switch

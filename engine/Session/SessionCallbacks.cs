@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The base of components that listen to a session: most views and managers. Their hooks are called while they are enabled.
+/// <summary>The base of components that listen to a session: most views and managers. Their hooks are called while they are enabled.</summary>
 public abstract class SessionCallbacks : Component
 {
     // The arguments of the hook that runs.
@@ -25,29 +25,29 @@ public abstract class SessionCallbacks : Component
     static readonly HookList<SessionCallbacks>[] all =
         [started, resynced, destroyed, viewUpdate, simulated, checksumError, calledOff, loadBegun, loadDone, unloadBegun, unloadDone];
 
-    /// Before the first tick: player data sent in here belongs to it.
+    /// <summary>Before the first tick: player data sent in here belongs to it.</summary>
     protected internal virtual void OnGameStarted(Game game) { }
 
-    /// The frames were replaced by those of another machine.
+    /// <summary>The frames were replaced by those of another machine.</summary>
     protected internal virtual void OnResynced(Game game) { }
     protected internal virtual void OnGameDestroyed(Game game) { }
 
-    /// Once a frame, when all views have their places, before animation and events.
+    /// <summary>Once a frame, when all views have their places, before animation and events.</summary>
     protected internal virtual void OnViewUpdate(Game game) { }
 
-    /// After every verified tick.
+    /// <summary>After every verified tick.</summary>
     protected internal virtual void OnSimulated(Game game) { }
 
-    /// The scene of the raid's map is about to be built.
+    /// <summary>The scene of the raid's map is about to be built.</summary>
     protected internal virtual void OnSceneLoadBegun() { }
     protected internal virtual void OnSceneLoadDone() { }
     protected internal virtual void OnSceneUnloadBegun() { }
     protected internal virtual void OnSceneUnloadDone() { }
 
-    /// This machine's frame differs from the others', and theirs will take its place.
+    /// <summary>This machine's frame differs from the others', and theirs will take its place.</summary>
     protected internal virtual void OnChecksumError(Game game) { }
 
-    /// The session has ended, and nothing at this machine is the reason. `why` is shown to the player.
+    /// <summary>The session has ended, and nothing at this machine is the reason. <c>why</c> is shown to the player.</summary>
     protected internal virtual void OnCalledOff(string why) { }
 
     internal override long Enlist()

@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// Steps the session that runs, if there is one, and connects it with views and events.
+/// <summary>Steps the session that runs, if there is one, and connects it with views and events.</summary>
 public static class Sessions
 {
-    /// How long the meshes of unseen characters are kept after a session: the next one soon shows some of them again.
+    /// <summary>How long the meshes of unseen characters are kept after a session: the next one soon shows some of them again.</summary>
     const int FramesToKeepLooks = 300;
 
     static int framesToDrop;
@@ -13,16 +13,16 @@ public static class Sessions
     // The session of this frame. A session that starts later in the frame waits for the next one.
     static SessionRunner? runner;
 
-    /// Give these to every session that should be drawn.
+    /// <summary>Give these to every session that should be drawn.</summary>
     public static ISessionCallbacks Callbacks { get; } = new Host();
 
-    /// Called before every tick for each player at this machine. Null: they do nothing.
+    /// <summary>Called before every tick for each player at this machine. Null: they do nothing.</summary>
     public static Func<Game, int, PlayerInput>? PollInput { get; set; }
 
-    /// The game whose views are there. Null before a session's first frame.
+    /// <summary>The game whose views are there. Null before a session's first frame.</summary>
     internal static Game? Game { get; private set; }
 
-    /// Whether the session catches up: the events of many seconds come in one frame, so short sounds and effects are left out.
+    /// <summary>Whether the session catches up: the events of many seconds come in one frame, so short sounds and effects are left out.</summary>
     internal static bool IsCatchingUp => Game is { IsCatchingUp: true };
 
     internal static void Simulate()
@@ -41,7 +41,7 @@ public static class Sessions
         if (runner != null && runner == SessionRunner.Default) runner.DeliverEvents();
     }
 
-    /// Frees the frames of ended sessions, which could be read until now.
+    /// <summary>Frees the frames of ended sessions, which could be read until now.</summary>
     internal static void EndFrame()
     {
         SessionRunner.EndDrawnFrame();
@@ -85,7 +85,7 @@ public static class Sessions
         public void OnChecksumError(Game game, string report) => Log.Error(report);
         public void OnCalledOff(string why) => SessionCallbacks.TellCalledOff(why);
 
-        /// Destroys the views at once: they mustn't answer to the next session, whose entities have the same handles.
+        /// <summary>Destroys the views at once: they mustn't answer to the next session, whose entities have the same handles.</summary>
         public void OnGameDestroyed(Game game)
         {
             SessionCallbacks.TellDestroyed(game);

@@ -2,14 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Shapes;
 
-/// Corners of a mesh, each kept once. To find them it needs only a number for each, which saves memory: a map has a million.
+/// <summary>Corners of a mesh, each kept once. To find them it needs only a number for each, which saves memory: a map has a million.</summary>
 sealed class CornerTable<T> where T : struct, IEquatable<T>
 {
     const int Smallest = 64;
 
     readonly List<T> corners = [];
 
-    /// Numbers of corners plus one, each at the first free place after its hash. 0: free. Never more than half full.
+    /// <summary>Numbers of corners plus one, each at the first free place after its hash. 0: free. Never more than half full.</summary>
     int[] numbers = [];
 
     public int Count => corners.Count;
@@ -28,7 +28,7 @@ sealed class CornerTable<T> where T : struct, IEquatable<T>
         return number - 1;
     }
 
-    /// Where the corner's number stands, or belongs.
+    /// <summary>Where the corner's number stands, or belongs.</summary>
     ref int Find(in T corner)
     {
         var last = numbers.Length - 1;

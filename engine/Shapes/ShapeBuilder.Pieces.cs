@@ -4,14 +4,14 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Shapes;
 
-/// Triangles of a mesh that lie near each other. `End`: the number of the first triangle after them.
+/// <summary>Triangles of a mesh that lie near each other. <c>End</c>: the number of the first triangle after them.</summary>
 public readonly record struct MeshPiece(BoundingBox Box, int End);
 
 public sealed partial class ShapeBuilder
 {
     readonly List<MeshPiece> pieces = [];
 
-    /// Makes one piece of everything that was added since the last one.
+    /// <summary>Makes one piece of everything that was added since the last one.</summary>
     public void EndPiece()
     {
         var begin = pieces.Count == 0 ? 0 : pieces[^1].End;
@@ -26,7 +26,7 @@ public sealed partial class ShapeBuilder
         pieces.Add(new(new(min, max), TriangleCount));
     }
 
-    /// The pieces of the whole shape. Only those that are seen have to be drawn.
+    /// <summary>The pieces of the whole shape. Only those that are seen have to be drawn.</summary>
     public MeshPiece[] TakePieces()
     {
         EndPiece();

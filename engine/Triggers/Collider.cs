@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 
 public enum Shape { Box, Sphere, Capsule }
 
-/// A shape that knows what touches it. Only nodes tagged "Player" move into others; one of the two has to be a trigger.
+/// <summary>A shape that knows what touches it. Only nodes tagged "Player" move into others; one of the two has to be a trigger.</summary>
 public class Collider : Component
 {
     internal const string Mover = "Player";
@@ -17,14 +17,14 @@ public class Collider : Component
     public Vector3 Size { get; set; } = Vector3.One;
     public float Radius { get; set; } = .5f;
 
-    /// The height of a capsule, both ends included.
+    /// <summary>The height of a capsule, both ends included.</summary>
     public float Height { get; set; } = 1;
     public bool Trigger { get; set; }
 
-    /// One collider of each node that touches this one's.
+    /// <summary>One collider of each node that touches this one's.</summary>
     public IReadOnlyList<Collider> Contacts => touching;
 
-    /// Its place when contacts were last looked for.
+    /// <summary>Its place when contacts were last looked for.</summary>
     internal PlacedCollider Placed { get; private set; }
 
     internal void Place() => Placed = new(this);
@@ -32,7 +32,7 @@ public class Collider : Component
     internal void Touch(Collider other) => touching.Add(other);
     internal void LetGo(Collider other) => touching.Remove(other);
 
-    /// All colliders of a node share their contacts: a character has a body and a trigger.
+    /// <summary>All colliders of a node share their contacts: a character has a body and a trigger.</summary>
     internal override void SwitchedOn()
     {
         touching = Node.Get<Collider>()!.touching;

@@ -1,13 +1,13 @@
 namespace Draskel.Engine;
 
-/// Two nodes that touch, by the first of their colliders that did.
+/// <summary>Two nodes that touch, by the first of their colliders that did.</summary>
 sealed class Contact(Collider one, Collider other)
 {
     bool oneKnows, otherKnows, isOver;
 
     public bool IsStillOn => one.Placed.Touches(other.Placed) || AnyTouch();
 
-    /// Whether telling the nodes must wait: a destroyed one can't be read until its last hooks run, and is told just before them.
+    /// <summary>Whether telling the nodes must wait: a destroyed one can't be read until its last hooks run, and is told just before them.</summary>
     public bool Waits => (one.Node.IsSilent || other.Node.IsSilent) && !Leaves(one.Node) && !Leaves(other.Node);
 
     public bool Has(Collider collider) => collider == one || collider == other;
@@ -35,14 +35,14 @@ sealed class Contact(Collider one, Collider other)
         other.LetGo(one);
     }
 
-    /// Tells only the nodes that were told of the contact.
+    /// <summary>Tells only the nodes that were told of the contact.</summary>
     public void TellLeft()
     {
         if (oneKnows) Tell(one.Node, other, entered: false);
         if (otherKnows) Tell(other.Node, one, entered: false);
     }
 
-    /// A body may have gone while the trigger around it still touches.
+    /// <summary>A body may have gone while the trigger around it still touches.</summary>
     bool AnyTouch()
     {
         foreach (var mine in one.Node.Components)

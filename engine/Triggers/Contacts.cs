@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Tells nodes which others they touch, and which no longer: first all that part, then all that meet.
+/// <summary>Tells nodes which others they touch, and which no longer: first all that part, then all that meet.</summary>
 static class Contacts
 {
     static readonly List<Collider> movers = [], others = [];
@@ -41,7 +41,7 @@ static class Contacts
         met.Clear();
     }
 
-    /// Tells both sides of all contacts that have ended since the last call, for instance because something was switched off or destroyed.
+    /// <summary>Tells both sides of all contacts that have ended since the last call, for instance because something was switched off or destroyed.</summary>
     public static void TellLeft()
     {
         for (var i = 0; i < ended.Count; i++)
@@ -53,7 +53,7 @@ static class Contacts
         }
     }
 
-    /// Decides again which colliders move into others, as tags may change at any time, and takes the places of all.
+    /// <summary>Decides again which colliders move into others, as tags may change at any time, and takes the places of all.</summary>
     static void Sort()
     {
         Move(movers, others, isMover: false);

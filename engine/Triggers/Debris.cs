@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Stands still until it explodes; then it flies, bounces once on the ground and comes to rest. It touches nothing else.
+/// <summary>Stands still until it explodes; then it flies, bounces once on the ground and comes to rest. It touches nothing else.</summary>
 public class Debris : Component
 {
     enum Way { Still, Flying, Bounced, Settling }
@@ -14,7 +14,7 @@ public class Debris : Component
     Vector3 velocity, spin;
     Quaternion flat;
 
-    /// `force`: the speed that it gives to what lies at its middle. `upward`: how far below the explosion seems to be.
+    /// <summary><c>force</c>: the speed that it gives to what lies at its middle. <c>upward</c>: how far below the explosion seems to be.</summary>
     public void Explode(float force, Vector3 from, float radius, float upward)
     {
         var away = Node.Position - from;
@@ -27,7 +27,7 @@ public class Debris : Component
         way = Way.Flying;
     }
 
-    /// Flies and lands at once, for players who come when it lies there already.
+    /// <summary>Flies and lands at once, for players who come when it lies there already.</summary>
     public void Land()
     {
         for (var step = 0; way != Way.Still && step < MostSteps; step++) Move(StepSeconds);
@@ -62,7 +62,7 @@ public class Debris : Component
         spin /= 2;
     }
 
-    /// Tips over until it lies flat: nothing stays on its edge.
+    /// <summary>Tips over until it lies flat: nothing stays on its edge.</summary>
     void Settle(float seconds)
     {
         Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * seconds));
@@ -78,7 +78,7 @@ public class Debris : Component
 
     void LieOnGround() => Node.Position -= Vector3.UnitY * Lowest;
 
-    /// The rotation nearest to this one in which it lies flat on a side.
+    /// <summary>The rotation nearest to this one in which it lies flat on a side.</summary>
     static Quaternion Flat(Quaternion rotation)
     {
         var best = Vector3.Zero;

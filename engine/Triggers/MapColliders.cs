@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// The map's static colliders as components, for code that asks what a ray has hit. Each is on a node that stands in no scene.
+/// <summary>The map's static colliders as components, for code that asks what a ray has hit. Each is on a node that stands in no scene.</summary>
 static class MapColliders
 {
     static MapAsset? map;

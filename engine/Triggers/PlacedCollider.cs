@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A collider's shape in the world: a turned box, or all that is near enough to a line.
+/// <summary>A collider's shape in the world: a turned box, or all that is near enough to a line.</summary>
 readonly struct PlacedCollider
 {
     readonly bool isBox;
@@ -40,7 +40,7 @@ readonly struct PlacedCollider
         up = Vector3.UnitY;
     }
 
-    /// The radius of a ball around all of it.
+    /// <summary>The radius of a ball around all of it.</summary>
     float Reach { get; }
 
     public bool Touches(in PlacedCollider other)
@@ -51,7 +51,7 @@ readonly struct PlacedCollider
         return isBox ? other.LineTouches(this) : LineTouches(other);
     }
 
-    /// Along a line, the distance to a convex shape has a single minimum, which a ternary search finds.
+    /// <summary>Along a line, the distance to a convex shape has a single minimum, which a ternary search finds.</summary>
     bool LineTouches(in PlacedCollider other)
     {
         float low = -halfLine, high = halfLine;
@@ -66,7 +66,7 @@ readonly struct PlacedCollider
         return other.Distance(centre + up * ((low + high) / 2)) <= radius;
     }
 
-    /// The distance from a point to the surface; 0 within.
+    /// <summary>The distance from a point to the surface; 0 within.</summary>
     float Distance(Vector3 point)
     {
         var away = point - centre;
@@ -75,7 +75,7 @@ readonly struct PlacedCollider
         return Vector3.Max(along - half, Vector3.Zero).Length();
     }
 
-    /// Two boxes are apart if they are so along a side of one of them, or across an edge of each.
+    /// <summary>Two boxes are apart if they are so along a side of one of them, or across an edge of each.</summary>
     bool IsApart(in PlacedCollider other) => IsGap(other, right) || IsGap(other, up) || IsGap(other, forward);
 
     bool IsApartAcross(in PlacedCollider other) => IsGapAcross(other, right) || IsGapAcross(other, up) || IsGapAcross(other, forward);

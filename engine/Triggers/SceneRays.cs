@@ -3,14 +3,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// `Collider`: null for the ground.
+/// <summary><c>Collider</c>: null for the ground.</summary>
 public readonly record struct Hit(Vector3 Point, Vector3 Normal, float Distance, Collider? Collider, int Layer);
 
-/// Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0.
-/// Without a session they hit nothing.
+/// <summary>Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0. Without a session they hit nothing.</summary>
 public static class SceneRays
 {
-    /// Leaves out layer 2.
+    /// <summary>Leaves out layer 2.</summary>
     public const int UsualMask = ~(1 << Layers.IgnoreRaycast);
 
     public static bool Cast(Vector3 from, Vector3 direction, float length, out Hit hit, int mask = UsualMask)
@@ -37,7 +36,7 @@ public static class SceneRays
         return true;
     }
 
-    /// All colliders that the sphere touches, nearest first. The ground isn't among them.
+    /// <summary>All colliders that the sphere touches, nearest first. The ground isn't among them.</summary>
     public static Collider[] Overlap(Vector3 centre, float radius, int mask = UsualMask)
     {
         if (Sessions.Game is not { } game) return [];

@@ -1,13 +1,13 @@
 namespace Draskel.Engine;
 
-/// A value over time, through keys; beyond the first and last it stands still. Straight between keys that aren't marked smooth.
+/// <summary>A value over time, through keys; beyond the first and last it stands still. Straight between keys that aren't marked smooth.</summary>
 public sealed class Curve(params Curve.Key[] keys)
 {
     public readonly record struct Key(float Time, float Value, bool Smooth = false);
 
     public IReadOnlyList<Key> Keys => keys;
 
-    /// Time of the last key.
+    /// <summary>Time of the last key.</summary>
     public float Length => keys.Length == 0 ? 0 : keys[^1].Time;
 
     public float At(float time)

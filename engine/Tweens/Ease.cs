@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// How a tween gains and loses speed. Back goes too far and returns.
+/// <summary>How a tween gains and loses speed. Back goes too far and returns.</summary>
 public enum Ease
 {
     Linear,
@@ -18,7 +18,7 @@ public static class Eases
 {
     const float Overshoot = 1.70158f, ElasticPeriod = .3f;
 
-    /// From 0 to 1, and exact at both ends.
+    /// <summary>From 0 to 1, and exact at both ends.</summary>
     public static float At(this Ease ease, float share)
     {
         if (ease == Ease.Linear || share is <= 0 or >= 1) return Math.Clamp(share, 0, 1);
@@ -32,7 +32,7 @@ public static class Eases
         };
     }
 
-    /// The slow beginning of each family, in the order of the names; the other two are its mirrors.
+    /// <summary>The slow beginning of each family, in the order of the names; the other two are its mirrors.</summary>
     static float In(int family, float t) => family switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Calls a function with the way that is covered. `begin` reads the start value and returns that function.
+/// <summary>Calls a function with the way that is covered. <c>begin</c> reads the start value and returns that function.</summary>
 sealed class FreeTween(object? target, float seconds, Func<Action<float>> begin, Ease ease = Ease.OutQuad) : Tween(target, seconds, ease)
 {
     Action<float>? show;

@@ -3,8 +3,8 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Tweens of rectangles, pictures, texts, lights and materials. Those of a rectangle have the same target as those of its pose;
-/// each of the others is a target of its own.
+/// <summary>Tweens of rectangles, pictures, texts, lights and materials. Those of a rectangle have the same target as those of its pose;
+/// each of the others is a target of its own.</summary>
 public static class LookTweens
 {
     public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) =>

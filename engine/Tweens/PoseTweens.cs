@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Tweens of a node's pose. The node is their target.
+/// <summary>Tweens of a node's pose. The node is their target.</summary>
 public static class PoseTweens
 {
     public static Tween Move(this Node node, Vector3 to, float seconds) =>
@@ -11,7 +11,7 @@ public static class PoseTweens
     public static Tween LocalMove(this Node node, Vector3 to, float seconds) =>
         Tweens.To(node, () => node.LocalPosition, value => node.LocalPosition = value, to, seconds);
 
-    /// Pitch, yaw and roll; goes the short way.
+    /// <summary>Pitch, yaw and roll; goes the short way.</summary>
     public static Tween Rotate(this Node node, Vector3 euler, float seconds) =>
         Tweens.To(node, () => node.Rotation, value => node.Rotation = value, Angles.Rotation(euler), seconds);
 
@@ -23,14 +23,14 @@ public static class PoseTweens
     public static Tween Scale(this Node node, Vector3 to, float seconds) =>
         Tweens.To(node, () => node.LocalScale, value => node.LocalScale = value, to, seconds);
 
-    /// A move with jumps on top, each `power` units high.
+    /// <summary>A move with jumps on top, each <c>power</c> units high.</summary>
     public static Tween Jump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
         Jump(node, () => node.Position, value => node.Position = value, to, power, jumps, seconds);
 
     public static Tween LocalJump(this Node node, Vector3 to, float power, int jumps, float seconds) =>
         Jump(node, () => node.LocalPosition, value => node.LocalPosition = value, to, power, jumps, seconds);
 
-    /// Swings along one line and dies away. `elasticity` scales the back swings.
+    /// <summary>Swings along one line and dies away. <c>elasticity</c> scales the back swings.</summary>
     public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
         Position(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
 
@@ -44,7 +44,7 @@ public static class PoseTweens
             return offset => node.LocalScale = start + offset;
         });
 
-    /// Swings in random directions, `vibrato` times a second. `randomness`: by how many degrees each may miss the way straight back.
+    /// <summary>Swings in random directions, <c>vibrato</c> times a second. <c>randomness</c>: by how many degrees each may miss the way straight back.</summary>
     public static Tween ShakePosition(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
         Position(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Tweens, pauses and calls after and beside each other. A tween that never ends counts as one loop in here.
+/// <summary>Tweens, pauses and calls after and beside each other. A tween that never ends counts as one loop in here.</summary>
 public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 {
     sealed class Part(double at, Tween? tween, Action? callback)
@@ -18,15 +18,15 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
 
-    /// Whether everything that it moves is gone. Its callbacks belong to the same objects, so it ends without them, like its parts.
+    /// <summary>Whether everything that it moves is gone. Its callbacks belong to the same objects, so it ends without them, like its parts.</summary>
     internal override bool HasLostTarget => Subject != null && parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
 
     private protected override double Once => Math.Max(length, base.Once);
 
-    /// After everything so far.
+    /// <summary>After everything so far.</summary>
     public Sequence Append(Tween tween) => Put(length, tween);
 
-    /// Together with the one before.
+    /// <summary>Together with the one before.</summary>
     public Sequence Join(Tween tween) => Put(lastAt, tween);
 
     public Sequence Insert(float at, Tween tween) => Put(at, tween);
@@ -115,14 +115,14 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         else tween.Seek(Math.Max(0, at));
     }
 
-    /// Callbacks run on the way there and on the way back.
+    /// <summary>Callbacks run on the way there and on the way back.</summary>
     void Call(Part part, bool isCalled)
     {
         part.IsCalled = isCalled;
         Run(part.Callback);
     }
 
-    /// Takes all parts back to their starts, the last one first: if several move one value, it ends at the first one's start.
+    /// <summary>Takes all parts back to their starts, the last one first: if several move one value, it ends at the first one's start.</summary>
     void RewindParts()
     {
         shown = 0;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// The turning points of punches and shakes. The last one is the start again, exactly.
+/// <summary>The turning points of punches and shakes. The last one is the start again, exactly.</summary>
 static class Swings
 {
     public static int Count(int vibrato, float seconds) => Math.Max(2, (int)(vibrato * seconds));
@@ -27,7 +27,7 @@ static class Swings
         return points;
     }
 
-    /// Slow at the turning points.
+    /// <summary>Slow at the turning points.</summary>
     public static Vector3 At(Vector3[] points, float way)
     {
         var place = Math.Clamp(way, 0, 1) * points.Length;

@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public enum LoopKind { Restart, BackAndForth, Incremental }
 
-/// Something that goes from a start to an end in a time. It moves in frames only: nothing ends inside the call that makes it.
+/// <summary>Something that goes from a start to an end in a time. It moves in frames only: nothing ends inside the call that makes it.</summary>
 public abstract class Tween
 {
     // In seconds. A tween of no length would divide by zero.
@@ -27,22 +27,22 @@ public abstract class Tween
         Tweens.Add(this);
     }
 
-    /// Whether it is neither at its end nor killed.
+    /// <summary>Whether it is neither at its end nor killed.</summary>
     public bool Alive { get; private set; } = true;
     public bool Playing => Alive && !isPaused && !Complete;
     public bool Complete { get; private protected set; }
 
     internal object? Target { get; }
 
-    /// What it moves, directly or in its parts.
+    /// <summary>What it moves, directly or in its parts.</summary>
     internal virtual object? Subject => Target;
 
-    /// Moved by a sequence, not by itself.
+    /// <summary>Moved by a sequence, not by itself.</summary>
     internal bool IsPart { get; set; }
     internal bool HasBegun { get; private set; }
     internal virtual bool HasLostTarget => Target != null && !Target.Alive();
 
-    /// How long it takes with its delay and all loops.
+    /// <summary>How long it takes with its delay and all loops.</summary>
     internal double Length => delay + Once * Math.Max(1, loops);
 
     bool IsEndless => loops < 0;
@@ -68,13 +68,13 @@ public abstract class Tween
         return this;
     }
 
-    /// Sets the start value at once.
+    /// <summary>Sets the start value at once.</summary>
     public virtual Tween From<T>(T value) => throw new InvalidOperationException("Only the tween of a value has a start value.");
 
-    /// The end is counted from the start.
+    /// <summary>The end is counted from the start.</summary>
     public virtual Tween Relative() => this;
 
-    /// `count`: -1 never ends.
+    /// <summary><c>count</c>: -1 never ends.</summary>
     public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
     {
         loops = count;
@@ -100,7 +100,7 @@ public abstract class Tween
         return this;
     }
 
-    /// Runs both at the tween's end and when it is killed half-way: what cleans up belongs here.
+    /// <summary>Runs both at the tween's end and when it is killed half-way: what cleans up belongs here.</summary>
     public Tween OnKill(Action action)
     {
         killed += action;
@@ -110,7 +110,7 @@ public abstract class Tween
     public void Pause() => isPaused = true;
     public void Play() => isPaused = false;
 
-    /// `complete`: jumps to the end, where all callbacks that remain run at once. An endless tween just stops.
+    /// <summary><c>complete</c>: jumps to the end, where all callbacks that remain run at once. An endless tween just stops.</summary>
     public void Kill(bool complete = false)
     {
         if (!Alive) return;
@@ -122,7 +122,7 @@ public abstract class Tween
         End();
     }
 
-    /// Ends without callbacks, because its target has gone.
+    /// <summary>Ends without callbacks, because its target has gone.</summary>
     internal void Drop() => Alive = false;
 
     internal void Advance(float delta)
@@ -133,7 +133,7 @@ public abstract class Tween
         if (Alive && Complete) End();
     }
 
-    /// Shows the state at a time. Sequences that swing back or restart seek earlier times again.
+    /// <summary>Shows the state at a time. Sequences that swing back or restart seek earlier times again.</summary>
     internal void Seek(double at)
     {
         var before = kills;
@@ -158,7 +158,7 @@ public abstract class Tween
         Run(completed);
     }
 
-    /// Shows its start and waits for its next turn.
+    /// <summary>Shows its start and waits for its next turn.</summary>
     internal virtual void Rewind()
     {
         Complete = false;
@@ -171,10 +171,10 @@ public abstract class Tween
         Run(killed);
     }
 
-    /// Reads what the target has now.
+    /// <summary>Reads what the target has now.</summary>
     private protected virtual void Begin() { }
 
-    /// `way`: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.
+    /// <summary><c>way</c>: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.</summary>
     private protected abstract void Show(float way);
 
     private protected virtual void Show(int loop, float share) => Show(Way(loop, share));

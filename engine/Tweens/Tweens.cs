@@ -1,20 +1,20 @@
 namespace Draskel.Engine;
 
-/// Values that move by themselves. They run on inactive nodes too, and end silently with a destroyed one.
+/// <summary>Values that move by themselves. They run on inactive nodes too, and end silently with a destroyed one.</summary>
 public static class Tweens
 {
     static readonly List<Tween> all = [];
 
-    /// Takes a value to its end. It may be a float, an int (rounded towards 0), a vector, a rotation (which goes the short way) or a colour.
+    /// <summary>Takes a value to its end. It may be a float, an int (rounded towards 0), a vector, a rotation (which goes the short way) or a colour.</summary>
     public static Tween To<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) =>
         new ValueTween<T>(target, get, set, end, seconds);
 
-    /// Calls a method after some seconds. It belongs to no object, so it must test whether those that it uses are still alive.
+    /// <summary>Calls a method after some seconds. It belongs to no object, so it must test whether those that it uses are still alive.</summary>
     public static Tween Call(float seconds, Action action) => new FreeTween(null, seconds, () => _ => { }).OnComplete(action);
 
     public static Sequence Sequence() => new();
 
-    /// `complete`: values jump to their ends and the callbacks that remain run at once. Tweens that these start aren't killed.
+    /// <summary><c>complete</c>: values jump to their ends and the callbacks that remain run at once. Tweens that these start aren't killed.</summary>
     public static void Kill(object target, bool complete = false)
     {
         for (int i = 0, count = all.Count; i < count; i++)
@@ -24,7 +24,7 @@ public static class Tweens
         }
     }
 
-    /// Kills all tweens without completing them, and returns how many there were, delayed calls included.
+    /// <summary>Kills all tweens without completing them, and returns how many there were, delayed calls included.</summary>
     public static int KillAll()
     {
         var killed = 0;
@@ -39,7 +39,7 @@ public static class Tweens
 
     internal static void Add(Tween tween) => all.Add(tween);
 
-    /// Tweens that start while this runs wait for the next frame.
+    /// <summary>Tweens that start while this runs wait for the next frame.</summary>
     internal static void Step()
     {
         for (int i = 0, count = all.Count; i < count; i++)

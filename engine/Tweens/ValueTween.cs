@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Takes a value from what it is when the tween begins to an end.
+/// <summary>Takes a value from what it is when the tween begins to an end.</summary>
 sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
 {
     static readonly Blend<T> blend = Blends.Of<T>();
@@ -37,7 +37,7 @@ sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, fl
 
 sealed record Blend<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
 
-/// The kinds of values that can be tweened.
+/// <summary>The kinds of values that can be tweened.</summary>
 static class Blends
 {
     static readonly object[] all =

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// A value of an item beside that of the item that is worn. `Gain`: what its next level adds.
+/// <summary>A value of an item beside that of the item that is worn. <c>Gain</c>: what its next level adds.</summary>
 public readonly record struct Stat(
     string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
 

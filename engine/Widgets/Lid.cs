@@ -5,14 +5,14 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// Lies on an item that hasn't been found yet. It shows the item's size, and nothing else.
+/// <summary>Lies on an item that hasn't been found yet. It shows the item's size, and nothing else.</summary>
 public static class Lid
 {
     const float Radius = 40, LiftLength = .25f;
 
     static readonly Ramp steel = new(Theme.Second.Darker(.06f), Theme.Raised);
 
-    /// `progress`: how much has been searched. Zero: it waits for its turn.
+    /// <summary><c>progress</c>: how much has been searched. Zero: it waits for its turn.</summary>
     public static void Draw(Painter paint, Rect cells, float progress = 0)
     {
         var area = cells.Inset(Slot.Gap);
@@ -32,7 +32,7 @@ public static class Lid
         paint.Icon(Icon.Search, Theme.SmallIcon, cells.Centre, Theme.Text);
     }
 
-    /// The lid on its way off the tile that has been found.
+    /// <summary>The lid on its way off the tile that has been found.</summary>
     public static void DrawLifting(Painter paint, Rect cells, float age)
     {
         var way = Easing.OutCubic(age / LiftLength);

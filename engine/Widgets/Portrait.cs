@@ -3,12 +3,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// A face on a small tray. Hats reach over its edge, which brings the speaker near.
+/// <summary>A face on a small tray. Hats reach over its edge, which brings the speaker near.</summary>
 public static class Portrait
 {
     const float Overhang = 36;
 
-    /// `picture`: a face such as "face/jess".
+    /// <summary><c>picture</c>: a face such as "face/jess".</summary>
     public static void Draw(Painter paint, Rect tray, string picture)
     {
         paint.Fill(tray, Theme.Round, new Ramp(Theme.Own.Darker(.50f), Theme.Own.Darker(.78f)));

@@ -4,12 +4,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// An item that flies from where it was carried into its cell, and lands there with a flash.
+/// <summary>An item that flies from where it was carried into its cell, and lands there with a flash.</summary>
 public static class TileFlight
 {
     const float Length = .45f, FlashLength = .3f, Bow = 90, Start = .35f, Tilt = .5f;
 
-    /// `cells`: where it lands.
+    /// <summary><c>cells</c>: where it lands.</summary>
     public static void Draw(Painter paint, Rect cells, Vector2 from, in ItemLook item, float age)
     {
         var share = Easing.Share(age, 0, Length);

@@ -7,10 +7,10 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Size)
     public Vector3 Min => Centre - Size / 2;
     public Vector3 Max => Centre + Size / 2;
 
-    /// The radius of a ball around it.
+    /// <summary>The radius of a ball around it.</summary>
     public float Radius => Size.Length() / 2;
 
-    /// The box around this one after it has been placed.
+    /// <summary>The box around this one after it has been placed.</summary>
     public Bounds Placed(in Matrix4x4 place) => new(Vector3.Transform(Centre, place),
         Vector3.Abs(new(place.M11, place.M12, place.M13)) * Size.X
         + Vector3.Abs(new(place.M21, place.M22, place.M23)) * Size.Y

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// What is switched on and shows in the world.
+/// <summary>What is switched on and shows in the world.</summary>
 static class Drawn
 {
     public static readonly List<Renderer> Renderers = [];

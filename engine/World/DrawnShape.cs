@@ -2,7 +2,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// Puts itself on the stage in each frame: lines, trails, marks on the ground.
+/// <summary>Puts itself on the stage in each frame: lines, trails, marks on the ground.</summary>
 public abstract class DrawnShape : Component
 {
     protected internal abstract void Draw(Stage stage);

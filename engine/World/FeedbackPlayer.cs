@@ -1,9 +1,9 @@
 namespace Draskel.Engine;
 
-/// Answers with a punch of its node.
+/// <summary>Answers with a punch of its node.</summary>
 public class FeedbackPlayer : Component
 {
-    /// How far the node's scale jumps. Zero: not at all.
+    /// <summary>How far the node's scale jumps. Zero: not at all.</summary>
     public float Punch { get; set; }
 
     public void Play()

@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// One of the finished pictures, too large for the shared sheet. It is read when it is first drawn, and has no see-through parts.
+/// <summary>One of the finished pictures, too large for the shared sheet. It is read when it is first drawn, and has no see-through parts.</summary>
 public sealed class FileTexture(string name, int width, int height) : Texture(width, height)
 {
     Texture2D texture;
@@ -17,7 +17,7 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
         base.Dispose();
     }
 
-    /// Null: its file is missing.
+    /// <summary>Null: its file is missing.</summary>
     internal Texture2D? OnCard()
     {
         if (!isRead && PictureFiles.Exists(name))

@@ -6,8 +6,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// A text that rises, fades and ends by itself. The one in the scene is a template: `Spawn` takes a free copy of it, or makes one.
-/// A template on layer 5 spawns in the interface, where the copy may be moved below a screen.
+/// <summary>A text that rises, fades and ends by itself. The one in the scene is a template: <c>Spawn</c> takes a free copy of it, or makes one.
+/// A template on layer 5 spawns in the interface, where the copy may be moved below a screen.</summary>
 public sealed class FloatingText : Graphic
 {
     const int InterfaceLayer = 5;
@@ -29,7 +29,7 @@ public sealed class FloatingText : Graphic
     // The part of a line's height that letters need.
     const float LetterHeight = .8f;
 
-    /// Where a text may stand while others are still read at its place, in its own widths and heights.
+    /// <summary>Where a text may stand while others are still read at its place, in its own widths and heights.</summary>
     static readonly Vector2[] places =
     [
         new(0, 0), new(1, 0), new(-1, 0),
@@ -46,11 +46,10 @@ public sealed class FloatingText : Graphic
     Vector3 distance;
     float age;
 
-    /// How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this.
-    /// Null: it hasn't been seen yet.
+    /// <summary>How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this. Null: it hasn't been seen yet.</summary>
     Vector2? aside;
 
-    /// Where it was seen last, before it rose.
+    /// <summary>Where it was seen last, before it rose.</summary>
     Rect room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
@@ -60,18 +59,18 @@ public sealed class FloatingText : Graphic
     public TextGradient? Gradient { get; set; }
     public float Scale { get; set; } = 1;
 
-    /// Stands before the value that it is spawned with.
+    /// <summary>Stands before the value that it is spawned with.</summary>
     public string Prefix { get; set; } = "";
 
-    /// From its place to where it is drawn, in canvas units, y down.
+    /// <summary>From its place to where it is drawn, in canvas units, y down.</summary>
     public Vector2 Offset { get; set; }
 
-    /// For critical hits.
+    /// <summary>For critical hits.</summary>
     public bool Large { get; set; }
     public AudioSource? Source { get; set; }
     public Clip[] Clips { get; set; } = [];
 
-    /// `value`: a number or words for the upper line. `follow`: the text moves along with this node.
+    /// <summary><c>value</c>: a number or words for the upper line. <c>follow</c>: the text moves along with this node.</summary>
     public FloatingText Spawn(Vector3 at, object? value = null, Node? follow = null)
     {
         var text = FreeCopy();
@@ -94,7 +93,7 @@ public sealed class FloatingText : Graphic
         return text;
     }
 
-    /// Draws the texts of the world, below all canvases.
+    /// <summary>Draws the texts of the world, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;
@@ -113,7 +112,7 @@ public sealed class FloatingText : Graphic
         }
     }
 
-    /// Finds a place that is free: the numbers of three quick hits of 8 would read "888". Called once, since a text that jumps can't be read.
+    /// <summary>Finds a place that is free: the numbers of three quick hits of 8 would read "888". Called once, since a text that jumps can't be read.</summary>
     Vector2 FindRoom(Vector2 start)
     {
         var size = Covers(start);
@@ -133,7 +132,7 @@ public sealed class FloatingText : Graphic
         return best;
     }
 
-    /// The age of the newest text that is still read there.
+    /// <summary>The age of the newest text that is still read there.</summary>
     float NewestIn(Rect area)
     {
         var newest = float.MaxValue;
@@ -170,7 +169,7 @@ public sealed class FloatingText : Graphic
 
     internal override void SwitchedOff() => inWorld.Remove(this);
 
-    /// When the screen that it was moved below closes, it ends: it would be out of date when the screen opens again.
+    /// <summary>When the screen that it was moved below closes, it ends: it would be out of date when the screen opens again.</summary>
     protected internal override void OnDisabled()
     {
         if (template != null) Node.Active = false;
@@ -219,7 +218,7 @@ public sealed class FloatingText : Graphic
         return copy;
     }
 
-    /// In front of screens, behind dialogs.
+    /// <summary>In front of screens, behind dialogs.</summary>
     static UiRect Screen()
     {
         if (screen.Alive()) return screen;

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// Colours along a way, from 0 to 1.
+/// <summary>Colours along a way, from 0 to 1.</summary>
 public sealed class Gradient(params Gradient.Key[] keys)
 {
     public readonly record struct Key(float At, Color Color);

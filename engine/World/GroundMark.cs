@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 
 public enum MarkShape { Disc, Ring, DashedRing, Glow, Square }
 
-/// A sign or stain that lies flat on the ground below its node. The node's scale is its radius.
+/// <summary>A sign or stain that lies flat on the ground below its node. The node's scale is its radius.</summary>
 public class GroundMark : DrawnShape
 {
     // Over rugs and paving. Later layers lie over earlier ones.
@@ -20,7 +20,7 @@ public class GroundMark : DrawnShape
     public MarkShape Shape { get; set; }
     public Color Color { get; set; } = Color.White;
 
-    /// Which of several marks at one place is on top.
+    /// <summary>Which of several marks at one place is on top.</summary>
     public int Layer { get; set; }
 
     protected internal override void Draw(Stage stage)

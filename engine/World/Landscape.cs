@@ -4,7 +4,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Engine;
 
-/// The drawn half of a map: ground, houses, props and light. Only one is shown, the last that was switched on.
+/// <summary>The drawn half of a map: ground, houses, props and light. Only one is shown, the last that was switched on.</summary>
 public class Landscape : Component
 {
     static readonly ConcurrentDictionary<string, Task<BuiltMap>> prepared = [];
@@ -12,10 +12,10 @@ public class Landscape : Component
     readonly HashSet<string> openGates = [];
     Task<BuiltMap>? coming;
 
-    /// Name of a map's file. Without one there is only sand.
+    /// <summary>Name of a map's file. Without one there is only sand.</summary>
     public string Map { get; set; } = "";
 
-    /// Builds a map ahead, for the next landscape that shows it. Any thread may wait for it.
+    /// <summary>Builds a map ahead, for the next landscape that shows it. Any thread may wait for it.</summary>
     public static Task Prepare(string map) => Picture.Screen == null ? Task.CompletedTask : prepared.GetOrAdd(map, Build);
 
     public void OpenGate(string name) => openGates.Add(name);
@@ -23,7 +23,7 @@ public class Landscape : Component
 
     internal HashSet<string> OpenGates => openGates;
 
-    /// The built map. Waits if it isn't built yet. Null: it can't be built, and the log says why.
+    /// <summary>The built map. Waits if it isn't built yet. Null: it can't be built, and the log says why.</summary>
     internal BuiltMap? Take()
     {
         try

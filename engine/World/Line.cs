@@ -9,32 +9,32 @@ public enum LineStyle
 {
     Plain,
 
-    /// Thick at its end, thin at its start, with a bright core: a shot on its way.
+    /// <summary>Thick at its end, thin at its start, with a bright core: a shot on its way.</summary>
     Shot,
 }
 
-/// A ribbon through points.
+/// <summary>A ribbon through points.</summary>
 public class Line : DrawnShape
 {
-    /// Points after these aren't drawn.
+    /// <summary>Points after these aren't drawn.</summary>
     const int MostPoints = 128;
 
-    /// True: the points are places in the world. False: in the node.
+    /// <summary>True: the points are places in the world. False: in the node.</summary>
     public bool World { get; set; } = true;
     public List<Vector3> Points { get; set; } = [];
     public Gradient Gradient { get; set; } = new(new(0, Color.White), new(1, Color.White));
 
-    /// Setting one rewrites the gradient to two keys.
+    /// <summary>Setting one rewrites the gradient to two keys.</summary>
     public Color Start { get => Gradient.At(0); set => Gradient = new(new(0, value), new(1, End)); }
     public Color End { get => Gradient.At(1); set => Gradient = new(new(0, Start), new(1, value)); }
 
     public LineStyle Style { get; set; }
 
-    /// In units, times `WidthFactor`.
+    /// <summary>In units, times <c>WidthFactor</c>.</summary>
     public float Width { get; set; } = .06f;
     public float WidthFactor { get; set; } = 1;
 
-    /// Fades a plain line as a whole, without a new gradient in each frame.
+    /// <summary>Fades a plain line as a whole, without a new gradient in each frame.</summary>
     public float Alpha { get; set; } = 1;
 
     protected internal override void Draw(Stage stage)

@@ -7,20 +7,20 @@ public enum Blend
 {
     Lit,
 
-    /// Without light: the moment of a hit.
+    /// <summary>Without light: the moment of a hit.</summary>
     Unlit,
 
-    /// The same for a character on the player's side: pale, and the helmet keeps its colour. Red stands for enemies.
+    /// <summary>The same for a character on the player's side: pale, and the helmet keeps its colour. Red stands for enemies.</summary>
     UnlitOurs,
 
-    /// Covers by its alpha.
+    /// <summary>Covers by its alpha.</summary>
     Transparent,
 
-    /// Cloaked: faint, with a bright rim.
+    /// <summary>Cloaked: faint, with a bright rim.</summary>
     SeeThrough,
 }
 
-/// How a model looks besides its own colours.
+/// <summary>How a model looks besides its own colours.</summary>
 public class Material
 {
     const string BaseColor = "_BaseColor", EmissionColor = "_EmissionColor";
@@ -30,7 +30,7 @@ public class Material
 
     Color color = Color.White, emission = Color.Black;
 
-    /// "_BaseColor" is multiplied with the model's colours; "_EmissionColor" is light that it gives off.
+    /// <summary>"_BaseColor" is multiplied with the model's colours; "_EmissionColor" is light that it gives off.</summary>
     public Color this[string name]
     {
         get => name switch
@@ -53,7 +53,7 @@ public class Material
 
     internal bool IsGhost => Blend >= Blend.Transparent || Alpha < 1;
 
-    /// The paint that world.glsl reads. `opacity`: below 1 makes a ghost of any model.
+    /// <summary>The paint that world.glsl reads. <c>opacity</c>: below 1 makes a ghost of any model.</summary>
     internal Vector4 Paint(float opacity = 1)
     {
         var tint = ToVector(color);

@@ -7,7 +7,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// The shape of a model. It is built when its size is needed or when it is drawn, and shared by all that use its name.
+/// <summary>The shape of a model. It is built when its size is needed or when it is drawn, and shared by all that use its name.</summary>
 public class Mesh
 {
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
@@ -18,12 +18,12 @@ public class Mesh
 
     readonly Lock building = new();
 
-    /// Adds the model's parts and returns the proportions of a figure, or null.
+    /// <summary>Adds the model's parts and returns the proportions of a figure, or null.</summary>
     Func<ShapeBuilder, Proportions?>? build;
     volatile bool isBuilt;
     bool isEmpty;
 
-    /// Screens show it from nearby: it keeps bevels that are too small to be seen in a raid.
+    /// <summary>Screens show it from nearby: it keeps bevels that are too small to be seen in a raid.</summary>
     bool isPortrayed;
     ShapeBuilder? shape;
     Proportions? body;
@@ -31,10 +31,10 @@ public class Mesh
     Vector3 meanCorner;
     FigureModel? onCard;
 
-    /// How it is held, if it is a weapon or comes with one.
+    /// <summary>How it is held, if it is a weapon or comes with one.</summary>
     internal WeaponAttribute? Weapon { get; private init; }
 
-    /// A thing of the catalogue: a weapon, an item, a device, a vehicle.
+    /// <summary>A thing of the catalogue: a weapon, an item, a device, a vehicle.</summary>
     public static Mesh Of(string model) => models.GetOrAdd(model, static id =>
     {
         var entry = Catalogues.Models[id];
@@ -49,7 +49,7 @@ public class Mesh
         };
     });
 
-    /// An enemy, an animal or one of the people of the headquarters, with its weapon.
+    /// <summary>An enemy, an animal or one of the people of the headquarters, with its weapon.</summary>
     public static Mesh OfFigure(string kind) => figures.GetOrAdd(kind, static id =>
     {
         var entry = Catalogues.Figures[id];
@@ -66,7 +66,7 @@ public class Mesh
         };
     });
 
-    /// A player's character with empty hands.
+    /// <summary>A player's character with empty hands.</summary>
     public static Mesh OfCharacter(Look look) =>
         characters.GetOrAdd(look, static look => new()
         {
@@ -74,7 +74,7 @@ public class Mesh
             build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
         });
 
-    /// Forgets all characters that aren't drawn now: each raid brings others. One that is drawn again is built again.
+    /// <summary>Forgets all characters that aren't drawn now: each raid brings others. One that is drawn again is built again.</summary>
     internal static void DropUnseenCharacters()
     {
         var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
@@ -85,7 +85,7 @@ public class Mesh
         charactersOnCard.RemoveAll(static mesh => mesh.onCard == null);
     }
 
-    /// A shape of your own.
+    /// <summary>A shape of your own.</summary>
     public static Mesh Built(Action<ShapeBuilder> build) => new()
     {
         build = shape =>
@@ -95,7 +95,7 @@ public class Mesh
         },
     };
 
-    /// In the space of its node.
+    /// <summary>In the space of its node.</summary>
     public Bounds Bounds
     {
         get
@@ -106,7 +106,7 @@ public class Mesh
         init => bounds = value;
     }
 
-    /// The mean of all its corners.
+    /// <summary>The mean of all its corners.</summary>
     public Vector3 MeanCorner
     {
         get
@@ -116,7 +116,7 @@ public class Mesh
         }
     }
 
-    /// The proportions of a figure, whose parts move against each other, each on a bone of its own. Null: it is no figure.
+    /// <summary>The proportions of a figure, whose parts move against each other, each on a bone of its own. Null: it is no figure.</summary>
     public Proportions? Body
     {
         get
@@ -126,7 +126,7 @@ public class Mesh
         }
     }
 
-    /// Null: there is nothing to draw.
+    /// <summary>Null: there is nothing to draw.</summary>
     internal FigureModel? OnCard()
     {
         if (onCard != null) return onCard;
@@ -183,7 +183,7 @@ public class Mesh
         return built;
     }
 
-    /// The parts of a figure lie around their own joints, so their corners say nothing.
+    /// <summary>The parts of a figure lie around their own joints, so their corners say nothing.</summary>
     static Bounds StandingFigure(Proportions body) =>
         new(new Vector3(0, .9f, 0) * body.Size, new Vector3(1.3f, 1.9f, 1.3f) * body.Size);
 }

@@ -6,35 +6,35 @@ namespace Draskel.Engine;
 
 public enum WhenDone { Nothing, Deactivate, Destroy }
 
-/// Play and Stop reach the effects below it too. Stop lets live particles finish.
+/// <summary>Play and Stop reach the effects below it too. Stop lets live particles finish.</summary>
 public class ParticleEffect : Component
 {
     float? duration, lifetime;
     ParticleCloud? cloud;
     float time;
 
-    /// Whether it has been played and hasn't finished yet.
+    /// <summary>Whether it has been played and hasn't finished yet.</summary>
     bool isOpen;
 
-    /// One of Looks, or your own.
+    /// <summary>One of Looks, or your own.</summary>
     public EffectLook? Look { get; set; }
 
-    /// Whether new particles still appear.
+    /// <summary>Whether new particles still appear.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// Whether it plays, or particles of it still fly.
+    /// <summary>Whether it plays, or particles of it still fly.</summary>
     public bool IsAlive => isOpen;
     public bool Loop { get; set; }
 
-    /// Whether particles stay behind when the node moves.
+    /// <summary>Whether particles stay behind when the node moves.</summary>
     public bool WorldSpace { get; set; }
     public bool PlayWhenEnabled { get; set; }
 
-    /// `Duration` and `StartLifetime` are the look's own until they are set.
+    /// <summary><c>Duration</c> and <c>StartLifetime</c> are the look's own until they are set.</summary>
     public float Duration { get => duration ?? Look?.Duration ?? 1; set => duration = value; }
     public float StartLifetime { get => lifetime ?? (Look as Emitter)?.Lifetime ?? Duration; set => lifetime = value; }
 
-    /// What happens once nothing is emitted and no particle lives, neither here nor in the effects below.
+    /// <summary>What happens once nothing is emitted and no particle lives, neither here nor in the effects below.</summary>
     public WhenDone WhenFinished { get; set; }
 
     public void Play() => ForAll(static effect => effect.Begin());
@@ -69,7 +69,7 @@ public class ParticleEffect : Component
         cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
     }
 
-    /// Shows it in the interface, where it hangs below a rectangle.
+    /// <summary>Shows it in the interface, where it hangs below a rectangle.</summary>
     internal Graphic OnCanvas => field ??= new UiEffect(this);
 
     internal void Paint(Drawing.Painter paint) =>

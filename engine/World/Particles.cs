@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Moves particles and trails, after everything else has moved.
+/// <summary>Moves particles and trails, after everything else has moved.</summary>
 static class Particles
 {
     public static void Step()

@@ -4,43 +4,43 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// Shows what is switched on: a window, or a picture for a file.
+/// <summary>Shows what is switched on: a window, or a picture for a file.</summary>
 public interface IScreen
 {
     FramePainter Painter { get; }
 
     void Draw();
 
-    /// The text that was copied in any program. Null: only the game itself has a clipboard.
+    /// <summary>The text that was copied in any program. Null: only the game itself has a clipboard.</summary>
     string? Clipboard { get => null; set { } }
 }
 
-/// The end of a frame. Without a screen everything runs as ever, unseen.
+/// <summary>The end of a frame. Without a screen everything runs as ever, unseen.</summary>
 public static class Picture
 {
     public static IScreen? Screen { get; set; }
 
-    /// Holds for what is built from now on.
+    /// <summary>Holds for what is built from now on.</summary>
     public static Quality Quality { get; set; } = Quality.Full;
 
-    /// False while something covers all of the world: drawing it is most of the work.
+    /// <summary>False while something covers all of the world: drawing it is most of the work.</summary>
     public static bool IsWorldSeen { get; set; } = true;
 
-    /// False while a page opens over the world: whatever is written there would shine through it.
+    /// <summary>False while a page opens over the world: whatever is written there would shine through it.</summary>
     public static bool AreWordsSeen { get; set; } = true;
 
-    /// Pixels of the world for each pixel of the window. The interface is always sharp.
+    /// <summary>Pixels of the world for each pixel of the window. The interface is always sharp.</summary>
     public static float Scale { get; set; } = 1;
 
-    /// Asks for a picture that a screen will show when it opens: a dozen new pictures at once would make the player wait.
+    /// <summary>Asks for a picture that a screen will show when it opens: a dozen new pictures at once would make the player wait.</summary>
     public static void Preload(string picture, Vector2 size)
     {
         var pixels = Vector2.Round(size * Canvas.Scale);
         Screen?.Painter.Preload(picture, (int)pixels.X, (int)pixels.Y);
     }
 
-    /// Fades from the present picture to those that come. Call it before anything changes. Fingers already touch what comes.
-    /// `isCovered`: nothing of the world is seen now, so it needn't be drawn.
+    /// <summary>Fades from the present picture to those that come. Call it before anything changes. Fingers already touch what comes.
+    /// <c>isCovered</c>: nothing of the world is seen now, so it needn't be drawn.</summary>
     public static void Dissolve(float seconds, bool isCovered = false)
     {
         var isSeen = IsWorldSeen;
@@ -49,7 +49,7 @@ public static class Picture
         IsWorldSeen = isSeen;
     }
 
-    /// Call it when something is pressed, which may open a page.
+    /// <summary>Call it when something is pressed, which may open a page.</summary>
     internal static void Remember() => Screen?.Painter.Remember();
 
     internal static void Draw()

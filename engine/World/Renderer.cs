@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// Draws a model at its node, with the first of its materials. Without any material it isn't drawn.
+/// <summary>Draws a model at its node, with the first of its materials. Without any material it isn't drawn.</summary>
 public class Renderer : Component
 {
     static readonly Material[] plain = [new()];
@@ -10,10 +10,10 @@ public class Renderer : Component
 
     public Mesh? Mesh { get; set; }
 
-    /// The nodes that carry the parts of a figure, in the order of Part. Without them it stands at ease.
+    /// <summary>The nodes that carry the parts of a figure, in the order of Part. Without them it stands at ease.</summary>
     public Node[] Bones { get; set; } = [];
 
-    /// Its own copies, made on first read. The array is a copy too: set it to change what is drawn.
+    /// <summary>Its own copies, made on first read. The array is a copy too: set it to change what is drawn.</summary>
     public Material[] Materials
     {
         get
@@ -29,7 +29,7 @@ public class Renderer : Component
         }
     }
 
-    /// The same without making copies.
+    /// <summary>The same without making copies.</summary>
     public Material[] SharedMaterials
     {
         get => [.. materials];
@@ -44,10 +44,10 @@ public class Renderer : Component
 
     public bool CastShadows { get; set; } = true;
 
-    /// Whether the figure's shape is seen through whatever hides it. Set it for the player's own side only.
+    /// <summary>Whether the figure's shape is seen through whatever hides it. Set it for the player's own side only.</summary>
     public bool ShinesThrough { get; set; }
 
-    /// The box around the model, in the world.
+    /// <summary>The box around the model, in the world.</summary>
     public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
 
     internal Material? Material => materials.Length > 0 ? materials[0] : null;

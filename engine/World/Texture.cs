@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// A picture that the graphics card holds.
+/// <summary>A picture that the graphics card holds.</summary>
 public class Texture(int width, int height) : IDisposable
 {
     public int Width => width;
@@ -11,7 +11,7 @@ public class Texture(int width, int height) : IDisposable
     public virtual void Dispose() => GC.SuppressFinalize(this);
 }
 
-/// A picture that cameras draw into. It takes room on the graphics card from its first drawing on.
+/// <summary>A picture that cameras draw into. It takes room on the graphics card from its first drawing on.</summary>
 public class RenderTexture(int width, int height) : Texture(width, height)
 {
     RenderTexture2D target;
@@ -23,7 +23,7 @@ public class RenderTexture(int width, int height) : Texture(width, height)
         base.Dispose();
     }
 
-    /// Its pixels from the top left, as they were drawn last.
+    /// <summary>Its pixels from the top left, as they were drawn last.</summary>
     public Color[,] Read() => Read(OnCard());
 
     internal static Color[,] Read(RenderTexture2D target)

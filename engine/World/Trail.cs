@@ -4,7 +4,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// The way that the node has gone lately. It gets thinner and fainter towards its end.
+/// <summary>The way that the node has gone lately. It gets thinner and fainter towards its end.</summary>
 public class Trail : DrawnShape
 {
     // More points couldn't be told apart at any speed.
@@ -18,11 +18,11 @@ public class Trail : DrawnShape
     public bool DestroyWhenFaded { get; set; }
     public Material Material { get; set; } = new() { Blend = Blend.Transparent };
 
-    /// How long the way is remembered.
+    /// <summary>How long the way is remembered.</summary>
     public float Seconds { get; set; } = .3f;
     public float Width { get; set; } = .12f;
 
-    /// 0 covers what is behind, 1 only adds light.
+    /// <summary>0 covers what is behind, 1 only adds light.</summary>
     public float Adds { get; set; }
 
     public void Clear() => count = 0;

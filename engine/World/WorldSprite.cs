@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// A picture that stands in the world, as large as its node's scale, turned to the camera.
+/// <summary>A picture that stands in the world, as large as its node's scale, turned to the camera.</summary>
 public class WorldSprite : Component
 {
     // Pictures are made for this size and then scaled. Otherwise, a moving camera would ask for new ones all the time.
@@ -14,7 +14,7 @@ public class WorldSprite : Component
 
     internal static List<WorldSprite> All { get; } = [];
 
-    /// Draws all of them, below all canvases.
+    /// <summary>Draws all of them, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

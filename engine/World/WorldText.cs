@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine;
 
-/// Text that stands in the world, turned to the camera: one point is a tenth of a unit.
+/// <summary>Text that stands in the world, turned to the camera: one point is a tenth of a unit.</summary>
 public class WorldText : Text
 {
     const float UnitsPerPoint = .1f;
@@ -17,16 +17,15 @@ public class WorldText : Text
 
     static readonly List<WorldText> all = [];
 
-    /// The `Room` of each text that is seen, in pixels of this frame.
+    /// <summary>The <c>Room</c> of each text that is seen, in pixels of this frame.</summary>
     static readonly List<Rect> rooms = [];
 
     public WorldText() => Wraps = false;
 
-    /// An area that other texts of the world keep clear, as this one must always be readable: around its middle, in points.
-    /// Empty: they may cover it.
+    /// <summary>An area that other texts of the world keep clear, as this one must always be readable: around its middle, in points. Empty: they may cover it.</summary>
     public Rect Room { get; init; }
 
-    /// Draws all of them, below all canvases.
+    /// <summary>Draws all of them, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         rooms.Clear();
@@ -40,11 +39,11 @@ public class WorldText : Text
             if (text.PlaceFor(camera) is { } place && (text.Room.Width > 0 || RoomAt(place.Translation) == null)) text.Draw(paint, place);
     }
 
-    /// Whether a text that must always be readable stands before that place, so that nothing else may be drawn there.
+    /// <summary>Whether a text that must always be readable stands before that place, so that nothing else may be drawn there.</summary>
     public static bool IsKeptClear(Vector3 place) =>
         rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
 
-    /// The room in which this pixel lies, or into which it would come by rising so far. Null: there is none.
+    /// <summary>The room in which this pixel lies, or into which it would come by rising so far. Null: there is none.</summary>
     internal static Rect? RoomAt(Vector2 pixel, float rise = 0)
     {
         foreach (var room in rooms)
@@ -60,7 +59,7 @@ public class WorldText : Text
 
     internal override void SwitchedOff() => all.Remove(this);
 
-    /// From points to pixels. Null: the camera doesn't see the text.
+    /// <summary>From points to pixels. Null: the camera doesn't see the text.</summary>
     Matrix3x2? PlaceFor(Camera camera)
     {
         var point = camera.Node.Up * (Node.Scale.Y * UnitsPerPoint);

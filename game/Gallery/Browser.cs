@@ -8,7 +8,7 @@ using Raylib_cs;
 
 namespace Draskel.Client.Gallery;
 
-/// Shows everything that is drawn or heard alone, with sample data.
+/// <summary>Shows everything that is drawn or heard alone, with sample data.</summary>
 static class Browser
 {
     const string Usage = """
@@ -26,7 +26,7 @@ static class Browser
 
         """;
 
-    /// Returns the exit code of the program.
+    /// <summary>Returns the exit code of the program.</summary>
     public static int Run(string[] words)
     {
         try

@@ -10,7 +10,7 @@ using Image = Raylib_cs.Image;
 
 namespace Draskel.Client.Gallery;
 
-/// Scenes made of nodes, as the game has them. Mark one with [Scene("look/NAME")] and it is listed; any other scene opens by its full name.
+/// <summary>Scenes made of nodes, as the game has them. Mark one with [Scene("look/NAME")] and it is listed; any other scene opens by its full name.</summary>
 static class LiveScene
 {
     const string Prefix = "look/", Stage = "stage";
@@ -18,13 +18,13 @@ static class LiveScene
 
     static string shown = "";
 
-    /// Whether the world is drawn more coarsely, as the game does by itself on machines without a graphics card.
+    /// <summary>Whether the world is drawn more coarsely, as the game does by itself on machines without a graphics card.</summary>
     static bool IsSaving => Picture.Quality == Quality.Cheap;
 
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
 
-    /// Whether `name` opens a scene made of nodes. A painted scene of the same name comes first.
+    /// <summary>Whether <c>name</c> opens a scene made of nodes. A painted scene of the same name comes first.</summary>
     public static bool Has(string name) => !SceneList.Has(name) && Find(name) != null;
 
     public static void Play(string name, Quality? quality)
@@ -34,8 +34,8 @@ static class LiveScene
         window.Run();
     }
 
-    /// In full quality the world is drawn twice as large and shrunk, which smooths its edges.
-    /// Null `time`: the picture is taken after the scene's beginning: its loading, its way into a raid, its script.
+    /// <summary>In full quality the world is drawn twice as large and shrunk, which smooths its edges.
+    /// Null <c>time</c>: the picture is taken after the scene's beginning: its loading, its way into a raid, its script.</summary>
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new ImageScreen(size.Width, size.Height);
@@ -85,7 +85,7 @@ static class LiveScene
         Scenes.Load(isWhole ? shown : Stage);
     }
 
-    /// Shows a thing of the world or an effect, which alone would have neither light nor camera.
+    /// <summary>Shows a thing of the world or an effect, which alone would have neither light nor camera.</summary>
     [Scene(Stage)]
     static Node BuildStage()
     {
@@ -106,7 +106,7 @@ static class LiveScene
         };
     }
 
-    /// Finds a scene or a template. Null: there is none, or it is an item, which has a card of its own (`ModelCard`).
+    /// <summary>Finds a scene or a template. Null: there is none, or it is an item, which has a card of its own (<c>ModelCard</c>).</summary>
     static string? Find(string name)
     {
         return Content.Templates.FirstOrDefault(template => template == Prefix + name || template == name && IsShownAlone());

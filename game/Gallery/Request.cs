@@ -5,25 +5,25 @@ namespace Draskel.Client.Gallery;
 
 enum Mode { List, Play, Picture, Measure, Contrast, Album, Sounds }
 
-/// The options of `look`: what it shows, and how.
+/// <summary>The options of <c>look</c>: what it shows, and how.</summary>
 sealed record Request
 {
     public Mode Mode { get; private init; }
 
-    /// The name of a scene or a sound. With `Mode.Album`: how the names of its pictures begin.
+    /// <summary>The name of a scene or a sound. With <c>Mode.Album</c>: how the names of its pictures begin.</summary>
     public string Name { get; private init; } = "";
 
-    /// The file or folder to write.
+    /// <summary>The file or folder to write.</summary>
     public string Target { get; private init; } = "";
     public Quality Quality { get; private init; } = Quality.Full;
 
-    /// How large the picture of a scene made of nodes becomes, in pixels.
+    /// <summary>How large the picture of a scene made of nodes becomes, in pixels.</summary>
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
-    /// Whether a map shows what its designer has placed.
+    /// <summary>Whether a map shows what its designer has placed.</summary>
     public bool HasMarks { get; private init; }
 
-    /// How many seconds after its start the scene is shown. Null: as soon as there is something to see.
+    /// <summary>How many seconds after its start the scene is shown. Null: as soon as there is something to see.</summary>
     public float? Time { get; private init; }
 
     public static Request Read(ReadOnlySpan<string> words)

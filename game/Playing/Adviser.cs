@@ -3,17 +3,17 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// Watches the game in its window and writes what the robot would do, as lines that xdotool understands. It presses nothing itself.
-/// "moment NAME" marks something that is seen for the first time, "out" the end.
+/// <summary>Watches the game in its window and writes what the robot would do, as lines that xdotool understands. It presses nothing itself.
+/// "moment NAME" marks something that is seen for the first time, "out" the end.</summary>
 sealed class Adviser
 {
-    /// How many seconds something must be seen before it is written as a moment, so that it has popped up or counted up.
+    /// <summary>How many seconds something must be seen before it is written as a moment, so that it has popped up or counted up.</summary>
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
-    /// Given instead of a raid's name: an evening with the player's things.
+    /// <summary>Given instead of a raid's name: an evening with the player's things.</summary>
     const string ErrandName = "errand";
 
-    /// Given instead of a raid's name: all that a new player is taught.
+    /// <summary>Given instead of a raid's name: all that a new player is taught.</summary>
     const string LessonsName = "lessons";
 
     readonly string raid;
@@ -65,7 +65,7 @@ sealed class Adviser
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
     }
 
-    /// Plays the lessons. A moment isn't written before all that is being said can be read in its picture.
+    /// <summary>Plays the lessons. A moment isn't written before all that is being said can be read in its picture.</summary>
     void Learn(Newcomer player)
     {
         player.Step();
@@ -74,7 +74,7 @@ sealed class Adviser
         else if (!Newcomer.IsListening) Watch(StoryRun.StepOf(game), 2 * SecondsToSettle);
     }
 
-    /// Writes a moment once it has been seen for so many seconds. Returns for how many it has been seen in all.
+    /// <summary>Writes a moment once it has been seen for so many seconds. Returns for how many it has been seen in all.</summary>
     float Watch(string moment, float seconds)
     {
         var before = seenFor.GetValueOrDefault(moment);

@@ -5,21 +5,21 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a player's whole way, from the program's first start to his first raid on the last map, much faster than in real time and without a
-/// picture. Ten times the program is closed or killed, at home and in raids, and starts again with his profile.
+/// <summary>Plays a player's whole way, from the program's first start to his first raid on the last map, much faster than in real time and without a
+/// picture. Ten times the program is closed or killed, at home and in raids, and starts again with his profile.</summary>
 sealed class Career
 {
     const int Ends = 10, MostStuck = 3;
 
-    /// Frames as long as on a slow machine. They save two thirds of the work that is only seen.
+    /// <summary>Frames as long as on a slow machine. They save two thirds of the work that is only seen.</summary>
     const float Step = 1f / 20;
     const float SecondsToLook = 3;
     const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
 
-    /// After how many seconds in one place a player would give up. Raids end earlier by themselves. On the way, real seconds count: a busy machine is slow.
+    /// <summary>After how many seconds in one place a player would give up. Raids end earlier by themselves. On the way, real seconds count: a busy machine is slow.</summary>
     static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 1200, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
-    /// What is remembered from one start of the program to the next.
+    /// <summary>What is remembered from one start of the program to the next.</summary>
     public sealed class Past
     {
         public float Seconds { get; set; }
@@ -33,12 +33,12 @@ sealed class Career
         public int Errors { get; set; }
         public bool HasSeenLastMap { get; set; }
 
-        /// After how many minutes of play each map was open.
+        /// <summary>After how many minutes of play each map was open.</summary>
         public Dictionary<string, float> Maps { get; set; } = [];
         public Ledger.Book Book { get; set; } = new();
     }
 
-    /// A clock of the played time: the machine's own would hardly move between two evenings.
+    /// <summary>A clock of the played time: the machine's own would hardly move between two evenings.</summary>
     sealed class PlayedTime(DateTimeOffset start) : TimeProvider
     {
         public override long TimestampFrequency => 1000;
@@ -46,10 +46,10 @@ sealed class Career
         public override long GetTimestamp() => (long)(Clock.SinceStart * TimestampFrequency);
     }
 
-    /// Where the program ends next, how, and after how many seconds there.
+    /// <summary>Where the program ends next, how, and after how many seconds there.</summary>
     readonly record struct Ending(string Place, How How, float After);
 
-    /// `InTheMiddle`: killed during a purchase, while saving, or whatever else goes on.
+    /// <summary><c>InTheMiddle</c>: killed during a purchase, while saving, or whatever else goes on.</summary>
     enum How { Politely, Killed, InTheMiddle }
 
     readonly Lives<Past> lives;
@@ -153,7 +153,7 @@ sealed class Career
         bool CanEnd() => place != Home || next.How == How.InTheMiddle || ledger.IsRight();
     }
 
-    /// How many seconds the player has been in this place. On the way, real ones: other threads load the game, and are no faster than usual.
+    /// <summary>How many seconds the player has been in this place. On the way, real ones: other threads load the game, and are no faster than usual.</summary>
     float Waited => place == OnTheWay ? (float)sincePlace.Elapsed.TotalSeconds : past.Seconds - placeSince;
 
     string FindPlace()

@@ -1,16 +1,16 @@
 namespace Draskel.Client.Playing;
 
-/// Reads all designers' data, and reports every mistake with its place and its cure. It needs no window.
+/// <summary>Reads all designers' data, and reports every mistake with its place and its cure. It needs no window.</summary>
 static class Check
 {
-    /// Returns the exit code of the program.
+    /// <summary>Returns the exit code of the program.</summary>
     public static int Run()
     {
         var content = RuleContext.ReadContent();
         return ContentReport.Print(content, new ClientContent(content).Check());
     }
 
-    /// Whether the data has no mistakes. Prints nothing then.
+    /// <summary>Whether the data has no mistakes. Prints nothing then.</summary>
     public static bool IsFine()
     {
         var content = RuleContext.ReadContent();

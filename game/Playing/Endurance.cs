@@ -3,9 +3,9 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays raids on all maps in one process, without their pictures, and watches what they leave behind:
+/// <summary>Plays raids on all maps in one process, without their pictures, and watches what they leave behind:
 /// garbage in each frame, and memory that isn't given back. Fails if memory has grown by more than a tenth since the fifth raid.
-/// "--drawn" draws a frame a second, which fills the machine's memory as in a window.
+/// "--drawn" draws a frame a second, which fills the machine's memory as in a window.</summary>
 static class Endurance
 {
     const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;
@@ -16,7 +16,7 @@ static class Endurance
 
     static IScreen? screen;
 
-    /// The most memory that the process had in the current raid, in bytes.
+    /// <summary>The most memory that the process had in the current raid, in bytes.</summary>
     static long mostMemory;
 
     static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
@@ -54,7 +54,7 @@ static class Endurance
         return played <= Settled || last <= settled * MostGrowth ? 0 : 1;
     }
 
-    /// Plays one raid, from the headquarters until the player is back there.
+    /// <summary>Plays one raid, from the headquarters until the player is back there.</summary>
     static void Play(WindowInput input, string map, Garbage garbage, TimeLimit limit)
     {
         var robot = new Robot(input);
@@ -99,7 +99,7 @@ static class Endurance
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    /// The garbage of all frames on one map. It counts frames of each size: a list of all frames would grow more than anything it measures.
+    /// <summary>The garbage of all frames on one map. It counts frames of each size: a list of all frames would grow more than anything it measures.</summary>
     sealed class Garbage
     {
         const int Step = 8;

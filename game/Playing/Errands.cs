@@ -3,7 +3,7 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays an evening with a player's things without a window, by mouse or by touch, and saves a picture of each of its moments.
+/// <summary>Plays an evening with a player's things without a window, by mouse or by touch, and saves a picture of each of its moments.</summary>
 static class Errands
 {
     const float Step = 1f / 60;

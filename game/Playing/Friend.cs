@@ -3,14 +3,14 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays in one of the two windows of `Together`, and reports what has happened. `who`: "NAME FRIEND", then "leads" for the player who invites.
+/// <summary>Plays in one of the two windows of <c>Together</c>, and reports what has happened. <c>who</c>: "NAME FRIEND", then "leads" for the player who invites.</summary>
 sealed class Friend
 {
     readonly WindowInput wanted = new();
     readonly Companion companion;
     readonly Window window;
 
-    /// The file for a picture of the last frame. Null: none is wanted.
+    /// <summary>The file for a picture of the last frame. Null: none is wanted.</summary>
     string? picture;
 
     public Friend(string who, Window window, TextReader orders, TextWriter news)

@@ -4,8 +4,8 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// One player over several starts of the program: each goes on with the profile that the last one has left, however it ended.
-/// What the robot itself must remember stands beside the profile.
+/// <summary>One player over several starts of the program: each goes on with the profile that the last one has left, however it ended.
+/// What the robot itself must remember stands beside the profile.</summary>
 sealed class Lives<T> where T : class, new()
 {
     const string Home = "--home";
@@ -22,12 +22,12 @@ sealed class Lives<T> where T : class, new()
         File.Delete(MemoryFile);
     }
 
-    /// What the robot remembers from one start to the next.
+    /// <summary>What the robot remembers from one start to the next.</summary>
     public T Memory { get; } = new();
 
     string MemoryFile => Path.Combine(home, "memory.json");
 
-    /// Starts the program with `words` again and again, until a start ends without `End`. `live`: plays one start, in a process of its own.
+    /// <summary>Starts the program with <c>words</c> again and again, until a start ends without <c>End</c>. <c>live</c>: plays one start, in a process of its own.</summary>
     public static int Run(string[] words, Func<Lives<T>, int> live)
     {
         if (Array.IndexOf(words, Home) is >= 0 and var place) return live(new(words[place + 1]));
@@ -48,7 +48,7 @@ sealed class Lives<T> where T : class, new()
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    /// Ends this process, and another one begins. `politely`: as if the player closed the window. False: the process is killed at once.
+    /// <summary>Ends this process, and another one begins. <c>politely</c>: as if the player closed the window. False: the process is killed at once.</summary>
     public void End(bool politely)
     {
         File.WriteAllText(MemoryFile, JsonSerializer.Serialize(Memory));

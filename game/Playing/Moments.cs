@@ -4,7 +4,7 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays the script of a `Showground` to its end, and draws only the frames that the script asks for.
+/// <summary>Plays the script of a <c>Showground</c> to its end, and draws only the frames that the script asks for.</summary>
 static class Moments
 {
     const int LongestRun = 60 * 60 * 10;

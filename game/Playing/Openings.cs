@@ -5,12 +5,12 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Opens every screen of the headquarters twice, as on a machine without a graphics card, and says how long the player waits for it each time.
+/// <summary>Opens every screen of the headquarters twice, as on a machine without a graphics card, and says how long the player waits for it each time.</summary>
 static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// `words`: the first may be a part of screens' names. Then only those are opened.
+    /// <summary><c>words</c>: the first may be a part of screens' names. Then only those are opened.</summary>
     public static int Run(string[] words)
     {
         var name = words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "";
@@ -48,7 +48,7 @@ static class Openings
         return cost;
     }
 
-    /// `begin`: runs as a part of the first frame.
+    /// <summary><c>begin</c>: runs as a part of the first frame.</summary>
     static Cost Slowest(ImageScreen still, Action? begin = null)
     {
         var slowest = default(Cost);
@@ -65,7 +65,7 @@ static class Openings
         return slowest;
     }
 
-    /// Without drawing, which takes most of the time.
+    /// <summary>Without drawing, which takes most of the time.</summary>
     static void Pass(ImageScreen still, int frames)
     {
         Picture.Screen = null;
@@ -82,7 +82,7 @@ static class Openings
         }
     }
 
-    /// `Worked`: the time of all processors. On a busy machine it says more than the time that has passed.
+    /// <summary><c>Worked</c>: the time of all processors. On a busy machine it says more than the time that has passed.</summary>
     readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
     {
         public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";

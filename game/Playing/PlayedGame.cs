@@ -4,15 +4,15 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client.Playing;
 
-/// The game itself, in its window.
+/// <summary>The game itself, in its window.</summary>
 static class PlayedGame
 {
-    /// How long a game may take to end after its window has closed, or after it was killed.
+    /// <summary>How long a game may take to end after its window has closed, or after it was killed.</summary>
     static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
 
     static readonly string[] optionNames = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
-    /// Whether these are only options, each with its value. Otherwise they mean another command.
+    /// <summary>Whether these are only options, each with its value. Otherwise they mean another command.</summary>
     public static bool Understands(string[] words) =>
         words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(optionNames.Contains);
 
@@ -73,7 +73,7 @@ static class PlayedGame
         return 0;
     }
 
-    /// Null: an option is wrong, and the mistake was printed.
+    /// <summary>Null: an option is wrong, and the mistake was printed.</summary>
     static Options? Read(string[] words)
     {
         var options = new Options();

@@ -2,10 +2,10 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// What all games that play by themselves begin with.
+/// <summary>What all games that play by themselves begin with.</summary>
 static class Rehearsal
 {
-    /// Starts with a player who knows the game and has a folder of his own, so that no real player's progress is touched.
+    /// <summary>Starts with a player who knows the game and has a folder of his own, so that no real player's progress is touched.</summary>
     public static void Begin(string name)
     {
         // With broken data the player would wait for ever.
@@ -14,13 +14,13 @@ static class Rehearsal
         Robot.SkipLessons();
     }
 
-    /// The value after an option such as "--seed". Null: there is none.
+    /// <summary>The value after an option such as "--seed". Null: there is none.</summary>
     public static string? Option(string[] words, string name) =>
         Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? words[place + 1] : null;
 
     public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
 
-    /// Prints all log entries that are at least as bad as this.
+    /// <summary>Prints all log entries that are at least as bad as this.</summary>
     public static void PrintFaults(LogType least) => Log.Written.Subscribe(null, line =>
     {
         if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());

@@ -5,20 +5,20 @@ using Busy = Draskel.Client.CharacterView.Busy;
 
 namespace Draskel.Client.Playing;
 
-/// Compares, frame by frame, what views and HUD show with what all machines agree on.
+/// <summary>Compares, frame by frame, what views and HUD show with what all machines agree on.</summary>
 sealed class ShownStates
 {
     readonly Dictionary<(string What, EntityHandle Who), float> wrongFor = [];
 
     HealthDisplayer? ownBar;
 
-    /// What the player's own health bar showed for each tick while that was only predicted.
+    /// <summary>What the player's own health bar showed for each tick while that was only predicted.</summary>
     readonly Dictionary<int, int> healthShownAt = [];
 
-    /// How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.
+    /// <summary>How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.</summary>
     public int MostTicksPredicted { get; private set; }
 
-    /// How many seconds a wrong state was shown, at most.
+    /// <summary>How many seconds a wrong state was shown, at most.</summary>
     public float Longest { get; private set; }
     public int Compared { get; private set; }
     public int WrongForAMoment { get; private set; }
@@ -61,7 +61,7 @@ sealed class ShownStates
         void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
     }
 
-    /// Whether the player kneels at a box for several players, or beside a mate who is down.
+    /// <summary>Whether the player kneels at a box for several players, or beside a mate who is down.</summary>
     static bool Kneels(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())

@@ -5,7 +5,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Client.Playing;
 
-/// Starts the real game several times, and prints how long each part took to appear. The best of all starts counts: other programs use the machine, too.
+/// <summary>Starts the real game several times, and prints how long each part took to appear. The best of all starts counts: other programs use the machine, too.</summary>
 static class Starts
 {
     const int Usually = 5;
@@ -53,7 +53,7 @@ static class Starts
     }
 }
 
-/// Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.
+/// <summary>Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.</summary>
 sealed class StartWatch
 {
     const float FurthestSway = .1f;

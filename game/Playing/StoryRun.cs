@@ -8,11 +8,11 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a new player's first evening, from the program's first start to the end of the lessons, much faster than in real time.
-/// It fails where a player would give up: after a minute without progress at home, or four in a lesson or raid.
+/// <summary>Plays a new player's first evening, from the program's first start to the end of the lessons, much faster than in real time.
+/// It fails where a player would give up: after a minute without progress at home, or four in a lesson or raid.</summary>
 sealed class StoryRun
 {
-    /// What is remembered from one start of the program to the next.
+    /// <summary>What is remembered from one start of the program to the next.</summary>
     public sealed class Evening
     {
         public float Seconds { get; set; }
@@ -94,19 +94,19 @@ sealed class StoryRun
         return stuckAt == null ? 0 : 1;
     }
 
-    /// Whether the lessons are over. The battle pass is explained last.
+    /// <summary>Whether the lessons are over. The battle pass is explained last.</summary>
     public static bool IsOver(GameManager game) =>
         game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
         && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
-    /// Names the current step: the story's chapter, the place, the mission, and the open screen.
+    /// <summary>Names the current step: the story's chapter, the place, the mission, and the open screen.</summary>
     public static string StepOf(GameManager game) =>
         $"{game.StoryIndex} {Place(game)} {Task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
 
     static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
     static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
 
-    /// Saves a picture of each step as soon as everything stands still and has been said.
+    /// <summary>Saves a picture of each step as soon as everything stands still and has been said.</summary>
     void Follow(GameManager game)
     {
         var now = StepOf(game);

@@ -5,13 +5,13 @@ using System.Text.Json;
 
 namespace Draskel.Client.Playing;
 
-/// Two real games with a profile each meet over the real server, play a raid and come home. Ends with
-/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until its player plays,"rating":[both]}.
+/// <summary>Two real games with a profile each meet over the real server, play a raid and come home. Ends with
+/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until its player plays,"rating":[both]}.</summary>
 static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
 
-    /// Only against waiting for ever: on a busy machine everything takes ten times as long.
+    /// <summary>Only against waiting for ever: on a busy machine everything takes ten times as long.</summary>
     static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
 
     public static int Run(string folder, string[] words)
@@ -117,14 +117,14 @@ static class Together
             game = Start();
         }
 
-        /// Kills the game and starts it again, as after a crash.
+        /// <summary>Kills the game and starts it again, as after a crash.</summary>
         public void Restart()
         {
             End();
             game = Start();
         }
 
-        /// Waits for a message that begins with one of these words, and returns it.
+        /// <summary>Waits for a message that begins with one of these words, and returns it.</summary>
         public string Await(params string[] words)
         {
             lock (messages)

@@ -4,14 +4,14 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Client.Playing;
 
-/// Plays raids in which one client, without its picture, is among headless machines on bad connections. Ends with a line of JSON:
-/// how many seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.
+/// <summary>Plays raids in which one client, without its picture, is among headless machines on bad connections. Ends with a line of JSON:
+/// how many seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.</summary>
 static class Told
 {
     const int Peers = 4, Bots = 3;
     const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
 
-    /// How long a raid may take to begin, in its own time.
+    /// <summary>How long a raid may take to begin, in its own time.</summary>
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
     static readonly ConnectionQuality quality = new(Latency: 120, Jitter: 40, Loss: 4);

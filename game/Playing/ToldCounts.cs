@@ -5,7 +5,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Client.Playing;
 
-/// Counts the confirmed events that the client gets, and compares them with what another machine has for the same ticks.
+/// <summary>Counts the confirmed events that the client gets, and compares them with what another machine has for the same ticks.</summary>
 sealed class ToldCounts
 {
     readonly Dictionary<string, int> ownCounts = [], witnessCounts = [];
@@ -27,7 +27,7 @@ sealed class ToldCounts
         Count<EventPlayerCommittedExtraction>();
     }
 
-    /// Called in each frame. The other machine becomes the witness as soon as its raid runs.
+    /// <summary>Called in each frame. The other machine becomes the witness as soon as its raid runs.</summary>
     public void Listen(Trial trial)
     {
         if (Q.Me is { IsNone: false } character && Q.IsPlaying) me = character;
@@ -36,7 +36,7 @@ sealed class ToldCounts
         game.Context.Events.Proven = Record;
     }
 
-    /// Compares the counts after a raid. `lastTick`: the last one that this client had confirmed.
+    /// <summary>Compares the counts after a raid. <c>lastTick</c>: the last one that this client had confirmed.</summary>
     public void Close(int lastTick)
     {
         foreach (var (tick, what, amount) in witnessed)

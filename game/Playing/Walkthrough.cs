@@ -7,7 +7,7 @@ using Raylib_cs;
 
 namespace Draskel.Client.Playing;
 
-/// Plays raids by itself until it gets out of one, and saves a picture of each new moment.
+/// <summary>Plays raids by itself until it gets out of one, and saves a picture of each new moment.</summary>
 static class Walkthrough
 {
     const float Step = 1f / 60;
@@ -60,7 +60,7 @@ static class Walkthrough
         return 1;
     }
 
-    /// What a frame of this raid costs, with and without its picture.
+    /// <summary>What a frame of this raid costs, with and without its picture.</summary>
     static void Measure(ImageScreen still, IScreen screen)
     {
         const int frames = 120;

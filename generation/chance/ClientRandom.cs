@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Random numbers outside of the simulation. A running raid has its own (`Frame.RNG`), which all peers draw alike.
+/// <summary>Random numbers outside of the simulation. A running raid has its own (<c>Frame.RNG</c>), which all peers draw alike.</summary>
 public sealed class ClientRandom(int? seed = null)
 {
     private readonly Random _random = seed is { } number ? new Random(number) : new Random();
 
-    /// `max` is exclusive. An empty range gives `min`.
+    /// <summary><c>max</c> is exclusive. An empty range gives <c>min</c>.</summary>
     public int Next(int min, int max) => max <= min ? min : _random.Next(min, max);
 
-    /// `min` and `max` are both inclusive.
+    /// <summary><c>min</c> and <c>max</c> are both inclusive.</summary>
     public float Next(float min, float max) => min + ((max - min) * (_random.Next(1 << 24) / (float)((1 << 24) - 1)));
 
     public float Next() => Next(0f, 1f);
 
-    /// A random point inside the unit circle, all equally likely. Found by trying: the last bit of a sine isn't the same on every system.
+    /// <summary>A random point inside the unit circle, all equally likely. Found by trying: the last bit of a sine isn't the same on every system.</summary>
     public Vector2 InCircle()
     {
         while (true)
@@ -25,7 +25,7 @@ public sealed class ClientRandom(int? seed = null)
         }
     }
 
-    /// A random direction, of length 1.
+    /// <summary>A random direction, of length 1.</summary>
     public Vector2 Direction()
     {
         var point = InCircle();

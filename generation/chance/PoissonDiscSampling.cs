@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Spreads points over a rectangle, densely and evenly, but never two of them near each other.
+/// <summary>Spreads points over a rectangle, densely and evenly, but never two of them near each other.</summary>
 public static class PoissonDiscSampling
 {
     private const float SquareRootOfTwo = 1.4142135f;

@@ -1,18 +1,18 @@
 namespace Draskel.Generation;
 
-/// One row of a table for random draws. Its chance is its weight, divided by the sum of all weights.
+/// <summary>One row of a table for random draws. Its chance is its weight, divided by the sum of all weights.</summary>
 public struct WeightedValue<T>(T value, Fixed weight)
 {
     public T Value = value;
     [Allowed(0, 1000000)] public Fixed Weight = weight;
 
-    /// The row's share of the table, only for display: no draw reads it.
+    /// <summary>The row's share of the table, only for display: no draw reads it.</summary>
     public float Percent { get; internal set; }
 }
 
 public static class WeightedValueExtensions
 {
-    /// Reports a table from which nothing can be drawn, or which names something twice.
+    /// <summary>Reports a table from which nothing can be drawn, or which names something twice.</summary>
     public static void CheckTable<T>(this CheckReport report, string field, IReadOnlyList<WeightedValue<T>> table)
     {
         if (table.Count == 0) report.Problem(field, "is empty. Name at least one.");
@@ -20,35 +20,35 @@ public static class WeightedValueExtensions
         if (table.DistinctBy(row => row.Value).Count() < table.Count) report.Problem(field, "names something twice. Remove one of them.");
     }
 
-    /// Draws the index of a row by weight. -1: the table is empty.
+    /// <summary>Draws the index of a row by weight. -1: the table is empty.</summary>
     public static int WeightedIndex<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) =>
         random.WeightedIndex(table.Count, place => table[place].Weight.Raw);
 
-    /// The table with whole weights, which the simulation needs: thousandths of a percent of their sum.
+    /// <summary>The table with whole weights, which the simulation needs: thousandths of a percent of their sum.</summary>
     public static List<FPWeightedValue<T>> ToWhole<T>(this IReadOnlyList<WeightedValue<T>> table)
     {
         var total = Math.Max(1, table.Sum(static row => row.Weight.Raw));
         return [.. table.Select(row => new FPWeightedValue<T> { Value = row.Value, Weight = (int)(row.Weight.Raw * 100_000 / total) })];
     }
 
-    /// Sets each row's `Percent`, to two decimals. If all weights are 0, it is NaN.
+    /// <summary>Sets each row's <c>Percent</c>, to two decimals. If all weights are 0, it is NaN.</summary>
     public static void ComputePercent<T>(this WeightedValue<T>[] entries)
     {
         var total = entries.Sum(entry => (float)entry.Weight.Raw);
         foreach (ref var entry in entries.AsSpan()) entry.Percent = (float)Math.Round(entry.Weight.Raw / total * 100, 2);
     }
 
-    /// Draws a row by weight. Null: the table is null or empty.
+    /// <summary>Draws a row by weight. Null: the table is null or empty.</summary>
     public static WeightedValue<T>? WeightedRandom<T>(this IReadOnlyList<WeightedValue<T>>? table, ClientRandom random) =>
         table is { Count: > 0 } ? table[table.WeightedIndex(random)] : null;
 
-    /// Draws a value by weight. The table must have at least one row.
+    /// <summary>Draws a value by weight. The table must have at least one row.</summary>
     public static T WeightedRandomValue<T>(this IReadOnlyList<WeightedValue<T>>? table, ClientRandom random) =>
         table.WeightedRandom(random) is { } row
             ? row.Value
             : throw new ArgumentException($"WeightedValue collection is {(table == null ? "NULL" : "empty")}");
 
-    /// Draws `total` values by weight, or fewer if duplicates aren't allowed and no other value is left.
+    /// <summary>Draws <c>total</c> values by weight, or fewer if duplicates aren't allowed and no other value is left.</summary>
     public static T[] WeightedRandom<T>(this IReadOnlyList<WeightedValue<T>> table, int total, bool allowDuplicate, ClientRandom random)
     {
         var drawn = new List<T>();
@@ -63,7 +63,7 @@ public static class WeightedValueExtensions
         return [.. drawn];
     }
 
-    /// Draws an index below `count` by weight. A draw on the border between two gives the first. -1: `count` is 0.
+    /// <summary>Draws an index below <c>count</c> by weight. A draw on the border between two gives the first. -1: <c>count</c> is 0.</summary>
     public static int WeightedIndex(this ClientRandom random, int count, Func<int, double> weightOf)
     {
         var total = 0d;

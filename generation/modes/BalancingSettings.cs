@@ -1,34 +1,34 @@
 namespace Draskel.Generation;
 
-/// Figures that balance raids and prices.
+/// <summary>Figures that balance raids and prices.</summary>
 [AssetFolder("balancing")]
 public sealed class BalancingSettings : Asset, IChecked
 {
-    /// How many columns and rows of cells the stash has for each kind of item.
+    /// <summary>How many columns and rows of cells the stash has for each kind of item.</summary>
     [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
     [Allowed(1, 100)] public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
     [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
     [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
 
-    /// How far apart the enemies stand that are spread over the whole map.
+    /// <summary>How far apart the enemies stand that are spread over the whole map.</summary>
     [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
-    /// How far every enemy stands from the players' spawns, at least.
+    /// <summary>How far every enemy stands from the players' spawns, at least.</summary>
     [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
-    /// How many cells of an unknown item a player searches in a second.
+    /// <summary>How many cells of an unknown item a player searches in a second.</summary>
     [Allowed(Above = "0", To = "1000")] public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
 
-    /// Not used: the shop sells an item for its `PriceShop`.
+    /// <summary>Not used: the shop sells an item for its <c>PriceShop</c>.</summary>
     [WithoutRule] public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
-    /// Which part of an item's worth in scraps a player gets for scrapping it.
+    /// <summary>Which part of an item's worth in scraps a player gets for scrapping it.</summary>
     [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;
 
-    /// How many lost loadouts are kept to be bought back. A newer one replaces the oldest.
+    /// <summary>How many lost loadouts are kept to be bought back. A newer one replaces the oldest.</summary>
     [Allowed(0, 100)] public int maxLoadoutSave { get; init; } = 3;
 
-    /// Lost loadouts that are worth at most this much gold come back for watching an advertisement.
+    /// <summary>Lost loadouts that are worth at most this much gold come back for watching an advertisement.</summary>
     [Allowed(0, 1000000)] public int MaxPriceForRewarded { get; init; } = 3000;
 
     public ItemRarityValue[] weaponRarityValues { get; init; } = [];
@@ -37,11 +37,11 @@ public sealed class BalancingSettings : Asset, IChecked
     public ItemRarityValue[] actionItemRarityValues { get; init; } = [];
     public ItemRarityValue[] trinketItemRarityValues { get; init; } = [];
 
-    /// What one currency is worth in another.
+    /// <summary>What one currency is worth in another.</summary>
     public ConvertisseurData[] convertisseurDatas { get; init; } = [];
     public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
 
-    /// Null: items of this kind and rarity have no price.
+    /// <summary>Null: items of this kind and rarity have no price.</summary>
     public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item) =>
         ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.rarity == item.Rarity) : null;
 
@@ -74,7 +74,7 @@ public sealed class BalancingSettings : Asset, IChecked
         }
     }
 
-    /// What a full kit of common items costs, in gold: weapon, armor, two quick items and two passive ones.
+    /// <summary>What a full kit of common items costs, in gold: weapon, armor, two quick items and two passive ones.</summary>
     public int CommonKit
     {
         get
@@ -85,21 +85,21 @@ public sealed class BalancingSettings : Asset, IChecked
         }
     }
 
-    /// What the item costs in the shop, in gold.
+    /// <summary>What the item costs in the shop, in gold.</summary>
     public int GetPriceShop(ItemConfig? item) =>
         item is null or { isFree: true } ? 0
         : item.OverridePriceShop > 0 ? item.OverridePriceShop
         : GetInventoryItemRarityValue(item)?.PriceShop ?? 0;
 
-    /// What each upgrade of such a weapon costs, from the first level on.
+    /// <summary>What each upgrade of such a weapon costs, from the first level on.</summary>
     public WeaponUpgradeLevelData[] GetUpgradeLevelData(Rarity rarity) =>
         Array.Find(weaponUpgradeLevelData, data => data.rarity == rarity)?.weaponUpgradeLevelData ?? [];
 
-    /// What the upgrade from `level` to the next one costs. Null: there is no further level.
+    /// <summary>What the upgrade from <c>level</c> to the next one costs. Null: there is no further level.</summary>
     public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
         GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
 
-    /// Null: `from` can't be changed into `to`.
+    /// <summary>Null: <c>from</c> can't be changed into <c>to</c>.</summary>
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
         Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)
@@ -124,7 +124,7 @@ public sealed class BalancingSettings : Asset, IChecked
         public required WeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; }
     }
 
-    /// What an item of a kind and rarity costs, and its worth in scraps for each cell.
+    /// <summary>What an item of a kind and rarity costs, and its worth in scraps for each cell.</summary>
     public sealed class ItemRarityValue
     {
         public required Rarity rarity { get; init; }

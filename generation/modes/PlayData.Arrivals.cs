@@ -8,7 +8,7 @@ public sealed partial class PlayData
         new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
     ];
 
-    /// The enemies, supplies and modifiers among which the running raid draws with its own random numbers.
+    /// <summary>The enemies, supplies and modifiers among which the running raid draws with its own random numbers.</summary>
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
         var isRaid = gameMode == GameMode.Raid;
@@ -36,6 +36,6 @@ public sealed partial class PlayData
 
     internal bool HasSupplies => gameMode == GameMode.Raid && constantWaitDropTimeInSeconds.x <= Never;
 
-    /// How many supply drops can fall in one raid.
+    /// <summary>How many supply drops can fall in one raid.</summary>
     internal int MostSupplies => HasSupplies ? TimerRaid / constantWaitDropTimeInSeconds.x : 0;
 }

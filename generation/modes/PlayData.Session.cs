@@ -2,10 +2,10 @@ namespace Draskel.Generation;
 
 public sealed partial class PlayData
 {
-    /// The map on which players wait until the raid's own one is chosen.
+    /// <summary>The map on which players wait until the raid's own one is chosen.</summary>
     private static readonly AssetGuid Transit = AssetGuid.Of("transit");
 
-    /// Writes into `config` how a session of this mode is played by `people` players. Bots take the other places, unless `isAlone`.
+    /// <summary>Writes into <c>config</c> how a session of this mode is played by <c>people</c> players. Bots take the other places, unless <c>isAlone</c>.</summary>
     public RuntimeConfig Describe(RuntimeConfig config, int people, bool isAlone, AssetDatabase assets)
     {
         config.Map = Transit;

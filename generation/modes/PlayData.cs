@@ -1,48 +1,48 @@
 namespace Draskel.Generation;
 
-/// A kind of raid that players can choose: where it is played, what is in it and what it is worth.
+/// <summary>A kind of raid that players can choose: where it is played, what is in it and what it is worth.</summary>
 [AssetFolder("modes"), ByName]
 public sealed partial class PlayData : Asset, IChecked
 {
-    /// If designers write more seconds than this between two arrivals, nothing comes at all.
+    /// <summary>If designers write more seconds than this between two arrivals, nothing comes at all.</summary>
     internal const int Never = 10000;
 
-    /// The id of the very first raid, which is a lesson.
+    /// <summary>The id of the very first raid, which is a lesson.</summary>
     public const string Intro = "Intro";
 
-    /// Names the mode in saves and in the lists of items.
+    /// <summary>Names the mode in saves and in the lists of items.</summary>
     public required string id { get; init; }
 
-    /// The tutorial's variant of this raid.
+    /// <summary>The tutorial's variant of this raid.</summary>
     public AssetRefPlayData FTUEVersion { get; init; }
 
     public AssetRefMapAsset[] mapPool { get; init; } = [];
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
-    /// How much gold each player pays at the start.
+    /// <summary>How much gold each player pays at the start.</summary>
     [Allowed(0, 1000000)] public int cost { get; init; }
     public int teamSize { get; init; } = 2;
     [Allowed(1, 9)] public int totalTeams { get; init; } = 4;
     public Difficulty difficulty { get; init; }
 
-    /// The raid's name for players.
+    /// <summary>The raid's name for players.</summary>
     public string Title { get; init; } = "";
     public GameMode gameMode { get; init; } = GameMode.Raid;
 
-    /// Whether players keep what they have with them only if they get out. In other modes nothing is lost or won.
+    /// <summary>Whether players keep what they have with them only if they get out. In other modes nothing is lost or won.</summary>
     public bool IsForLoot => gameMode is GameMode.Raid or GameMode.FTUE;
     public ScoreMode scoreMode { get; init; }
     public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
 
-    /// Replaces the last of `ScoreStreakActions` once the next map is open. All zero: that one stays.
+    /// <summary>Replaces the last of <c>ScoreStreakActions</c> once the next map is open. All zero: that one stays.</summary>
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
-    /// How many raids here open the next map without a keycard. 0: it takes a keycard.
+    /// <summary>How many raids here open the next map without a keycard. 0: it takes a keycard.</summary>
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
-    /// The rating that opens the mode, and what a lost or won raid adds to it. The server refuses changes beyond these limits (`Player.AddScore`).
+    /// <summary>The rating that opens the mode, and what a lost or won raid adds to it. The server refuses changes beyond these limits (<c>Player.AddScore</c>).</summary>
     [Allowed(0, 100000)] public int minimumElo { get; init; }
     [Allowed(-100, 0)] public int loseScore { get; init; }
     [Allowed(0, 20)] public int winScore { get; init; }
@@ -54,37 +54,37 @@ public sealed partial class PlayData : Asset, IChecked
     public bool SpawnInteractablesDynamically { get; init; } = true;
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
-    /// Which part of the map's places for devices is used, from 0 to 1. `1 - goldPotsFrequency` of those get gold pots, and as many others get devices.
+    /// <summary>Which part of the map's places for devices is used, from 0 to 1. <c>1 - goldPotsFrequency</c> of those get gold pots, and as many others get devices.</summary>
     [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
     [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
 
     [Allowed(0, 1000)] public int numberOfContainers { get; init; }
 
-    /// Which part of the containers is for one player only.
+    /// <summary>Which part of the containers is for one player only.</summary>
     [Allowed(0, 1)] public Fixed soloContainerRate { get; init; }
 
-    /// How many items each container for several players has. The second number is exclusive.
+    /// <summary>How many items each container for several players has. The second number is exclusive.</summary>
     [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
 
-    /// How much all guards of the loot may cost together. Missing in the file: there are no guards.
+    /// <summary>How much all guards of the loot may cost together. Missing in the file: there are no guards.</summary>
     [Allowed(20, 5000)] public int enemyBudget { get; init; }
 
-    /// Seconds between supply drops, and between attacks. Above `Never`: none.
+    /// <summary>Seconds between supply drops, and between attacks. Above <c>Never</c>: none.</summary>
     [Allowed(0, 100000, IsRange = true)] public IntPair constantWaitDropTimeInSeconds { get; init; }
     [Allowed(0, 100000, IsRange = true)] public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
 
-    /// The chance in percent that calling the helicopter brings enemies.
+    /// <summary>The chance in percent that calling the helicopter brings enemies.</summary>
     [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
 
-    /// How many groups of enemies come for the noise of a helicopter or a safe, one after the other.
+    /// <summary>How many groups of enemies come for the noise of a helicopter or a safe, one after the other.</summary>
     [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
     [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 
-    /// Achievements that give more or less experience here than elsewhere.
+    /// <summary>Achievements that give more or less experience here than elsewhere.</summary>
     public XPData[] xpDatas { get; init; } = [];
 
-    /// Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.
+    /// <summary>Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.</summary>
     public bool HasNoNewEnemies =>
         enemyBudget == 0
         && spawningSequenceInfos.Length == 0
@@ -95,16 +95,16 @@ public sealed partial class PlayData : Asset, IChecked
 
     public int GetMaxPlayers() => teamSize * totalTeams;
 
-    /// Whether the raid that has just ended opens the next map. `searches`: how many raids were played here while that map was locked, this one included.
+    /// <summary>Whether the raid that has just ended opens the next map. <c>searches</c>: how many raids were played here while that map was locked, this one included.</summary>
     public bool OpensNext(bool hasKeyCard, int searches) => hasKeyCard || RaidsForKeyCard > 0 && searches >= RaidsForKeyCard;
 
-    /// The score at which the last streak comes.
+    /// <summary>The score at which the last streak comes.</summary>
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
-    /// Null: the mode gives as much as all others.
+    /// <summary>Null: the mode gives as much as all others.</summary>
     public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
-    /// The rewards that teams get for their score.
+    /// <summary>The rewards that teams get for their score.</summary>
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>
         isNextWorldLocked || AlternativeKeycardScoreStreak is { Score: 0, Action.IsNone: true } || ScoreStreakActions.Length == 0
             ? ScoreStreakActions
@@ -156,7 +156,7 @@ public sealed partial class PlayData : Asset, IChecked
             report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
     }
 
-    /// Whether another mode has the same title by mistake. A raid and its tutorial variant share theirs.
+    /// <summary>Whether another mode has the same title by mistake. A raid and its tutorial variant share theirs.</summary>
     private bool IsNamesake(PlayData other) =>
         other != this && other.Title == Title && other.FTUEVersion.Id != Id && FTUEVersion.Id != other.Id;
 
@@ -169,7 +169,7 @@ public sealed partial class PlayData : Asset, IChecked
 
 [AssetReference(typeof(PlayData))] public partial struct AssetRefPlayData;
 
-/// Two whole numbers, mostly a range.
+/// <summary>Two whole numbers, mostly a range.</summary>
 public struct IntPair
 {
     public int x, y;

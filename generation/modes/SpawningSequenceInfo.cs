@@ -1,34 +1,34 @@
 namespace Draskel.Generation;
 
-/// Enemies who come while a raid goes on: once, or again and again.
+/// <summary>Enemies who come while a raid goes on: once, or again and again.</summary>
 public sealed class SpawningSequenceInfo : IChecked
 {
     public enum SpawnShape { Spread, Clump }
 
     public enum SpawnType { PoolSpawn, PatternSpawn }
 
-    /// Whether the enemies appear all around a character, or all on one side.
+    /// <summary>Whether the enemies appear all around a character, or all on one side.</summary>
     public SpawnShape spawnShape { get; init; }
 
-    /// Whether the enemies are drawn from `enemyPool`, or are exactly those of `enemyPattern`.
+    /// <summary>Whether the enemies are drawn from <c>enemyPool</c>, or are exactly those of <c>enemyPattern</c>.</summary>
     public SpawnType spawnType { get; init; }
     public bool oneShot { get; init; }
 
-    /// Seconds of raid time between which the enemies come. With `oneShot` they come after `presenceTimeMin`.
+    /// <summary>Seconds of raid time between which the enemies come. With <c>oneShot</c> they come after <c>presenceTimeMin</c>.</summary>
     [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
     [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
 
-    /// Seconds between two waves: drawn from the range, or always `spawnRateMin`.
+    /// <summary>Seconds between two waves: drawn from the range, or always <c>spawnRateMin</c>.</summary>
     public bool spawnRateRandom { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
 
-    /// How many enemies come: drawn from the range, whose end is exclusive, or always `spawnAmountMin`.
+    /// <summary>How many enemies come: drawn from the range, whose end is exclusive, or always <c>spawnAmountMin</c>.</summary>
     public bool spawnAmountRandom { get; init; }
     [Allowed(0, 100)] public int spawnAmountMin { get; init; }
     [Allowed(0, 100)] public int spawnAmountMax { get; init; }
 
-    /// How far away the enemies appear: drawn from the range, whose end is exclusive, or always `spawnRangeMin`.
+    /// <summary>How far away the enemies appear: drawn from the range, whose end is exclusive, or always <c>spawnRangeMin</c>.</summary>
     public bool spawnRangeRandom { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMin { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMax { get; init; }

@@ -2,7 +2,7 @@ namespace Draskel.Generation;
 
 public enum XPType { Kills = 0, Extract = 1, Container = 2, DistanceWalk = 3, KillPlayer = 4, RevivePlayer = 5 }
 
-/// How much experience an achievement in a raid gives, and what the raid's last screens call it.
+/// <summary>How much experience an achievement in a raid gives, and what the raid's last screens call it.</summary>
 public sealed class XPData
 {
     public XPType type { get; init; }

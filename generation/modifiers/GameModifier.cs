@@ -1,14 +1,14 @@
 namespace Draskel.Generation;
 
-/// What makes one raid different from the next.
+/// <summary>What makes one raid different from the next.</summary>
 [AssetFolder("modifiers"), ByName]
 public abstract class GameModifier : Asset
 {
-    /// What players read before the raid.
+    /// <summary>What players read before the raid.</summary>
     public string DisplayName { get; init; } = "";
     public string Description { get; init; } = "";
 
-    /// What the modifier changes in the raid's rules.
+    /// <summary>What the modifier changes in the raid's rules.</summary>
     public virtual RaidModifier InRaid => default;
 }
 

@@ -1,21 +1,21 @@
 namespace Draskel.Generation;
 
-/// Changes nothing.
+/// <summary>Changes nothing.</summary>
 [AssetFolder("modifiers/none")]
 public sealed class GameModifier_None : GameModifier;
 
-/// Enemies that explode. The simulation has no rule for this or for `GameModifier_FreeInsurance`, so no mode promises them.
+/// <summary>Enemies that explode. The simulation has no rule for this or for <c>GameModifier_FreeInsurance</c>, so no mode promises them.</summary>
 [AssetFolder("modifiers/explosive-enemies")]
 public sealed class GameModifier_ExplosiveEnemies : GameModifier;
 
 [AssetFolder("modifiers/free-insurance")]
 public sealed class GameModifier_FreeInsurance : GameModifier;
 
-/// Everybody runs faster.
+/// <summary>Everybody runs faster.</summary>
 [AssetFolder("modifiers/adrenaline")]
 public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 {
-    /// Added to the normal speed, which is 1.
+    /// <summary>Added to the normal speed, which is 1.</summary>
     [Allowed(-1, 10)] public Fixed _sprintBonus { get; init; }
 
     public override RaidModifier InRaid => new() { SprintBonus = _sprintBonus };
@@ -27,7 +27,7 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
     }
 }
 
-/// A boss guards good loot.
+/// <summary>A boss guards good loot.</summary>
 [AssetFolder("modifiers/boss-fight")]
 public sealed class GameModifier_BossFight : GameModifier, IChecked
 {
@@ -44,18 +44,18 @@ public sealed class GameModifier_BossFight : GameModifier, IChecked
     public override RaidModifier InRaid => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
 }
 
-/// Players can't hurt each other.
+/// <summary>Players can't hurt each other.</summary>
 [AssetFolder("modifiers/friendly")]
 public sealed class GameModifier_Friendly : GameModifier
 {
     public override RaidModifier InRaid => new() { IsFriendly = true };
 }
 
-/// Packs of enemies drop on every team, again and again.
+/// <summary>Packs of enemies drop on every team, again and again.</summary>
 [AssetFolder("modifiers/infestation")]
 public sealed class GameModifier_Infestation : GameModifier, IChecked
 {
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     [Allowed(1, 100000)] public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
 

@@ -1,16 +1,16 @@
 namespace Draskel.Generation;
 
-/// The enemies of a raid.
+/// <summary>The enemies of a raid.</summary>
 [AssetFolder("enemy-tables"), ByName]
 public sealed class EnemyTable : Asset, IChecked
 {
-    /// The guards of loot: each place spends its budget on some of them.
+    /// <summary>The guards of loot: each place spends its budget on some of them.</summary>
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
 
-    /// The enemy that is spread over the whole map.
+    /// <summary>The enemy that is spread over the whole map.</summary>
     public AssetRefEntityPrototype fillEnemy { get; init; }
 
-    /// Draws enemies for a budget, as long as one of them costs less than what is left. An enemy that costs exactly the rest may be drawn, too.
+    /// <summary>Draws enemies for a budget, as long as one of them costs less than what is left. An enemy that costs exactly the rest may be drawn, too.</summary>
     public AssetRefEntityPrototype[] GetEnemyBatch(int budget, AssetDatabase assets, ClientRandom random)
     {
         var batch = new List<AssetRefEntityPrototype>();
@@ -38,7 +38,7 @@ public sealed class EnemyTable : Asset, IChecked
         CheckCosts(report);
     }
 
-    /// Reports enemies that cost more than any raid's whole budget.
+    /// <summary>Reports enemies that cost more than any raid's whole budget.</summary>
     private void CheckCosts(CheckReport report)
     {
         var most = report.Assets.All.OfType<PlayData>().Select(static raid => raid.enemyBudget).DefaultIfEmpty(int.MaxValue).Max();

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Draskel.Generation;
 
-/// All items that can be found, bought and kept, and on which maps they turn up.
+/// <summary>All items that can be found, bought and kept, and on which maps they turn up.</summary>
 [AssetFolder("item-lists")]
 public sealed class ItemDatabase : Asset, IChecked
 {
@@ -12,10 +12,10 @@ public sealed class ItemDatabase : Asset, IChecked
     public required AssetRefItemConfig GoldConfig { get; init; }
     public required AssetRefItemConfig BasicWeaponConfig { get; init; }
 
-    /// Trinkets that are found only in some raids, with the ids of those. All other items are found everywhere.
+    /// <summary>Trinkets that are found only in some raids, with the ids of those. All other items are found everywhere.</summary>
     public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];
 
-    /// All items, ordered by their names.
+    /// <summary>All items, ordered by their names.</summary>
     public IReadOnlyList<ItemConfig> Items { get; private set; } = [];
 
     public override void Loaded(AssetDatabase assets)
@@ -42,7 +42,7 @@ public sealed class ItemDatabase : Asset, IChecked
         }
     }
 
-    /// The items that are found in a raid. `mapID`: the id of its mode.
+    /// <summary>The items that are found in a raid. <c>mapID</c>: the id of its mode.</summary>
     public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID) =>
         _ofMap.GetOrAdd(mapID, id => [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(id))]);
 
@@ -51,7 +51,7 @@ public sealed class ItemDatabase : Asset, IChecked
     public IEnumerable<ItemConfig> GetAllDroppable(Rarity rarity, ItemType type, string mapID) =>
         GetItemConfigs(mapID).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
 
-    /// Draws a droppable item of these types. `downgradeIfNotFound`: a lower rarity will do if this one has none. Null: there is no such item.
+    /// <summary>Draws a droppable item of these types. <c>downgradeIfNotFound</c>: a lower rarity will do if this one has none. Null: there is no such item.</summary>
     public ItemConfig? GetRandomItemOfType(
         ItemType[] types, Rarity rarity, bool downgradeIfNotFound, ClientRandom random, bool withFreeItems = true)
     {
@@ -66,7 +66,7 @@ public sealed class ItemDatabase : Asset, IChecked
         return null;
     }
 
-    /// A new stack, still without an `InstanceID`.
+    /// <summary>A new stack, still without an <c>InstanceID</c>.</summary>
     public static InventoryItem Make(ItemConfig item, int stackSize = 1) => InventoryItem.FromConfig(item, item.ItemType, 0, stackSize);
 
     public InventoryItem GetGold(int amount) =>

@@ -2,43 +2,43 @@ namespace Draskel.Generation;
 
 public enum RewardType { GOLD, HEALTH, DRONE, WEAPON, ARMOR, TRINKET, PASSIVE, QUICK_ACTION_ITEM, RESOURCE, OUTFIT }
 
-/// What can be found in a raid, and how often.
+/// <summary>What can be found in a raid, and how often.</summary>
 [AssetFolder("loot-tables"), ByName]
 public sealed class LootTable : Asset, IChecked
 {
-    /// What containers hold: kinds of items, and their rarities.
+    /// <summary>What containers hold: kinds of items, and their rarities.</summary>
     public WeightedValue<RewardType>[] rewards { get; init; } = [];
     public WeightedValue<Rarity>[] qualities { get; init; } = [];
 
-    /// What supply drops hold. Empty: the same as containers.
+    /// <summary>What supply drops hold. Empty: the same as containers.</summary>
     public WeightedValue<RewardType>[] dropRewards { get; init; } = [];
     public WeightedValue<Rarity>[] dropQualities { get; init; } = [];
 
     public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
 
-    /// How many coins gold consists of, for each rarity.
+    /// <summary>How many coins gold consists of, for each rarity.</summary>
     [Allowed(0, InventoryItem.MostInStack)] public int[] goldTiers { get; init; } = [];
 
-    /// How many gold pots stand at one place (the second number is inclusive), and how many coins each holds (there it is exclusive).
+    /// <summary>How many gold pots stand at one place (the second number is inclusive), and how many coins each holds (there it is exclusive).</summary>
     [Allowed(0, 100, IsRange = true)] public IntPair GoldPotAmountPerSpawnPoint { get; init; }
     [Allowed(0, InventoryItem.MostInStack, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
 
-    /// Percent.
+    /// <summary>Percent.</summary>
     [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }
 
-    /// Draws items for containers. There may be fewer than `amount`, as a kind of item may be missing in the raid.
+    /// <summary>Draws items for containers. There may be fewer than <c>amount</c>, as a kind of item may be missing in the raid.</summary>
     public List<InventoryItem> GetLootItems(
         int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(amount, rewards, qualities, items, mapID, random, typeBlacklist);
 
-    /// Draws items for supply drops.
+    /// <summary>Draws items for supply drops.</summary>
     public List<InventoryItem> GetLootDropItems(
         int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(
             amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities,
             items, mapID, random, typeBlacklist);
 
-    /// Everything that the table can yield, for enemies to carry.
+    /// <summary>Everything that the table can yield, for enemies to carry.</summary>
     public IEnumerable<WeightedValue<InventoryItem>> GetWeightedItems(ItemDatabase items, string mapID)
     {
         foreach (var reward in rewards.Where(reward => reward.Weight > 0))

@@ -4,7 +4,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// How long players wait for the server when many are online.
+/// <summary>How long players wait for the server when many are online.</summary>
 internal static class BackendLoad
 {
     public readonly record struct Result(int Answers, int Failed, TimeSpan Half, TimeSpan Most);

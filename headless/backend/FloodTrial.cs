@@ -4,7 +4,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// One account or one address floods the server, in one way after the other, each for `length`. No other player may notice.
+/// <summary>One account or one address floods the server, in one way after the other, each for <c>length</c>. No other player may notice.</summary>
 internal sealed class FloodTrial(ServerProcess server, string folder, int seed, TimeSpan length)
 {
     private const int Impatient = 8;
@@ -12,7 +12,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     private readonly List<TrialPlayer> _players = [];
     private int _harmful;
 
-    /// How many floods did harm.
+    /// <summary>How many floods did harm.</summary>
     public async Task<int> Run()
     {
         var (flooder, victim) = (await Enter(), await Enter());
@@ -39,7 +39,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return player;
     }
 
-    /// Asks for friendship, takes it back and asks again.
+    /// <summary>Asks for friendship, takes it back and asks again.</summary>
     private async Task Requests(TrialPlayer flooder, TrialPlayer victim)
     {
         var heard = 0;
@@ -58,14 +58,14 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// The first of two players asks for a room with a single place, and mustn't keep the second one out by that.
+    /// <summary>The first of two players asks for a room with a single place, and mustn't keep the second one out by that.</summary>
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
         Report($"{inside} of 2 players in a room that one of them wants for himself", inside == 2);
     }
 
-    /// Changes the flooder's status again and again. The victim is his friend, and would be notified each time.
+    /// <summary>Changes the flooder's status again and again. The victim is his friend, and would be notified each time.</summary>
     private async Task Statuses(TrialPlayer flooder, TrialPlayer victim)
     {
         await victim.Client.AddFriends([], [flooder.Name]);
@@ -78,7 +78,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{heard} of {number} changes of status heard", heard <= 2 + Most(10, TimeSpan.FromMinutes(1)));
     }
 
-    /// Sends long messages to the squad's leader, whose connection may be slow.
+    /// <summary>Sends long messages to the squad's leader, whose connection may be slow.</summary>
     private async Task Texts(TrialPlayer flooder, TrialPlayer victim)
     {
         var invitation = JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" });
@@ -91,7 +91,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
     }
 
-    /// Founds squads, and sends a player away from each who was never in it.
+    /// <summary>Founds squads, and sends a player away from each who was never in it.</summary>
     private async Task Squads(TrialPlayer flooder)
     {
         var founded = await Repeat(async () =>
@@ -102,7 +102,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }
 
-    /// Starts searches, each for another raid, so that the server has to remember each one.
+    /// <summary>Starts searches, each for another raid, so that the server has to remember each one.</summary>
     private async Task Searches(TrialPlayer flooder)
     {
         var begun = await Repeat(() =>
@@ -126,7 +126,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 
-    /// Creates accounts. Without `--new-players` the server would let its own machine create as many as it likes.
+    /// <summary>Creates accounts. Without <c>--new-players</c> the server would let its own machine create as many as it likes.</summary>
     private async Task Accounts()
     {
         using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
@@ -146,7 +146,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         }
     }
 
-    /// Several clients send requests without ever waiting for an answer. The victim, who does wait, must still get his in time.
+    /// <summary>Several clients send requests without ever waiting for an answer. The victim, who does wait, must still get his in time.</summary>
     private async Task Impatience(TrialPlayer victim)
     {
         var quiet = await Measure(victim);
@@ -180,10 +180,10 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return times[times.Count / 2];
     }
 
-    /// How many a limit lets through within `length`: `atOnce` of them at once, and as many again during each `within`.
+    /// <summary>How many a limit lets through within <c>length</c>: <c>atOnce</c> of them at once, and as many again during each <c>within</c>.</summary>
     private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
-    /// Repeats the attempt for `length`, and returns how often it succeeded.
+    /// <summary>Repeats the attempt for <c>length</c>, and returns how often it succeeded.</summary>
     private async Task<int> Repeat(Func<Task> attempt)
     {
         var done = 0;

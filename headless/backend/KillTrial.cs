@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Players change all they can while their server is killed again and again. Whatever was confirmed must still be there.
+/// <summary>Players change all they can while their server is killed again and again. Whatever was confirmed must still be there.</summary>
 internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
 {
     public readonly record struct Result(int Confirmed, int Missing, TimeSpan SlowestSquad);
@@ -71,7 +71,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         return Task.WhenAll(loops);
     }
 
-    /// Makes changes until `stop`, or until the connection breaks. While one of several hosts is dead, the others may refuse what concerns it.
+    /// <summary>Makes changes until <c>stop</c>, or until the connection breaks. While one of several hosts is dead, the others may refuse what concerns it.</summary>
     private async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
     {
         await Task.Yield();

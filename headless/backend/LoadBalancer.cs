@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Draskel.Headless.Backend;
 
-/// Leads each new connection to the next host that answers, as the address of a real group of hosts does.
+/// <summary>Leads each new connection to the next host that answers, as the address of a real group of hosts does.</summary>
 internal sealed class LoadBalancer : IDisposable
 {
     private readonly TcpListener _listener;

@@ -4,12 +4,12 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// A socket to the server that can send what the game's client never would. `patience`: how many seconds it waits for each answer.
+/// <summary>A socket to the server that can send what the game's client never would. <c>patience</c>: how many seconds it waits for each answer.</summary>
 internal sealed class RawConnection(Uri address, int patience = 300) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
 
-    /// 0: the server has done it. -1: the server has closed the connection. Otherwise the code of its refusal.
+    /// <summary>0: the server has done it. -1: the server has closed the connection. Otherwise the code of its refusal.</summary>
     public async Task<long> Ask(string op, object arguments) => await Send(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op, a = arguments }));
 
     public async Task<long> Send(ReadOnlyMemory<byte> message)
@@ -40,7 +40,7 @@ internal sealed class RawConnection(Uri address, int patience = 300) : IDisposab
         }
     }
 
-    /// Sends the same message again and again without waiting for answers. They are read all the same: otherwise the server would close the connection.
+    /// <summary>Sends the same message again and again without waiting for answers. They are read all the same: otherwise the server would close the connection.</summary>
     public async Task Pour(ReadOnlyMemory<byte> message, CancellationToken end)
     {
         var reading = Task.Run(async () =>

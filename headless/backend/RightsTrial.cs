@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Players and strangers try everything that they may not do. The server must refuse all of it, and no player's data may change by it.
+/// <summary>Players and strangers try everything that they may not do. The server must refuse all of it, and no player's data may change by it.</summary>
 internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 {
     private const string Board = "leaderboard_elo", Somebody = "rights of somebody";
@@ -13,17 +13,17 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private readonly Random _random = new(seed);
     private readonly List<(string What, Func<Task<bool>> Try)> _attempts = [];
 
-    /// The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.
+    /// <summary>The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.</summary>
     private TrialPlayer _leader = null!, _guest = null!, _host = null!, _stranger = null!, _friend = null!, _enemy = null!;
 
-    /// The sleeper has lost her connection, and the heir leads her squad until she is back.
+    /// <summary>The sleeper has lost her connection, and the heir leads her squad until she is back.</summary>
     private TrialPlayer _sleeper = null!, _heir = null!;
     private long _sleepsSince;
 
-    /// The host's invitation code from before the host ended the friendship with the enemy.
+    /// <summary>The host's invitation code from before the host ended the friendship with the enemy.</summary>
     private string _oldCode = "";
 
-    /// An outdated session and game: their player has logged in again since then.
+    /// <summary>An outdated session and game: their player has logged in again since then.</summary>
     private Session _old = null!;
     private (Guid Game, string Secret) _oldGame = (Guid.NewGuid(), "");
 
@@ -67,7 +67,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (tries, through + (before == after ? 0 : 1));
     }
 
-    /// Whether the attempt got through. An error inside the server counts too, since it is no refusal.
+    /// <summary>Whether the attempt got through. An error inside the server counts too, since it is no refusal.</summary>
     private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
     {
         try { return await attempt(); }
@@ -134,7 +134,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         }
     }
 
-    /// A valid request to change the stranger's score, if `score` is valid.
+    /// <summary>A valid request to change the stranger's score, if <c>score</c> is valid.</summary>
     private string Scored(string score) => $$"""{"id":"{{Board}}","ownerId":"{{_stranger.Id}}","score":{{score}}}""";
 
     private async Task AddFriends()
@@ -208,7 +208,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", "", [])));
     }
 
-    /// Requests without a login, with another player's token, or with nonsense.
+    /// <summary>Requests without a login, with another player's token, or with nonsense.</summary>
     private void AddStrangers()
     {
         string[] operations =
@@ -286,7 +286,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return true;
     }));
 
-    /// The player may ask for friendship, but must have no friend afterwards.
+    /// <summary>The player may ask for friendship, but must have no friend afterwards.</summary>
     private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
     {
         try { await attempt(); }
@@ -294,7 +294,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 
-    /// The server may answer as if nothing were wrong, but must reveal and change nothing. `attempt`: whether it did.
+    /// <summary>The server may answer as if nothing were wrong, but must reveal and change nothing. <c>attempt</c>: whether it did.</summary>
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
     private void Raw(string what, Func<RawConnection, Task<long>> attempt) => _attempts.Add((what, async () =>
@@ -303,7 +303,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return await attempt(connection) is 0 or >= 500;
     }));
 
-    /// The data of players who attack nobody, as text.
+    /// <summary>The data of players who attack nobody, as text.</summary>
     private async Task<string> Describe()
     {
         var text = new StringBuilder();
@@ -333,7 +333,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };
 
-    /// Valid arguments for all operations in one object.
+    /// <summary>Valid arguments for all operations in one object.</summary>
     private object Everything() => new
     {
         _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder",
@@ -348,7 +348,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private Task Say(TrialPlayer player, long opCode, string text) => Say(player, _leader.SquadId, opCode, text);
 
-    /// Whether the player leads the squad: only a leader may choose the raid.
+    /// <summary>Whether the player leads the squad: only a leader may choose the raid.</summary>
     private static async Task<bool> Leads(TrialPlayer player, string squad)
     {
         await Say(player, squad, 5, "");

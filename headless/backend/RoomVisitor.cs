@@ -3,12 +3,12 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// A client that tries to enter a relay's room.
+/// <summary>A client that tries to enter a relay's room.</summary>
 internal sealed class RoomVisitor : IRoomListener
 {
     private static readonly ulong Rules = SharedRaid.ReadRules().Hash;
 
-    /// Only against waiting for ever: a busy machine answers late.
+    /// <summary>Only against waiting for ever: a busy machine answers late.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     private readonly RoomClient _client = new(hasThread: false) { Rules = Rules };
@@ -17,7 +17,7 @@ internal sealed class RoomVisitor : IRoomListener
 
     private RoomVisitor(string room) => _room = room;
 
-    /// Whether the relay lets the player in.
+    /// <summary>Whether the relay lets the player in.</summary>
     public static async Task<bool> Enter(int relayPort, string userId, Guid game, string secret, string room)
     {
         var visitor = Connect(relayPort, userId, game, secret, room);
@@ -32,7 +32,7 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// How many players are inside at once, when `time` has passed and each of them has an answer.
+    /// <summary>How many players are inside at once, when <c>time</c> has passed and each of them has an answer.</summary>
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
         var secrets = new Dictionary<TrialPlayer, string>();
@@ -62,7 +62,7 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor;
     }
 
-    /// Asks for a room with a single place.
+    /// <summary>Asks for a room with a single place.</summary>
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 1));
     void IRoomListener.OnJoinedRoom() => _isInside = true;
     void IRoomListener.OnJoinRoomFailed(string? message) => _isInside = false;

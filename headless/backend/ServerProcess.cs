@@ -5,10 +5,10 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// The server as a program of its own, which can be killed and started again. Only this machine reaches it.
+/// <summary>The server as a program of its own, which can be killed and started again. Only this machine reaches it.</summary>
 internal sealed class ServerProcess(string database, params string[] options) : IDisposable
 {
-    /// Only against waiting for ever: a busy machine takes its time to start a program.
+    /// <summary>Only against waiting for ever: a busy machine takes its time to start a program.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
     private readonly int _port = FreePort(SocketType.Stream, ProtocolType.Tcp);
@@ -19,7 +19,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
 
     public Uri Address => new($"ws://127.0.0.1:{_port}");
 
-    /// In bytes.
+    /// <summary>In bytes.</summary>
     public long Memory
     {
         get
@@ -29,7 +29,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// Returns when the server accepts connections. The server ends by itself if nobody connects.
+    /// <summary>Returns when the server accepts connections. The server ends by itself if nobody connects.</summary>
     public void Start(int cores = 0)
     {
         _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside,
@@ -46,7 +46,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// Returns when a player can log in.
+    /// <summary>Returns when a player can log in.</summary>
     public async Task Answer()
     {
         for (; ; await Task.Delay(100))
@@ -60,7 +60,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// Ends the server as a power cut would: it can't save anything first.
+    /// <summary>Ends the server as a power cut would: it can't save anything first.</summary>
     public void Kill()
     {
         _process.Kill();
@@ -74,7 +74,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         catch (InvalidOperationException) { }    // it wasn't running
     }
 
-    /// A port that is free now. It isn't a fixed one, since several trials may run at once.
+    /// <summary>A port that is free now. It isn't a fixed one, since several trials may run at once.</summary>
     private static int FreePort(SocketType type, ProtocolType protocol)
     {
         using var socket = new Socket(AddressFamily.InterNetwork, type, protocol);

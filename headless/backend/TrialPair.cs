@@ -2,22 +2,22 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// Two players who become friends and end the friendship, and join and leave each other's squad.
+/// <summary>Two players who become friends and end the friendship, and join and leave each other's squad.</summary>
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    /// How often the leader invites the guest: the server allows no more in a minute. After the last time they stay together.
+    /// <summary>How often the leader invites the guest: the server allows no more in a minute. After the last time they stay together.</summary>
     private const int MostMeetings = 5;
 
     private bool _areFriends, _isInDoubt;
     private int _meetings;
 
-    /// Whether both are in one squad: confirmed by the server, with no change under way.
+    /// <summary>Whether both are in one squad: confirmed by the server, with no change under way.</summary>
     public bool AreTogether { get; private set; }
 
     public bool SeeEachOther => leader.Sees(guest) && guest.Sees(leader);
     public int Confirmed { get; private set; }
 
-    /// Does nothing while they share a squad: if their server forgets it, only friends get together again.
+    /// <summary>Does nothing while they share a squad: if their server forgets it, only friends get together again.</summary>
     public async Task ChangeFriendship()
     {
         if (AreTogether) return;
@@ -52,7 +52,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         Confirmed++;
     }
 
-    /// Returns how many confirmed changes the server has lost, and goes on from what it has.
+    /// <summary>Returns how many confirmed changes the server has lost, and goes on from what it has.</summary>
     public async Task<int> CountMissing()
     {
         var areFriends = (await leader.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == guest.Id);

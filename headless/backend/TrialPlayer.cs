@@ -2,10 +2,10 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// A player who remembers what the server has confirmed to him.
+/// <summary>A player who remembers what the server has confirmed to him.</summary>
 internal sealed class TrialPlayer(Uri address, string deviceId, int number) : IDisposable
 {
-    /// A part of all names, since names from earlier trials may still be taken.
+    /// <summary>A part of all names, since names from earlier trials may still be taken.</summary>
     private static readonly string Run = Guid.NewGuid().ToString("n")[..6];
 
     private readonly HashSet<string> _mates = [];
@@ -13,11 +13,11 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     private long _score;
     private int _names;
 
-    /// Requested, but not confirmed. If the server is killed before it answers, both the old and the new value are right.
+    /// <summary>Requested, but not confirmed. If the server is killed before it answers, both the old and the new value are right.</summary>
     private string? _askedName;
     private long? _askedScore;
 
-    /// A server that has just started may answer late, above all on a busy machine.
+    /// <summary>A server that has just started may answer late, above all on a busy machine.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     public BackendClient Client { get; } = new(new() { Address = address, Patience = Patience }) { Timeout = Patience };
@@ -26,7 +26,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public string Name => _name.ToUpperInvariant();
     public string SquadId { get; private set; } = "";
 
-    /// The key that this player's game shows to relays.
+    /// <summary>The key that this player's game shows to relays.</summary>
     public Guid Game { get; } = Guid.NewGuid();
     public int Confirmed { get; private set; }
     public long Score => _score;
@@ -54,7 +54,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         await FoundSquad();
     }
 
-    /// Gets the secret that proves the player's identity to relays.
+    /// <summary>Gets the secret that proves the player's identity to relays.</summary>
     public async Task<string> AskForSecret() => (await Client.FindRelay("private_", "", Game)).Secret;
 
     public async Task FoundSquad()
@@ -81,7 +81,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         Confirmed++;
     }
 
-    /// Returns how many confirmed changes the server has lost, and goes on from what it has.
+    /// <summary>Returns how many confirmed changes the server has lost, and goes on from what it has.</summary>
     public async Task<int> CountMissing()
     {
         var name = (await Client.ReadAccount()).User.DisplayName;

@@ -40,7 +40,7 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// How long requests are measured without `--seconds`.
+    /// <summary>How long requests are measured without <c>--seconds</c>.</summary>
     private const int UsualSeconds = 30;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

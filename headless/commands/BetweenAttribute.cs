@@ -5,7 +5,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-/// The bounds of an option's number. They are checked before the command begins, and so before it opens any file.
+/// <summary>The bounds of an option's number. They are checked before the command begins, and so before it opens any file.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 internal sealed class BetweenAttribute(double least, double most = double.PositiveInfinity) : ParameterValidationAttribute("")
 {

@@ -22,7 +22,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
-    /// How many raids each trick is tried in.
+    /// <summary>How many raids each trick is tried in.</summary>
     private const int RaidsBetweenRivals = 3;
 
     private const int Parts = 5;

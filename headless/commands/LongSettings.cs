@@ -4,7 +4,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-/// The options of a command that may run for long.
+/// <summary>The options of a command that may run for long.</summary>
 internal abstract class LongSettings : CommandSettings
 {
     private readonly CancellationTokenSource _interrupt = new();
@@ -14,11 +14,11 @@ internal abstract class LongSettings : CommandSettings
     [Description("Ends it so long after it got going, with what it has seen until then.")]
     public int Seconds { get; init; }
 
-    /// Whether the command still shows its results after Ctrl+C. False: Ctrl+C also ends the servers that it needs, so it ends at once.
+    /// <summary>Whether the command still shows its results after Ctrl+C. False: Ctrl+C also ends the servers that it needs, so it ends at once.</summary>
     protected virtual bool CanSumUp => true;
 
-    /// Starts the next of the command's `parts`, which share the time of `--seconds`. The token ends it when its time is up, or by Ctrl+C.
-    /// Each part does at least one thing, however slow the machine is.
+    /// <summary>Starts the next of the command's <c>parts</c>, which share the time of <c>--seconds</c>. The token ends it when its time is up, or by Ctrl+C.
+    /// Each part does at least one thing, however slow the machine is.</summary>
     public CancellationToken Begin(int parts = 1)
     {
         if (CanSumUp)

@@ -20,10 +20,10 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// At most how long each flood lasts.
+    /// <summary>At most how long each flood lasts.</summary>
     private const double UsualSeconds = 5;
 
-    /// One for all forbidden requests, and one for each flood. They share the time of `--seconds`.
+    /// <summary>One for all forbidden requests, and one for each flood. They share the time of <c>--seconds</c>.</summary>
     private const int Parts = 12;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

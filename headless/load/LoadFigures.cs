@@ -1,15 +1,15 @@
 namespace Draskel.Headless.Load;
 
-/// What some of a relay's players have measured.
+/// <summary>What some of a relay's players have measured.</summary>
 internal sealed class LoadFigures
 {
-    /// How late each tick came, compared with the most punctual one of its raid.
+    /// <summary>How late each tick came, compared with the most punctual one of its raid.</summary>
     public Delays Late { get; } = new();
 
-    /// How long after sending a tick the relay had stepped it.
+    /// <summary>How long after sending a tick the relay had stepped it.</summary>
     public Delays Behind { get; } = new();
 
-    /// Why players couldn't enter or had to leave, and how often.
+    /// <summary>Why players couldn't enter or had to leave, and how often.</summary>
     public Dictionary<string, int> Refusals { get; } = [];
 
     public void Refuse(string why) => Refusals[why] = Refusals.GetValueOrDefault(why) + 1;
@@ -29,7 +29,7 @@ internal sealed class LoadFigures
     }
 }
 
-/// Delays, counted by tenths of a millisecond up to ten seconds: there are too many to keep each one.
+/// <summary>Delays, counted by tenths of a millisecond up to ten seconds: there are too many to keep each one.</summary>
 internal sealed class Delays
 {
     private readonly int[] _counts = new int[100_000];
@@ -54,7 +54,7 @@ internal sealed class Delays
         Count = 0;
     }
 
-    /// The delay in milliseconds that only this `part` of all delays exceeds.
+    /// <summary>The delay in milliseconds that only this <c>part</c> of all delays exceeds.</summary>
     public double At(double part)
     {
         var left = (long)(Count * part);

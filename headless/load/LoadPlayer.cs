@@ -7,16 +7,16 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
-/// Sends and receives what a player's machine would, in one raid after the other, but doesn't step the raids.
+/// <summary>Sends and receives what a player's machine would, in one raid after the other, but doesn't step the raids.</summary>
 internal sealed class LoadPlayer : IRoomListener
 {
-    /// How many ticks it takes until a raid is made and its players have confirmed that they are ready.
+    /// <summary>How many ticks it takes until a raid is made and its players have confirmed that they are ready.</summary>
     public const int WarmUp = 20 * SessionArguments.GameRate;
 
-    /// How many ticks pass between two checks of how far the relay has stepped a raid. For each it has to send a whole frame.
+    /// <summary>How many ticks pass between two checks of how far the relay has stepped a raid. For each it has to send a whole frame.</summary>
     private const int TicksBetweenChecks = 30 * SessionArguments.GameRate;
 
-    /// The same as on relays.
+    /// <summary>The same as on relays.</summary>
     private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
 
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
@@ -42,7 +42,8 @@ internal sealed class LoadPlayer : IRoomListener
     private string _room = "";
     private bool _hasJoined, _isRefused;
 
-    /// `connectsAt`: when the player connects. `roomAt`: the room that he plays in at a time. `checksRelay`: he checks how far the relay has stepped the raid.
+    /// <summary><c>connectsAt</c>: when the player connects. <c>roomAt</c>: the room that he plays in at a time. <c>checksRelay</c>: he checks how far the relay has stepped the
+    /// raid.</summary>
     public LoadPlayer(int port, int number, TimeSpan connectsAt, Func<TimeSpan, string> roomAt, bool checksRelay, LoadFigures figures)
     {
         _connectsAt = connectsAt;
@@ -55,10 +56,10 @@ internal sealed class LoadPlayer : IRoomListener
         _settings = new RelaySettings { Port = port };
     }
 
-    /// The newest tick that was received.
+    /// <summary>The newest tick that was received.</summary>
     public int Tick { get; private set; }
 
-    /// Whether the player has been in a raid that had begun, or was refused.
+    /// <summary>Whether the player has been in a raid that had begun, or was refused.</summary>
     public bool IsWarm { get; private set; }
 
     public void Service(TimeSpan now)
@@ -155,7 +156,7 @@ internal sealed class LoadPlayer : IRoomListener
         _client.Disconnect();
     }
 
-    /// Connects again after a moment: a relay sends away clients that connect all the time.
+    /// <summary>Connects again after a moment: a relay sends away clients that connect all the time.</summary>
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         if (cause != DisconnectCause.ClientRequest) _figures.Refuse($"{cause}");

@@ -4,13 +4,13 @@ using System.Net.Sockets;
 
 namespace Draskel.Headless.Load;
 
-/// How well a relay serves many raids at once. `CoreShare`: how much of one core it used. `Memory`: how many bytes for each raid.
+/// <summary>How well a relay serves many raids at once. <c>CoreShare</c>: how much of one core it used. <c>Memory</c>: how many bytes for each raid.</summary>
 internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double Memory)
 {
-    /// How long each raid lasts. They end one after the other, as they do on a server.
+    /// <summary>How long each raid lasts. They end one after the other, as they do on a server.</summary>
     private static readonly TimeSpan RaidLength = TimeSpan.FromMinutes(5);
 
-    /// How long after one room's players the next room's connect.
+    /// <summary>How long after one room's players the next room's connect.</summary>
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.1);
 
     private static readonly int Drivers = Environment.ProcessorCount;
@@ -69,7 +69,7 @@ internal sealed record RelayLoad(LoadFigures Figures, double CoreShare, double M
         string RoomAt(int room, TimeSpan now) => $"{room}, raid {(int)((now / RaidLength) + ((double)room / rooms))}";
     }
 
-    /// Waits until each player has been in a running raid, and prints how many have joined so far.
+    /// <summary>Waits until each player has been in a running raid, and prints how many have joined so far.</summary>
     private static void AwaitPlayers(LoadPlayer?[] all, int players)
     {
         var sinceReport = Stopwatch.StartNew();

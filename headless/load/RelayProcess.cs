@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Load;
 
-/// The relay as a program of its own, held on some of the machine's cores where the system can do that.
+/// <summary>The relay as a program of its own, held on some of the machine's cores where the system can do that.</summary>
 internal sealed class RelayProcess : IDisposable
 {
     private readonly Process _process;
@@ -31,7 +31,7 @@ internal sealed class RelayProcess : IDisposable
         }
     }
 
-    /// In bytes.
+    /// <summary>In bytes.</summary>
     public long Memory
     {
         get

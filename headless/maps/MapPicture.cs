@@ -5,7 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Headless.Maps;
 
-/// A map from above as SVG: what stands there, where agents walk, and where players, loot and enemies come.
+/// <summary>A map from above as SVG: what stands there, where agents walk, and where players, loot and enemies come.</summary>
 internal sealed class MapPicture
 {
     private const double Edge = 2.5;
@@ -43,7 +43,7 @@ internal sealed class MapPicture
         return _text.ToString();
     }
 
-    /// Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.
+    /// <summary>Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.</summary>
     private void DrawGround()
     {
         foreach (var mesh in _map.NavMeshes)

@@ -6,7 +6,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Prints how several hunts went: who won, which agents got stuck, how all of them spent the time and what they did.
+/// <summary>Prints how several hunts went: who won, which agents got stuck, how all of them spent the time and what they did.</summary>
 internal static class HuntReport
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)

@@ -5,7 +5,7 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// Which weapon beats which, and at what distances.
+/// <summary>Which weapon beats which, and at what distances.</summary>
 internal sealed class Victories
 {
     private readonly int[] _distances;
@@ -28,7 +28,7 @@ internal sealed class Victories
         }
     }
 
-    /// What is wrong with the balance: each weapon should win somewhere, and none everywhere.
+    /// <summary>What is wrong with the balance: each weapon should win somewhere, and none everywhere.</summary>
     public IEnumerable<string> Complaints
     {
         get
@@ -42,7 +42,7 @@ internal sealed class Victories
         }
     }
 
-    /// A mark for each distance, from the nearest to the farthest.
+    /// <summary>A mark for each distance, from the nearest to the farthest.</summary>
     public Table ToTable()
     {
         var table = new Table().Border(TableBorder.Simple).AddColumn("");

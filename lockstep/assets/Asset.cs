@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// A piece of designers' data. Shared by all frames of a process and never changed once it is loaded.
+/// <summary>A piece of designers' data. Shared by all frames of a process and never changed once it is loaded.</summary>
 public abstract class Asset
 {
     private string _name = "";
 
     public AssetGuid Id { get; private set; }
 
-    /// One word, unique in the whole game, by which other assets and code find this one.
+    /// <summary>One word, unique in the whole game, by which other assets and code find this one.</summary>
     public string Name
     {
         get => _name;
@@ -18,7 +18,7 @@ public abstract class Asset
         }
     }
 
-    /// Called once all assets are there: to look up others, and to prepare what raids need fast.
+    /// <summary>Called once all assets are there: to look up others, and to prepare what raids need fast.</summary>
     public virtual void Loaded(AssetDatabase assets) { }
 
     public virtual void Disposed() { }

@@ -2,19 +2,19 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds assets by id or name. A session has a database of its own for assets that it adds, alike on all peers; the others lie in `shared`.
+/// <summary>Finds assets by id or name. A session has a database of its own for assets that it adds, alike on all peers; the others lie in <c>shared</c>.</summary>
 public sealed class AssetDatabase(AssetDatabase? shared = null)
 {
     private readonly AssetTable _assets = new();
     private readonly List<Asset> _inOrder = [];
 
-    /// The events that the game's agents know. Machines may name no others.
+    /// <summary>The events that the game's agents know. Machines may name no others.</summary>
     public AgentEvents AgentEvents { get; init; } = shared?.AgentEvents ?? new AgentEvents();
 
-    /// Peers with the same hash have the same designers' data.
+    /// <summary>Peers with the same hash have the same designers' data.</summary>
     public ulong Hash { get; init; } = shared?.Hash ?? 0;
 
-    /// This database's own assets, in the order in which they came.
+    /// <summary>This database's own assets, in the order in which they came.</summary>
     public IReadOnlyList<Asset> All => _inOrder;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -22,7 +22,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
 
     public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));
 
-    /// False when the name is taken, or empty.
+    /// <summary>False when the name is taken, or empty.</summary>
     public bool Add(Asset asset)
     {
         if (asset.Id.IsNone || Find<Asset>(asset.Id) != null) return false;
@@ -31,7 +31,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         return true;
     }
 
-    /// Calls `Loaded` for all assets, also for those that others add while it runs.
+    /// <summary>Calls <c>Loaded</c> for all assets, also for those that others add while it runs.</summary>
     public void FinishLoading(Action<Asset, Exception>? failed = null)
     {
         for (var i = 0; i < _inOrder.Count; i++)

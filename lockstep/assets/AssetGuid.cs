@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Draskel.Lockstep;
 
-/// An asset's id: the hash of its name, so that every peer finds the same one.
+/// <summary>An asset's id: the hash of its name, so that every peer finds the same one.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct AssetGuid(long value) : IEquatable<AssetGuid>
 {

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A hash table of assets, in which rules look up thousands in a tick. Ids are hashes already, so their last bits say where to look.
+/// <summary>A hash table of assets, in which rules look up thousands in a tick. Ids are hashes already, so their last bits say where to look.</summary>
 internal sealed class AssetTable
 {
-    /// 0: a free place. An id whose place is taken stands in the next free one.
+    /// <summary>0: a free place. An id whose place is taken stands in the next free one.</summary>
     private long[] _ids = new long[16];
     private Asset?[] _assets = new Asset?[16];
     private int _count;

@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// How designers describe an entity: one prototype for each component that it starts with.
+/// <summary>How designers describe an entity: one prototype for each component that it starts with.</summary>
 [AssetFolder("entities"), ByName]
 public sealed class EntityPrototype : Asset
 {
     private ComponentPrototype[]? _ordered;
 
-    /// Their order doesn't matter.
+    /// <summary>Their order doesn't matter.</summary>
     public ComponentPrototype[] Components { get; init; } = [];
 
-    /// A component's description, without creating anything.
+    /// <summary>A component's description, without creating anything.</summary>
     public T? Find<T>() where T : ComponentPrototype
     {
         foreach (var component in Components)
@@ -27,7 +27,7 @@ public sealed class EntityPrototype : Asset
         return entity;
     }
 
-    /// Adds the components in ascending type order. The handlers of each run before the next one is there.
+    /// <summary>Adds the components in ascending type order. The handlers of each run before the next one is there.</summary>
     internal void Materialize(Frame frame, EntityHandle entity, PrototypeContext context)
     {
         // Threads may order it twice, with the same result.
@@ -54,13 +54,13 @@ public sealed class EntityPrototype : Asset
 
 [AssetReference(typeof(EntityPrototype))] public partial struct AssetRefEntityPrototype;
 
-/// What is known while a prototype is turned into an entity.
+/// <summary>What is known while a prototype is turned into an entity.</summary>
 public readonly struct PrototypeContext
 {
     public EntityHandle Entity { get; init; }
     public required EntityPrototype Prototype { get; init; }
 
-    /// The map's entities, in the map's order. Null unless a map is being loaded.
+    /// <summary>The map's entities, in the map's order. Null unless a map is being loaded.</summary>
     public EntityHandle[]? MapEntities { get; init; }
 
     public void ReportDoubleKey<T>(Frame frame, T key) =>
@@ -73,12 +73,12 @@ public readonly struct PrototypeContext
     }
 }
 
-/// The designer's form of one component.
+/// <summary>The designer's form of one component.</summary>
 public abstract class ComponentPrototype
 {
     public abstract int TypeIndex { get; }
 
-    /// True when the entity hadn't the component before.
+    /// <summary>True when the entity hadn't the component before.</summary>
     public abstract bool AddToEntity(Frame frame, EntityHandle entity, PrototypeContext context);
 }
 
@@ -86,7 +86,7 @@ public abstract class ComponentPrototype<T> : ComponentPrototype where T : unman
 {
     public sealed override int TypeIndex => T.TypeIndex;
 
-    /// Writes the designer's values into a record of zeros.
+    /// <summary>Writes the designer's values into a record of zeros.</summary>
     public abstract void Materialize(Frame frame, ref T record, PrototypeContext context);
 
     public T Make(Frame frame, PrototypeContext context)
@@ -100,10 +100,10 @@ public abstract class ComponentPrototype<T> : ComponentPrototype where T : unman
         frame.Set(entity, Make(frame, context)) == SetResult.Added;
 }
 
-/// The designer's form of a record inside components.
+/// <summary>The designer's form of a record inside components.</summary>
 public abstract class RecordPrototype<T> where T : unmanaged, IRecord<T>
 {
-    /// Writes the designer's values into a record of zeros.
+    /// <summary>Writes the designer's values into a record of zeros.</summary>
     public abstract void Materialize(Frame frame, ref T record, PrototypeContext context);
 
     public T Make(Frame frame, PrototypeContext context)
@@ -114,14 +114,14 @@ public abstract class RecordPrototype<T> where T : unmanaged, IRecord<T>
     }
 }
 
-/// The designer's form of one entry of a dictionary.
+/// <summary>The designer's form of one entry of a dictionary.</summary>
 public sealed class DictionaryEntry<TKey, TValue>
 {
     public required TKey Key;
     public required TValue Value;
 }
 
-/// The designer's form of an entity: 0 is none, k + 1 the map's entity k. Outside a map 1 is the entity that is being made.
+/// <summary>The designer's form of an entity: 0 is none, k + 1 the map's entity k. Outside a map 1 is the entity that is being made.</summary>
 public readonly record struct MapEntityId(int SceneIndexPlusOne)
 {
     public EntityHandle Resolve(Frame frame, PrototypeContext context)

@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// A map as the simulation sees it.
+/// <summary>A map as the simulation sees it.</summary>
 [NotInPrototype]
 public class MapAsset : Asset
 {
-    /// The entities that the map's designer placed. Other prototypes name them by their place in this list.
+    /// <summary>The entities that the map's designer placed. Other prototypes name them by their place in this list.</summary>
     public virtual EntityPrototype[] Entities { get; init; } = [];
 
-    /// The parts that never move. Commands and clients name them by their place in this list.
+    /// <summary>The parts that never move. Commands and clients name them by their place in this list.</summary>
     public virtual StaticCollider[] StaticColliders { get; init; } = [];
 
-    /// The grounds on which agents walk. Each is an asset of its own too, named "MAP/NAME".
+    /// <summary>The grounds on which agents walk. Each is an asset of its own too, named "MAP/NAME".</summary>
     public virtual NavMesh[] NavMeshes { get; init; } = [];
 
-    /// What the client loads to show the map.
+    /// <summary>What the client loads to show the map.</summary>
     public virtual string SceneName { get; init; } = "";
 
     // Threads may make it twice, with the same result.

@@ -1,22 +1,22 @@
 namespace Draskel.Lockstep;
 
-/// The designer's form of a component that gives an entity a machine.
+/// <summary>The designer's form of a component that gives an entity a machine.</summary>
 public interface IAgentPrototype
 {
     AssetGuid Machine { get; }
     AssetGuid Config { get; }
 }
 
-/// The values by which agents of the same machine differ, one set for each kind of agent.
+/// <summary>The values by which agents of the same machine differ, one set for each kind of agent.</summary>
 [AssetFolder("agents"), ByName]
 public sealed class AgentConfig : Asset, IChecked
 {
     private readonly Dictionary<string, AgentValue> _values = [];
 
-    /// Each value by its key, as the designer wrote it: `"WalkSpeed": "0.8"`, `"BiteArea": "bite_area"`.
+    /// <summary>Each value by its key, as the designer wrote it: <c>"WalkSpeed": "0.8"</c>, <c>"BiteArea": "bite_area"</c>.</summary>
     public OrderedDictionary<string, string> Values { get; init; } = [];
 
-    /// False when there is no such key or its value is of another type.
+    /// <summary>False when there is no such key or its value is of another type.</summary>
     public bool TryGet<T>(string key, out T value) where T : unmanaged
     {
         value = default;
@@ -50,7 +50,7 @@ public sealed class AgentConfig : Asset, IChecked
         }
     }
 
-    /// The machines of all entities with this configuration.
+    /// <summary>The machines of all entities with this configuration.</summary>
     private IEnumerable<StateMachine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
         .SelectMany(prototype => prototype.Components.OfType<IAgentPrototype>())
         .Where(agent => agent.Config == Id).Select(agent => assets.Find<StateMachine>(agent.Machine)).OfType<StateMachine>().Distinct();

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The names of the events that agents know. Each has a bit of its own, in ordinal order of the names, the same on every peer.
+/// <summary>The names of the events that agents know. Each has a bit of its own, in ordinal order of the names, the same on every peer.</summary>
 public sealed class AgentEvents
 {
     private readonly string[] _names;
@@ -13,7 +13,7 @@ public sealed class AgentEvents
 
     public IReadOnlyList<string> Names => _names;
 
-    /// Zero for a name that isn't one of them.
+    /// <summary>Zero for a name that isn't one of them.</summary>
     public ulong Bit(string name)
     {
         var index = Array.BinarySearch(_names, name, StringComparer.Ordinal);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// One literal of a machine or a configuration: `0.5`, `true`, `(1, 2)`, `(0.9, 0, -0.9)` or an asset's name.
+/// <summary>One literal of a machine or a configuration: <c>0.5</c>, <c>true</c>, <c>(1, 2)</c>, <c>(0.9, 0, -0.9)</c> or an asset's name.</summary>
 public sealed class AgentValue
 {
     private readonly Form _form;
@@ -24,17 +24,17 @@ public sealed class AgentValue
 
     public string Text { get; }
 
-    /// The text can only be the name of an asset, which should exist.
+    /// <summary>The text can only be the name of an asset, which should exist.</summary>
     public bool IsAsset => _form == Form.Asset;
 
-    /// Null: the text is no literal at all.
+    /// <summary>Null: the text is no literal at all.</summary>
     public static AgentValue? Parse(string text)
     {
         var value = new AgentValue(text);
         return value._form == Form.None ? null : value;
     }
 
-    /// False when the literal is of another type.
+    /// <summary>False when the literal is of another type.</summary>
     public bool TryRead<T>(out T value) where T : unmanaged
     {
         value = default;

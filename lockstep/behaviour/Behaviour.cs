@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Where an agent stands in its machine. Part of the frame.
+/// <summary>Where an agent stands in its machine. Part of the frame.</summary>
 [Record]
 [StructLayout(LayoutKind.Sequential)]
 public partial struct AgentState
@@ -10,32 +10,32 @@ public partial struct AgentState
     public AssetGuid Root;
     public AssetGuid Config;
 
-    /// The events that were raised for the agent since its last turn, a bit each.
+    /// <summary>The events that were raised for the agent since its last turn, a bit each.</summary>
     public ulong PendingEvents;
     public Fixed TimeInState;
 
-    /// The state's place plus one, so that all zero means none.
+    /// <summary>The state's place plus one, so that all zero means none.</summary>
     public int StatePlusOne;
     private readonly int _gap;
 }
 
-/// The component by which a game gives an entity a machine.
+/// <summary>The component by which a game gives an entity a machine.</summary>
 public interface IAgent<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IAgent<TSelf>
 {
     static abstract ref AgentState State(ref TSelf agent);
 }
 
-/// Runs machines. An event never runs the agent's machine at once: it waits for the agent's turn.
+/// <summary>Runs machines. An event never runs the agent's machine at once: it waits for the agent's turn.</summary>
 public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
 {
-    /// Enters the initial state, outermost group first. Without a machine nothing happens.
+    /// <summary>Enters the initial state, outermost group first. Without a machine nothing happens.</summary>
     public static void Start(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { Initial: >= 0 } plan) return;
         Enter(frame, entity, plan, plan.Initial, shared: 0, ContextOf(frame, entity));
     }
 
-    /// Runs an agent's turn: it takes one transition at most, then the steps of its state run.
+    /// <summary>Runs an agent's turn: it takes one transition at most, then the steps of its state run.</summary>
     public static void Update(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { } plan) return;
@@ -61,20 +61,20 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         }
     }
 
-    /// Raises an event for an agent, whose next turn sees it. For an entity that is no agent nothing happens.
+    /// <summary>Raises an event for an agent, whose next turn sees it. For an entity that is no agent nothing happens.</summary>
     public static void Raise(Frame frame, EntityHandle entity, string name)
     {
         if (!frame.Has<TAgent>(entity)) return;
         TAgent.State(ref frame.Ref<TAgent>(entity)).PendingEvents |= frame.Context.Assets.AgentEvents.Bit(name);
     }
 
-    /// What others see of the current state; empty without one.
+    /// <summary>What others see of the current state; empty without one.</summary>
     public static string Label(Frame frame, EntityHandle entity) => Current(frame, entity)?.Label ?? "";
 
-    /// The current state's own name; empty without one.
+    /// <summary>The current state's own name; empty without one.</summary>
     public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
 
-    /// The step of this kind that the agent's state or one of its groups has, with the values that the designer gave it there.
+    /// <summary>The step of this kind that the agent's state or one of its groups has, with the values that the designer gave it there.</summary>
     public static T? Find<T>(Frame frame, EntityHandle entity) where T : LeafAction =>
         PlanOf(frame, entity) is { } plan && Current(frame, entity) is { } state
             ? state.Path.Reverse().SelectMany(place => plan.States[place].Steps).OfType<T>().FirstOrDefault()
@@ -97,7 +97,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
         new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));
 
-    /// Moves an agent to another state. False: a step on the way has ended it, or moved it elsewhere.
+    /// <summary>Moves an agent to another state. False: a step on the way has ended it, or moved it elsewhere.</summary>
     private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)
     {
         var old = plan.States[from].Path;
@@ -135,7 +135,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         return place;
     }
 
-    /// Runs steps in order. False: one of them has ended the agent or moved it to another state, and the rest was left out.
+    /// <summary>Runs steps in order. False: one of them has ended the agent or moved it to another state, and the rest was left out.</summary>
     private static bool Run(Frame frame, EntityHandle entity, LeafAction[] steps, AgentContext context)
     {
         var before = TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Left to right, until one says no: some conditions draw random numbers, so the order is part of the raid.
+/// <summary>Left to right, until one says no: some conditions draw random numbers, so the order is part of the raid.</summary>
 internal sealed class AllOf(Condition[] parts) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -14,7 +14,7 @@ internal sealed class AllOf(Condition[] parts) : Condition
     }
 }
 
-/// Left to right, until one says yes.
+/// <summary>Left to right, until one says yes.</summary>
 internal sealed class AnyOf(Condition[] parts) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

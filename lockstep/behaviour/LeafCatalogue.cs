@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// All steps (`LeafAction`) and questions (`Condition`) that machines can name: every public class of the program that is one.
+/// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that machines can name: every public class of the program that is one.</summary>
 internal static class LeafCatalogue
 {
     private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);
 
-    /// Makes a leaf with its values. Null, after reporting it: there is no leaf of this name.
+    /// <summary>Makes a leaf with its values. Null, after reporting it: there is no leaf of this name.</summary>
     public static T? Create<T>(
         string name, IReadOnlyList<(string Name, string Value)> written, LeafValues all, Action<string> fault) where T : class
     {
@@ -28,7 +28,7 @@ internal static class LeafCatalogue
         return (T)leaf;
     }
 
-    /// Null: the text is no value of this type.
+    /// <summary>Null: the text is no value of this type.</summary>
     public static object? Read(Type type, string text) =>
         typeof(LeafCatalogue).GetMethod(nameof(ReadAs), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(type)
             .Invoke(null, [text]);
@@ -93,7 +93,7 @@ internal static class LeafCatalogue
         else field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, Read(valueType, text)) : Read(valueType, text));
     }
 
-    /// Reports values that are missing or written twice. A missing number would be 0, and a question about it never or always true.
+    /// <summary>Reports values that are missing or written twice. A missing number would be 0, and a question about it never or always true.</summary>
     private static void CheckWhole(Type leaf, IReadOnlyList<(string Name, string Value)> written, Action<string> oversight)
     {
         foreach (var twice in written.GroupBy(value => value.Name).Where(same => same.Count() > 1))

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// A value of a step or question. `Kind`: the class of the asset that it names, if it names one. `Use`: what messages call the value.
+/// <summary>A value of a step or question. <c>Kind</c>: the class of the asset that it names, if it names one. <c>Use</c>: what messages call the value.</summary>
 internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed, string Use)
 {
-    /// Null: the value fits. Otherwise, what has to stand here.
+    /// <summary>Null: the value fits. Otherwise, what has to stand here.</summary>
     public string? Refuse(string text, AssetDatabase assets)
     {
         if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
@@ -20,26 +20,26 @@ internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed
     }
 }
 
-/// The values that a machine's steps and questions have got, to compare those that have to be the same.
+/// <summary>The values that a machine's steps and questions have got, to compare those that have to be the same.</summary>
 internal sealed class LeafValues(AssetDatabase assets)
 {
     private readonly Dictionary<string, (string Text, string Leaf)> _shared = [];
 
     public AssetDatabase Assets => assets;
 
-    /// Takes mistakes in the present text with which the machine still runs.
+    /// <summary>Takes mistakes in the present text with which the machine still runs.</summary>
     public Action<string> Overlooked { get; set; } = static _ => { };
 
-    /// What the machine reads from its agents' configurations, and under which keys.
+    /// <summary>What the machine reads from its agents' configurations, and under which keys.</summary>
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 
-    /// All questions of the machine, also those inside of others.
+    /// <summary>All questions of the machine, also those inside of others.</summary>
     public List<Condition> Questions { get; } = [];
 
-    /// The kinds of steps and questions of the state that is being read.
+    /// <summary>The kinds of steps and questions of the state that is being read.</summary>
     public HashSet<Type> Kinds { get; private set; } = [];
 
-    /// The entries of `StateMachine.Words` whose meaning is being read, the innermost first.
+    /// <summary>The entries of <c>StateMachine.Words</c> whose meaning is being read, the innermost first.</summary>
     public Stack<string> Words { get; } = [];
 
     public void BeginState()

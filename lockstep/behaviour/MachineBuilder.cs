@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// Turns a machine's texts into a `MachinePlan`, where numbers stand for names: once, when the assets are loaded.
+/// <summary>Turns a machine's texts into a <c>MachinePlan</c>, where numbers stand for names: once, when the assets are loaded.</summary>
 internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [], _oversights = [];
@@ -10,21 +10,21 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
     private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
 
-    /// The classes of each state's steps and questions.
+    /// <summary>The classes of each state's steps and questions.</summary>
     private readonly List<HashSet<Type>> _kinds = [];
     private List<StateMachine> _family = [];
     private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
 
-    /// Mistakes with which the machine still runs, but not as its designer wants it.
+    /// <summary>Mistakes with which the machine still runs, but not as its designer wants it.</summary>
     public IReadOnlyList<MachineFault> Oversights => _oversights;
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
     public IReadOnlyList<Condition> Questions => _leaves.Questions;
 
     private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
 
-    /// The machine that defines a word: this one, or one that it is like.
+    /// <summary>The machine that defines a word: this one, or one that it is like.</summary>
     public StateMachine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
@@ -77,7 +77,7 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
         return [.. around.Where(transition => !state.Path.Contains(transition.Target)), .. state.Next];
     }
 
-    /// The machine itself, then those that it is like.
+    /// <summary>The machine itself, then those that it is like.</summary>
     private List<StateMachine> Family()
     {
         var family = new List<StateMachine> { machine };

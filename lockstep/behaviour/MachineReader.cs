@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// Reads the steps and questions of a machine: `Strafe(HasStrafeAbility=$HasStrafeAbility)`, `event Warned`,
-/// `not (IsDead or IsDown) and DiceRoll(chancePercentage=3)`.
+/// <summary>Reads the steps and questions of a machine: <c>Strafe(HasStrafeAbility=$HasStrafeAbility)</c>, <c>event Warned</c>,
+/// <c>not (IsDead or IsDown) and DiceRoll(chancePercentage=3)</c>.</summary>
 internal sealed class MachineReader(string text, IReadOnlyDictionary<string, string> words, LeafValues leaves, Action<string> fault)
 {
     private int _at;
@@ -61,7 +61,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return values;
     }
 
-    /// `Name=value, Name=value`, up to a bracket or the end. A word may stand for some of them.
+    /// <summary><c>Name=value, Name=value</c>, up to a bracket or the end. A word may stand for some of them.</summary>
     private List<(string, string)> ReadList()
     {
         var values = new List<(string, string)>();
@@ -104,7 +104,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return text[start.._at].Trim();
     }
 
-    /// Reads the meaning of an entry of `StateMachine.Words`.
+    /// <summary>Reads the meaning of an entry of <c>StateMachine.Words</c>.</summary>
     private T? Within<T>(string word, Func<MachineReader, T?> read) where T : class
     {
         if (_depth >= 8)

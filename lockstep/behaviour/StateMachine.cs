@@ -1,40 +1,40 @@
 namespace Draskel.Lockstep;
 
-/// What a kind of agent does, as designers write it: states with their steps, and the transitions between them.
+/// <summary>What a kind of agent does, as designers write it: states with their steps, and the transitions between them.</summary>
 [AssetFolder("machines"), ByName]
 public sealed class StateMachine : Asset, IChecked
 {
-    /// A machine whose words, transitions and states this one has too. A state of the same name replaces the other's.
+    /// <summary>A machine whose words, transitions and states this one has too. A state of the same name replaces the other's.</summary>
     public string? Like { get; init; }
 
-    /// Names for steps and questions that come up often: `"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"`.
+    /// <summary>Names for steps and questions that come up often: <c>"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"</c>.</summary>
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
-    /// The state in which agents start, and which `initial` means in a transition. Empty: that of the machine that this one is like.
+    /// <summary>The state in which agents start, and which <c>initial</c> means in a transition. Empty: that of the machine that this one is like.</summary>
     public string Initial { get; init; } = "";
 
-    /// Transitions out of every state: `"IsDead -> Dead"`. They are tried first.
+    /// <summary>Transitions out of every state: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
     public string[] Any { get; init; } = [];
 
     public MachineState[] States { get; init; } = [];
 
-    /// What agents run. Empty when the machine has faults.
+    /// <summary>What agents run. Empty when the machine has faults.</summary>
     internal MachinePlan Plan { get; private set; } = MachinePlan.Empty;
 
-    /// What is wrong with the machine, each with the words at fault.
+    /// <summary>What is wrong with the machine, each with the words at fault.</summary>
     public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
 
-    /// The values that its agents' configurations have to hold. Null before the machine is loaded.
+    /// <summary>The values that its agents' configurations have to hold. Null before the machine is loaded.</summary>
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
-    /// The questions of its transitions, also of those that it has from another machine.
+    /// <summary>The questions of its transitions, also of those that it has from another machine.</summary>
     public IReadOnlyList<Condition> Questions { get; private set; } = [];
 
-    /// The first step of this kind, with the values that the designer gave it.
+    /// <summary>The first step of this kind, with the values that the designer gave it.</summary>
     public T? Find<T>() where T : LeafAction =>
         Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
 
-    /// Own states that no agent ever comes to.
+    /// <summary>Own states that no agent ever comes to.</summary>
     internal IEnumerable<string> FindUnreached()
     {
         int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(transition => transition.Target)];
@@ -94,32 +94,32 @@ public sealed class StateMachine : Asset, IChecked
     ];
 }
 
-/// A state, or a group of states that share steps and transitions.
+/// <summary>A state, or a group of states that share steps and transitions.</summary>
 public sealed class MachineState
 {
     public required string Name { get; init; }
 
-    /// What others see of it; a group's holds for its states without an own one.
+    /// <summary>What others see of it; a group's holds for its states without an own one.</summary>
     public string? Label { get; init; }
 
     public string[] Enter { get; init; } = [];
     public string[] Tick { get; init; } = [];
     public string[] Exit { get; init; } = [];
 
-    /// The transitions out of it, in the order in which they are tried: `"event Warned -> Chase"`.
+    /// <summary>The transitions out of it, in the order in which they are tried: <c>"event Warned -&gt; Chase"</c>.</summary>
     public string[] Next { get; init; } = [];
 
-    /// States inside make this one a group, which starts in the first of them.
+    /// <summary>States inside make this one a group, which starts in the first of them.</summary>
     public MachineState[] States { get; init; } = [];
 }
 
-/// A faulty text of a machine, and what to do about it. `Word`: the entry of `StateMachine.Words` in which the fault lies, if it does.
+/// <summary>A faulty text of a machine, and what to do about it. <c>Word</c>: the entry of <c>StateMachine.Words</c> in which the fault lies, if it does.</summary>
 public sealed record MachineFault(string Words, string Advice, string? Word = null)
 {
     public override string ToString() => $"\"{Words}\": {Advice}";
 }
 
-/// A machine ready to run.
+/// <summary>A machine ready to run.</summary>
 internal sealed record MachinePlan(State[] States, Transition[] Any, int Initial)
 {
     public static readonly MachinePlan Empty = new([], [], -1);

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// A player's wish that travels to every peer and is there for one tick.
+/// <summary>A player's wish that travels to every peer and is there for one tick.</summary>
 public abstract class Command
 {
-    /// Its number on the stream.
+    /// <summary>Its number on the stream.</summary>
     public abstract int Number { get; }
 
     public abstract Sender Sender { get; }

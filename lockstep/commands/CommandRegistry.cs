@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// The commands that a game knows, by their numbers. 1 and 2 are the framework's.
+/// <summary>The commands that a game knows, by their numbers. 1 and 2 are the framework's.</summary>
 public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> factories)
 {
-    /// No command of a raid comes near it, and a longer one would stall every peer.
+    /// <summary>No command of a raid comes near it, and a longer one would stall every peer.</summary>
     public const int MaxBytes = 1 << 20;
 
     public IEnumerable<int> Numbers => factories.Keys;
 
-    /// Makes an empty command. Null: the number is unknown.
+    /// <summary>Makes an empty command. Null: the number is unknown.</summary>
     public Command? Create(int number) => factories.TryGetValue(number, out var make) ? make() : null;
 
     public bool Knows(Command command) => factories.ContainsKey(command.Number);
@@ -22,7 +22,7 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
         return stream.ToArray();
     }
 
-    /// Null for bytes that aren't exactly one known command: every peer refuses the same ones.
+    /// <summary>Null for bytes that aren't exactly one known command: every peer refuses the same ones.</summary>
     public Command? Decode(ReadOnlySpan<byte> bytes, SimulationLog? log = null)
     {
         var stream = BitStream.Read(bytes);

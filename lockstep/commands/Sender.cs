@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// From which players a kind of command counts. The game checks it in `GameDefinition.Accepts`.
+/// <summary>From which players a kind of command counts. The game checks it in <c>GameDefinition.Accepts</c>.</summary>
 public enum Sender
 {
-    /// Every player may send it. What it may touch is up to the system that takes it: mostly the sender's own things.
+    /// <summary>Every player may send it. What it may touch is up to the system that takes it: mostly the sender's own things.</summary>
     Anybody,
 
-    /// It only counts at home, where nobody else is.
+    /// <summary>It only counts at home, where nobody else is.</summary>
     Headquarters,
 
-    /// It only counts where nobody else could join: for testers, and for what stops the world.
+    /// <summary>It only counts where nobody else could join: for testers, and for what stops the world.</summary>
     Alone,
 }

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Names an entity. A handle outlives its entity: after the entity's end it names nothing.
+/// <summary>Names an entity. A handle outlives its entity: after the entity's end it names nothing.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct EntityHandle(int index, int version) : IEquatable<EntityHandle>
 {
     public readonly int Index = index;
 
-    /// Living entities start at 1, so that all zero means none.
+    /// <summary>Living entities start at 1, so that all zero means none.</summary>
     public readonly int Version = version;
 
     public static EntityHandle None => default;
@@ -20,10 +20,10 @@ public readonly struct EntityHandle(int index, int version) : IEquatable<EntityH
     public static bool operator ==(EntityHandle a, EntityHandle b) => a.Equals(b);
     public static bool operator !=(EntityHandle a, EntityHandle b) => !a.Equals(b);
 
-    /// The same text on every peer: ids in the raid are made from it.
+    /// <summary>The same text on every peer: ids in the raid are made from it.</summary>
     public override string ToString() => IsNone ? "none" : $"#{Index}.{Version}";
 
-    /// Writes the same text into a buffer of 31 characters or more.
+    /// <summary>Writes the same text into a buffer of 31 characters or more.</summary>
     internal void TryFormat(Span<char> text, out int length)
     {
         if (IsNone) text.TryWrite($"none", out length);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Names a player's slot. All zero means no player, so slot 0 is stored as 1.
+/// <summary>Names a player's slot. All zero means no player, so slot 0 is stored as 1.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct PlayerHandle : IEquatable<PlayerHandle>
 {
@@ -13,7 +13,7 @@ public readonly struct PlayerHandle : IEquatable<PlayerHandle>
     public static PlayerHandle None => default;
     public static PlayerHandle OfSlot(int slot) => new(slot + 1);
 
-    /// -1 for no player.
+    /// <summary>-1 for no player.</summary>
     public int Slot => Raw - 1;
     public bool IsNone => Raw == 0;
 

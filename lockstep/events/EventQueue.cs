@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Delivers the raid's events to the client, each once, although predicted ticks are run again when the true inputs are known.
+/// <summary>Delivers the raid's events to the client, each once, although predicted ticks are run again when the true inputs are known.</summary>
 public sealed class EventQueue(SessionContext context)
 {
-    /// Room for 60 predicted ticks with 50 events each. With more, the records grow.
+    /// <summary>Room for 60 predicted ticks with 50 events each. With more, the records grow.</summary>
     private const int ExpectedKeys = 60 * 50;
 
     private readonly List<EventBase> _pending = new(256);
@@ -11,22 +11,22 @@ public sealed class EventQueue(SessionContext context)
     private readonly Queue<Key> _unsettled = new(ExpectedKeys);
     private object?[] _pools = new object?[256];
 
-    /// Takes every event that is delivered. The object is used again afterwards.
+    /// <summary>Takes every event that is delivered. The object is used again afterwards.</summary>
     public Action<EventBase>? Published { get; set; }
 
-    /// Takes every event that has truly happened, once, after `Published`: also those that were delivered before as a prediction.
+    /// <summary>Takes every event that has truly happened, once, after <c>Published</c>: also those that were delivered before as a prediction.</summary>
     public Action<EventBase>? Proven { get; set; }
 
-    /// Takes the tick and id of each delivered event that turned out to be true. Synced ones always are, and are left out.
+    /// <summary>Takes the tick and id of each delivered event that turned out to be true. Synced ones always are, and are left out.</summary>
     public Action<int, int>? Confirmed { get; set; }
 
-    /// Takes the tick and id of each delivered event that didn't happen after all. What the client showed stays.
+    /// <summary>Takes the tick and id of each delivered event that didn't happen after all. What the client showed stays.</summary>
     public Action<int, int>? Canceled { get; set; }
 
-    /// What was raised and isn't delivered yet.
+    /// <summary>What was raised and isn't delivered yet.</summary>
     public IReadOnlyList<EventBase> Pending => _pending;
 
-    /// Gives an event object with the values of its last use: the caller writes every field.
+    /// <summary>Gives an event object with the values of its last use: the caller writes every field.</summary>
     public T Take<T>() where T : EventBase, new()
     {
         var slot = TypeSlot<T>.Index;
@@ -41,7 +41,7 @@ public sealed class EventQueue(SessionContext context)
         _pending.Add(raised);
     }
 
-    /// Hands out what was raised. Ticks up to `verifiedTick` are true.
+    /// <summary>Hands out what was raised. Ticks up to <c>verifiedTick</c> are true.</summary>
     public void Deliver(Game game, int verifiedTick)
     {
         // Handlers may end the session, which empties the list.
@@ -63,7 +63,7 @@ public sealed class EventQueue(SessionContext context)
         }
     }
 
-    /// Forgets all delivered events, once the session goes on with another machine's frame.
+    /// <summary>Forgets all delivered events, once the session goes on with another machine's frame.</summary>
     public void Resynchronise()
     {
         while (_unsettled.TryDequeue(out var key)) Canceled?.Invoke(key.Tick, key.Id);
@@ -71,7 +71,7 @@ public sealed class EventQueue(SessionContext context)
         _pending.Clear();
     }
 
-    /// Drops the pending events from this place on, without delivering them.
+    /// <summary>Drops the pending events from this place on, without delivering them.</summary>
     public void Drop(int first = 0) => _pending.RemoveRange(first, _pending.Count - first);
 
     private bool IsNew(EventBase raised, bool isTrue)

@@ -4,8 +4,8 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// The map in use. Setting another one puts its colliders in place, then destroys the old map's entities and creates the new ones,
-    /// all before the setter returns.
+    /// <summary>The map in use. Setting another one puts its colliders in place, then destroys the old map's entities and creates the new ones,
+    /// all before the setter returns.</summary>
     public AssetGuid Map
     {
         get => State.Map;
@@ -29,7 +29,7 @@ public sealed partial class Frame
 
     public T? FindAsset<T>(string path) where T : Asset => Context.Assets.Find<T>(path);
 
-    /// Creates an entity with all that the prototype describes. None: there is no such prototype.
+    /// <summary>Creates an entity with all that the prototype describes. None: there is no such prototype.</summary>
     public EntityHandle Create(AssetGuid prototype)
     {
         if (FindAsset<EntityPrototype>(prototype) is { } asset) return asset.Create(this);

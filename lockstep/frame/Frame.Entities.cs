@@ -7,7 +7,7 @@ public enum SetResult { NoSuchEntity, Added, Replaced }
 
 public sealed unsafe partial class Frame
 {
-    /// Creates an entity without components, under the lowest free index. None: the frame is full.
+    /// <summary>Creates an entity without components, under the lowest free index. None: the frame is full.</summary>
     public EntityHandle Create()
     {
         for (var word = 0; word < Words; word++)
@@ -28,7 +28,7 @@ public sealed unsafe partial class Frame
         return EntityHandle.None;
     }
 
-    /// Ends an entity at once. Its index and its bytes stay unused until the next tick, so that references survive the call.
+    /// <summary>Ends an entity at once. Its index and its bytes stay unused until the next tick, so that references survive the call.</summary>
     public void Destroy(EntityHandle entity)
     {
         var (word, bit) = Place(entity.Index);
@@ -61,7 +61,7 @@ public sealed unsafe partial class Frame
     public bool Has<T>(EntityHandle entity) where T : unmanaged, IComponent<T> =>
         Exists(entity) && IsOwner(T.TypeIndex, entity.Index);
 
-    /// A reference to the component. It is valid until the end of the tick, whatever is created or destroyed in it.
+    /// <summary>A reference to the component. It is valid until the end of the tick, whatever is created or destroyed in it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
@@ -69,7 +69,7 @@ public sealed unsafe partial class Frame
         return ref RefUnchecked<T>(entity);
     }
 
-    /// Like `Ref`, but without its checks: for an entity that a pass over the component's owners has just reached.
+    /// <summary>Like <c>Ref</c>, but without its checks: for an entity that a pass over the component's owners has just reached.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref T RefUnchecked<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
@@ -77,7 +77,7 @@ public sealed unsafe partial class Frame
         return ref Slot<T>(entity.Index);
     }
 
-    /// The component, to read only: physics needn't look at the entity again. The entity must be alive and have the component.
+    /// <summary>The component, to read only: physics needn't look at the entity again. The entity must be alive and have the component.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref readonly T Read<T>(EntityHandle entity) where T : unmanaged, IComponent<T> => ref Slot<T>(entity.Index);
 
@@ -88,7 +88,7 @@ public sealed unsafe partial class Frame
         return has;
     }
 
-    /// Gives the entity a component or new values for one it has. The handlers of a new one run inside the call.
+    /// <summary>Gives the entity a component or new values for one it has. The handlers of a new one run inside the call.</summary>
     public SetResult Set<T>(EntityHandle entity, in T value) where T : unmanaged, IComponent<T>
     {
         if (!Exists(entity)) return SetResult.NoSuchEntity;
@@ -128,14 +128,14 @@ public sealed unsafe partial class Frame
         if (Exists(entity)) Release(T.TypeIndex, entity.Index);
     }
 
-    /// The only component of its type, or zeros if no entity has one.
+    /// <summary>The only component of its type, or zeros if no entity has one.</summary>
     public ref readonly T Singleton<T>() where T : unmanaged, IComponent<T>
     {
         foreach (var entity in Each<T>()) return ref Slot<T>(entity.Index);
         return ref Zero<T>.Value;
     }
 
-    /// The number of entities that have the component.
+    /// <summary>The number of entities that have the component.</summary>
     public int Count<T>() where T : unmanaged, IComponent<T>
     {
         var count = 0;
@@ -143,7 +143,7 @@ public sealed unsafe partial class Frame
         return count;
     }
 
-    /// The entity that lives at an index now, or none.
+    /// <summary>The entity that lives at an index now, or none.</summary>
     public EntityHandle EntityAt(int index) =>
         (uint)index < MaxEntities && (_alive[index >> 6] & (1UL << index)) != 0 ? new(index, _versions[index]) : default;
 

@@ -5,7 +5,7 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// Every living entity, lowest index first. Entities made after the pass began aren't visited.
+    /// <summary>Every living entity, lowest index first. Entities made after the pass began aren't visited.</summary>
     public EntityPass Each() => new(this, _alive, _alive, _alive, _alive);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -28,7 +28,7 @@ public sealed unsafe partial class Frame
 
     private ulong* Owners<T>() where T : unmanaged, IComponent<T> => _owners + (T.TypeIndex * Words);
 
-    /// One walk over entities. It may be nested, and entities may come and go during it.
+    /// <summary>One walk over entities. It may be nested, and entities may come and go during it.</summary>
     public struct EntityPass
     {
         private readonly ulong* _a;

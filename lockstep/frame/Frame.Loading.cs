@@ -2,8 +2,8 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// Takes over a frame from another machine. False, and this frame is empty: an offset was wrong, through which reads and writes would
-    /// leave the block, or a value would hold up every tick.
+    /// <summary>Takes over a frame from another machine. False, and this frame is empty: an offset was wrong, through which reads and writes would
+    /// leave the block, or a value would hold up every tick.</summary>
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
@@ -17,7 +17,7 @@ public sealed unsafe partial class Frame
         return false;
     }
 
-    /// Whether all places that the frame names lie inside it, and no two overlap.
+    /// <summary>Whether all places that the frame names lie inside it, and no two overlap.</summary>
     private bool IsSound()
     {
         var places = new List<(int Start, int End)> { (0, _size) };

@@ -2,16 +2,16 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// The commands of the tick that is being run, or was run last, without those that don't count.
+    /// <summary>The commands of the tick that is being run, or was run last, without those that don't count.</summary>
     private readonly Command?[] _commands;
 
-    /// The command that a player has sent for this tick. Null: he sent none, or it is a bot's handle, for which systems ask, too.
+    /// <summary>The command that a player has sent for this tick. Null: he sent none, or it is a bot's handle, for which systems ask, too.</summary>
     public Command? GetPlayerCommand(PlayerHandle player) =>
         (uint)player.Slot < (uint)_commands.Length ? _commands[player.Slot] : null;
 
     public T? GetPlayerCommand<T>(PlayerHandle player) where T : Command => GetPlayerCommand(player) as T;
 
-    /// What the player brought to the raid, as the last tick that carried it says.
+    /// <summary>What the player brought to the raid, as the last tick that carried it says.</summary>
     public T? GetPlayerData<T>(PlayerHandle player) where T : PlayerData =>
         (uint)player.Slot < (uint)Context.Players.Length ? Context.Players[player.Slot] as T : null;
 
@@ -26,6 +26,6 @@ public sealed partial class Frame
         }
     }
 
-    /// Whether the slot's player is there in this tick.
+    /// <summary>Whether the slot's player is there in this tick.</summary>
     public bool IsPresent(int slot) => (State.PresentPlayers & (1 << slot)) != 0;
 }

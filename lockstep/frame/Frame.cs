@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The whole state of a raid at one tick, in one block of native memory that stays where it is for the frame's life.
-/// Systems change it; everybody else only reads.
+/// <summary>The whole state of a raid at one tick, in one block of native memory that stays where it is for the frame's life.
+/// Systems change it; everybody else only reads.</summary>
 public sealed unsafe partial class Frame
 {
     public const int MaxEntities = 4096;
@@ -15,8 +15,8 @@ public sealed unsafe partial class Frame
     private readonly int _globalsOffset;
     private readonly int _size;
 
-    /// A bit for each word of `_alive` that may have a living entity, and behind it the same for each component's owners. Passes skip the
-    /// other words. It isn't part of the state, and may name too many words, but never too few.
+    /// <summary>A bit for each word of <c>_alive</c> that may have a living entity, and behind it the same for each component's owners. Passes skip the
+    /// other words. It isn't part of the state, and may name too many words, but never too few.</summary>
     private readonly ulong* _wordsInUse;
     private readonly ulong[] _wordsInUseMemory;
 
@@ -51,49 +51,49 @@ public sealed unsafe partial class Frame
 
     public SessionContext Context { get; }
 
-    /// The tick that the frame shows. 0: the session's start. Times are measured with `Clock`.
+    /// <summary>The tick that the frame shows. 0: the session's start. Times are measured with <c>Clock</c>.</summary>
     public int Number => _head->Number;
 
-    /// The raid's own clock, in ticks: it stands while the raid is paused. Rules measure times with it, and so do views.
-    /// `Number` goes on in a pause. It is for what goes on, too: the pause itself, players' inputs, commands and their answers, who is
-    /// there, the connection with its time-outs, and recordings.
+    /// <summary>The raid's own clock, in ticks: it stands while the raid is paused. Rules measure times with it, and so do views.
+    /// <c>Number</c> goes on in a pause. It is for what goes on, too: the pause itself, players' inputs, commands and their answers, who is
+    /// there, the connection with its time-outs, and recordings.</summary>
     public int Clock => _head->State.Clock;
 
-    /// True: all peers have this very state. False: it is predicted, and may still turn out wrong.
+    /// <summary>True: all peers have this very state. False: it is predicted, and may still turn out wrong.</summary>
     public bool IsVerified { get; internal set; }
     public bool IsPredicted => !IsVerified;
 
-    /// The session has ended: the frame is empty.
+    /// <summary>The session has ended: the frame is empty.</summary>
     public bool IsGone { get; private set; }
 
     public int UpdateRate => Context.UpdateRate;
 
-    /// How many player slots there are, taken or not.
+    /// <summary>How many player slots there are, taken or not.</summary>
     public int PlayerCount => Context.PlayerCount;
 
     public ref Fixed DeltaTime => ref _head->State.DeltaTime;
     public ref RandomGenerator RNG => ref _head->State.Random;
 
-    /// The lists that components and globals hold.
+    /// <summary>The lists that components and globals hold.</summary>
     public FrameHeap Heap => new(this);
 
-    /// The framework's own values.
+    /// <summary>The framework's own values.</summary>
     public ref FrameworkState State => ref _head->State;
 
     public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
 
-    /// How many words there are up to the last living entity.
+    /// <summary>How many words there are up to the last living entity.</summary>
     internal int WordsWithEntities => 64 - BitOperations.LeadingZeroCount(*_wordsInUse);
 
-    /// How many bytes a copy of the frame takes.
+    /// <summary>How many bytes a copy of the frame takes.</summary>
     public int UsedBytes => _head->Used;
 
-    /// Everything that peers have to agree on.
+    /// <summary>Everything that peers have to agree on.</summary>
     public ReadOnlySpan<byte> Bytes => new(_block, _head->Used);
 
     public ulong Checksum() => XxHash3.HashToUInt64(Bytes);
 
-    /// Takes over another frame's state. References into this frame show the new values from then on.
+    /// <summary>Takes over another frame's state. References into this frame show the new values from then on.</summary>
     public void CopyFrom(Frame other)
     {
         Take(other.Bytes);
@@ -119,7 +119,7 @@ public sealed unsafe partial class Frame
         Colliders.Forget();
     }
 
-    /// The systems that implement an interface, in list order.
+    /// <summary>The systems that implement an interface, in list order.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T[] Handlers<T>() where T : class => Context.Handlers<T>();
 
@@ -134,7 +134,7 @@ public sealed unsafe partial class Frame
         if (enabled) system.OnEnabled(this);
     }
 
-    /// Starts the next tick: clears what the last one released. Until then, late writes to it did no harm.
+    /// <summary>Starts the next tick: clears what the last one released. Until then, late writes to it did no harm.</summary>
     internal void BeginTick()
     {
         _head->Number++;
@@ -144,7 +144,7 @@ public sealed unsafe partial class Frame
         new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));
     }
 
-    /// Gives the block back. From now on the frame reads as one without entities.
+    /// <summary>Gives the block back. From now on the frame reads as one without entities.</summary>
     internal void Dispose()
     {
         if (IsGone) return;
@@ -158,7 +158,7 @@ public sealed unsafe partial class Frame
 
     internal ref FrameHead Head => ref *_head;
 
-    /// Takes zeroed bytes from the block's end and answers their offset. 0: the frame is full, on every peer alike.
+    /// <summary>Takes zeroed bytes from the block's end and answers their offset. 0: the frame is full, on every peer alike.</summary>
     internal int Grow(int bytes)
     {
         var offset = _head->Used;

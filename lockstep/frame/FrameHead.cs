@@ -3,25 +3,25 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The beginning of every frame's block. All places in it are offsets from the block's start, so that a copy is a frame too.
+/// <summary>The beginning of every frame's block. All places in it are offsets from the block's start, so that a copy is a frame too.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal unsafe struct FrameHead
 {
     public int Number;
 
-    /// How many bytes from the block's start are in use. This only ever grows.
+    /// <summary>How many bytes from the block's start are in use. This only ever grows.</summary>
     public int Used;
 
-    /// Counts created entities. Each gets the count as its stamp, and a pass skips those that were created after it began.
+    /// <summary>Counts created entities. Each gets the count as its stamp, and a pass skips those that were created after it began.</summary>
     public int Creations;
 
-    /// Set when a component was taken away in this tick, so that its bytes are cleared at the start of the next.
+    /// <summary>Set when a component was taken away in this tick, so that its bytes are cleared at the start of the next.</summary>
     public int AnyReleased;
 
     public int HeapSlots;
     public int FreeHeapSlot;
 
-    /// Storage that lists have let go in this tick: pairs of offset and size class.
+    /// <summary>Storage that lists have let go in this tick: pairs of offset and size class.</summary>
     public int ReleasedStorage;
     public int ReleasedStorageCount;
     public int ReleasedStorageClass;
@@ -33,23 +33,23 @@ internal unsafe struct FrameHead
     public FrameworkState State;
 }
 
-/// The values that the framework itself keeps in every frame.
+/// <summary>The values that the framework itself keeps in every frame.</summary>
 [Record, NotInPrototype]
 public partial struct FrameworkState
 {
-    /// Seconds a tick. Zero while the raid is paused.
+    /// <summary>Seconds a tick. Zero while the raid is paused.</summary>
     public Fixed DeltaTime;
     public AssetGuid Map;
     public RandomGenerator Random;
 
-    /// A bit for each slot whose player was there in this tick.
+    /// <summary>A bit for each slot whose player was there in this tick.</summary>
     public int PresentPlayers;
 
-    /// A bit for each slot whose player is connected, as systems were last notified.
+    /// <summary>A bit for each slot whose player is connected, as systems were last notified.</summary>
     public int ConnectedPlayers;
     public int DisabledSystemCount;
 
-    /// How many ticks there were without those of pauses.
+    /// <summary>How many ticks there were without those of pauses.</summary>
     public int Clock;
 
     public SystemFlags DisabledSystems;
@@ -57,7 +57,7 @@ public partial struct FrameworkState
     public NavigationState Navigation;
 }
 
-/// A bit for each system of the list.
+/// <summary>A bit for each system of the list.</summary>
 [InlineArray(16)]
 public struct SystemFlags
 {

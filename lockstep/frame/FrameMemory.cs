@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The native blocks that frames live in. The system gives real memory only where a block is touched.
+/// <summary>The native blocks that frames live in. The system gives real memory only where a block is touched.</summary>
 internal static unsafe class FrameMemory
 {
     public const int BlockSize = 32 << 20;
@@ -13,15 +13,15 @@ internal static unsafe class FrameMemory
 
     private static readonly Timer FreeTimer = new(static _ => FreeUnused(), null, FreeInterval, FreeInterval);
 
-    /// How many of the free blocks weren't needed since the last look.
+    /// <summary>How many of the free blocks weren't needed since the last look.</summary>
     private static int _unused;
 
-    /// What a frame reads after its session has ended: no entity, no list, no map.
+    /// <summary>What a frame reads after its session has ended: no entity, no list, no map.</summary>
     private static readonly nint Nothing = (nint)NativeMemory.AllocZeroed(1 << 20);
 
     public static byte* Empty => (byte*)Nothing;
 
-    /// A block of zeros.
+    /// <summary>A block of zeros.</summary>
     public static byte* Take()
     {
         lock (Free)
@@ -42,7 +42,7 @@ internal static unsafe class FrameMemory
         lock (Free) Free.Push((nint)block);
     }
 
-    /// Frees blocks that weren't needed for a while. Otherwise, a server would keep what its busiest evening took.
+    /// <summary>Frees blocks that weren't needed for a while. Otherwise, a server would keep what its busiest evening took.</summary>
     private static void FreeUnused()
     {
         lock (Free)

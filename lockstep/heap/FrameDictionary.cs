@@ -1,11 +1,11 @@
 namespace Draskel.Lockstep;
 
-/// An opened dictionary: a list of pairs, in the order in which their keys were added. Meant for few, since keys are searched one after the other.
+/// <summary>An opened dictionary: a list of pairs, in the order in which their keys were added. Meant for few, since keys are searched one after the other.</summary>
 public readonly ref struct FrameDictionary<TKey, TValue> where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
 {
     internal FrameDictionary(FrameList<HeapPair<TKey, TValue>> pairs) => Pairs = pairs;
 
-    /// Keys and values in the order in which the keys were added.
+    /// <summary>Keys and values in the order in which the keys were added.</summary>
     public FrameList<HeapPair<TKey, TValue>> Pairs { get; }
 
     public int Count => Pairs.Count;
@@ -19,7 +19,7 @@ public readonly ref struct FrameDictionary<TKey, TValue> where TKey : unmanaged,
         return index >= 0;
     }
 
-    /// False when the key is there already; the old value stays.
+    /// <summary>False when the key is there already; the old value stays.</summary>
     public bool TryAdd(TKey key, TValue value)
     {
         if (ContainsKey(key)) return false;

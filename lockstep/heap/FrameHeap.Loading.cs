@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 public readonly unsafe partial struct FrameHeap
 {
-    /// Collects every place that the heap of a frame from another machine names. False when one of them can't be right.
+    /// <summary>Collects every place that the heap of a frame from another machine names. False when one of them can't be right.</summary>
     internal bool TryListPlaces(List<(int Start, int End)> places)
     {
         ref var head = ref _frame.Head;

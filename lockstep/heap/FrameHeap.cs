@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The lists of a frame. Storage comes in powers of two; what is let go in a tick is used again from the next one on.
+/// <summary>The lists of a frame. Storage comes in powers of two; what is let go in a tick is used again from the next one on.</summary>
 public readonly unsafe partial struct FrameHeap
 {
     internal const int SizeClasses = 20;
@@ -18,21 +18,21 @@ public readonly unsafe partial struct FrameHeap
 
     internal FrameHeap(Frame frame) => _frame = frame;
 
-    /// Makes an empty list. Its storage grows by itself.
+    /// <summary>Makes an empty list. Its storage grows by itself.</summary>
     public HeapList<T> Allocate<T>(int capacity = 8) where T : unmanaged => new(AllocateSlot(capacity, sizeof(T)));
 
     public HeapDictionary<TKey, TValue> AllocateDictionary<TKey, TValue>(int capacity = 8)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
         new(AllocateSlot(capacity, sizeof(HeapPair<TKey, TValue>)));
 
-    /// Opens a list. One that was never made or is freed reads as empty and takes nothing.
+    /// <summary>Opens a list. One that was never made or is freed reads as empty and takes nothing.</summary>
     public FrameList<T> List<T>(HeapList<T> list) where T : unmanaged => new(_frame, list.Handle);
 
     public FrameDictionary<TKey, TValue> Dictionary<TKey, TValue>(HeapDictionary<TKey, TValue> dictionary)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
         new(new FrameList<HeapPair<TKey, TValue>>(_frame, dictionary.Handle));
 
-    /// Frees a list and forgets it. Other copies of the handle read as empty from now on.
+    /// <summary>Frees a list and forgets it. Other copies of the handle read as empty from now on.</summary>
     public void Free<T>(ref HeapList<T> list) where T : unmanaged
     {
         FreeSlot(list.Handle);
@@ -46,7 +46,7 @@ public readonly unsafe partial struct FrameHeap
         dictionary = default;
     }
 
-    /// The slot behind a handle, or null when the handle names nothing.
+    /// <summary>The slot behind a handle, or null when the handle names nothing.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal Slot* Find(int handle)
     {
@@ -57,7 +57,7 @@ public readonly unsafe partial struct FrameHeap
         return slot->Generation == (int)((uint)handle >> SlotBits) && slot->SizeClass >= 0 ? slot : null;
     }
 
-    /// Moves a list to the next larger place.
+    /// <summary>Moves a list to the next larger place.</summary>
     internal bool Enlarge(Slot* slot, int neededBytes)
     {
         var sizeClass = ClassOf(neededBytes);
@@ -71,7 +71,7 @@ public readonly unsafe partial struct FrameHeap
         return true;
     }
 
-    /// Clears what the last tick's lists have let go, for use in this one.
+    /// <summary>Clears what the last tick's lists have let go, for use in this one.</summary>
     internal void ClearReleased()
     {
         ref var head = ref _frame.Head;
@@ -189,13 +189,13 @@ public readonly unsafe partial struct FrameHeap
     [StructLayout(LayoutKind.Sequential)]
     internal struct Slot
     {
-        /// The offset of the elements. In a free slot: the next free slot.
+        /// <summary>The offset of the elements. In a free slot: the next free slot.</summary>
         public int Offset;
         public int Count;
         public short SizeClass;
         public short Generation;
 
-        /// How many bytes an element takes. A handle that is opened as a list of other elements finds nothing.
+        /// <summary>How many bytes an element takes. A handle that is opened as a list of other elements finds nothing.</summary>
         public int ElementSize;
     }
 }

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// An opened list. A reference to an element dies when the list grows or loses an earlier element: copy first.
+/// <summary>An opened list. A reference to an element dies when the list grows or loses an earlier element: copy first.</summary>
 public readonly unsafe ref struct FrameList<T> where T : unmanaged
 {
     private readonly Frame _frame;
@@ -15,7 +15,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
         if (_slot != null && _slot->ElementSize != sizeof(T)) _slot = null;
     }
 
-    /// False: there is no such list, and what is added goes nowhere.
+    /// <summary>False: there is no such list, and what is added goes nowhere.</summary>
     public bool Exists => _slot != null;
 
     public int Count => _slot == null ? 0 : _slot->Count;
@@ -51,7 +51,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
         all[index] = copy;
     }
 
-    /// Later elements move up.
+    /// <summary>Later elements move up.</summary>
     public void RemoveAt(int index)
     {
         if ((uint)index >= (uint)Count) throw new ArgumentOutOfRangeException(nameof(index));
@@ -87,7 +87,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
         _slot->Count = 0;
     }
 
-    /// Reads the list again at each step, so it may change during the loop.
+    /// <summary>Reads the list again at each step, so it may change during the loop.</summary>
     public Enumerator GetEnumerator() => new(this);
 
     private bool MakeRoom()

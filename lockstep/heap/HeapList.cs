@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A list of a frame as records hold it: a handle that only the frame can open. 0: there is no list.
+/// <summary>A list of a frame as records hold it: a handle that only the frame can open. 0: there is no list.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T : unmanaged
 {
@@ -17,7 +17,7 @@ public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T
     public static bool operator !=(HeapList<T> a, HeapList<T> b) => a.Handle != b.Handle;
 }
 
-/// A dictionary of a frame as records hold it. It keeps the order in which keys were added.
+/// <summary>A dictionary of a frame as records hold it. It keeps the order in which keys were added.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct HeapDictionary<TKey, TValue>(int handle) where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
 {

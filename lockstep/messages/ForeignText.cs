@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// Makes texts from other machines, which may be anything, safe to show and to log.
+/// <summary>Makes texts from other machines, which may be anything, safe to show and to log.</summary>
 public static class ForeignText
 {
     private const int LongestLine = 200;
 
-    /// Removes what the screen would take for a tag. Every reader of texts from elsewhere needs this.
+    /// <summary>Removes what the screen would take for a tag. Every reader of texts from elsewhere needs this.</summary>
     public static string Plain(string text) => text.Replace("<", "", StringComparison.Ordinal);
 
     public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');
 
-    /// Whether the text may stand in the log as it is.
+    /// <summary>Whether the text may stand in the log as it is.</summary>
     public static bool IsLine(string text) => text.Length <= LongestLine && !text.Any(char.IsControl);
 
-    /// Makes one short line for the log, where the text may neither look like other lines nor push them out.
+    /// <summary>Makes one short line for the log, where the text may neither look like other lines nor push them out.</summary>
     public static string Line(string text)
     {
         var line = string.Concat(text.Take(LongestLine).Select(static letter => char.IsControl(letter) ? ' ' : letter));

@@ -1,26 +1,26 @@
 namespace Draskel.Lockstep;
 
-/// How a message travels.
+/// <summary>How a message travels.</summary>
 public enum MessageChannel
 {
-    /// It arrives soon or never.
+    /// <summary>It arrives soon or never.</summary>
     Quick,
 
-    /// It certainly arrives, and in order.
+    /// <summary>It certainly arrives, and in order.</summary>
     Reliable,
 
-    /// It certainly arrives, but out of order with `Reliable` messages, so that these don't wait behind something large.
+    /// <summary>It certainly arrives, but out of order with <c>Reliable</c> messages, so that these don't wait behind something large.</summary>
     Bulk,
 }
 
-/// A session's connection to its relay.
+/// <summary>A session's connection to its relay.</summary>
 public interface ISessionConnection
 {
     void Send(ReadOnlySpan<byte> message, MessageChannel channel);
 
-    /// The next message that has come, or false.
+    /// <summary>The next message that has come, or false.</summary>
     bool TryReceive(out ReadOnlySpan<byte> message);
 
-    /// Ends the connection after a message that no honest relay sends. For the player it is lost, and he can ask for another one.
+    /// <summary>Ends the connection after a message that no honest relay sends. For the player it is lost, and he can ask for another one.</summary>
     void Break() { }
 }

@@ -2,25 +2,25 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// A player's newest inputs on their way to the relay, and which ticks have arrived here. Each message repeats the two inputs before,
-/// so that a lost one does no harm.
+/// <summary>A player's newest inputs on their way to the relay, and which ticks have arrived here. Each message repeats the two inputs before,
+/// so that a lost one does no harm.</summary>
 public ref struct InputMessage
 {
     public const int Repeated = 3;
 
-    /// The newest tick that an input is for. 0: the inputs mean nothing, and the message only says which ticks have arrived.
+    /// <summary>The newest tick that an input is for. 0: the inputs mean nothing, and the message only says which ticks have arrived.</summary>
     public int Tick;
 
-    /// All ticks up to this one have arrived.
+    /// <summary>All ticks up to this one have arrived.</summary>
     public int Have;
 
-    /// How many ticks right after `Have` are missing although a later one has come.
+    /// <summary>How many ticks right after <c>Have</c> are missing although a later one has come.</summary>
     public int Missing;
 
-    /// The newest tick that has arrived.
+    /// <summary>The newest tick that has arrived.</summary>
     public int Newest;
 
-    /// The input for `Tick`, then the ones before it.
+    /// <summary>The input for <c>Tick</c>, then the ones before it.</summary>
     public Span<PlayerInput> Inputs;
 
     public readonly void Write(MessageWriter to)
@@ -34,7 +34,7 @@ public ref struct InputMessage
         }
     }
 
-    /// `inputs` takes what the message brings. False for bytes that aren't such a message.
+    /// <summary><c>inputs</c> takes what the message brings. False for bytes that aren't such a message.</summary>
     public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
     {
         message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };

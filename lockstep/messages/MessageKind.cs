@@ -1,56 +1,56 @@
 namespace Draskel.Lockstep;
 
-/// What sessions and their relay say to each other. The first byte of every message.
+/// <summary>What sessions and their relay say to each other. The first byte of every message.</summary>
 public enum MessageKind : byte
 {
     None,
 
     // From a session.
 
-    /// Update rate (8 bits), then the mode that this machine would like to play.
+    /// <summary>Update rate (8 bits), then the mode that this machine would like to play.</summary>
     Join,
 
-    /// See `InputMessage`.
+    /// <summary>See <c>InputMessage</c>.</summary>
     Input,
     Command,
     PlayerData,
 
-    /// Tick and hash of this machine's frame.
+    /// <summary>Tick and hash of this machine's frame.</summary>
     Checksum,
 
-    /// Tick: the frame that came can't be used.
+    /// <summary>Tick: the frame that came can't be used.</summary>
     SnapshotRefused,
 
-    /// Tick: the session goes on from the frame that came.
+    /// <summary>Tick: the session goes on from the frame that came.</summary>
     SnapshotTaken,
 
-    /// Text for the engineers: where this machine's frame differed.
+    /// <summary>Text for the engineers: where this machine's frame differed.</summary>
     Report,
 
-    /// The session ends here, whatever becomes of the connection.
+    /// <summary>The session ends here, whatever becomes of the connection.</summary>
     Leave,
 
     // From the relay.
 
-    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't shown, the seed (64 bits), then the
-    /// `RaidPlan`. Tick 0 is the session's start; for any other one a frame follows.
+    /// <summary>Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't shown, the seed (64 bits), then the
+    /// <c>RaidPlan</c>. Tick 0 is the session's start; for any other one a frame follows.</summary>
     Start,
 
-    /// First tick, then how early an input of the receiver came (see `SteeredClock.Heard`), then one `TickRecord` after the other.
+    /// <summary>First tick, then how early an input of the receiver came (see <c>SteeredClock.Heard</c>), then one <c>TickRecord</c> after the other.</summary>
     Ticks,
 
-    /// Slot, running number, then the command. The tick that runs it only says "the slot's next one".
+    /// <summary>Slot, running number, then the command. The tick that runs it only says "the slot's next one".</summary>
     SlotCommand,
 
-    /// Slot, running number, then a player's data as `SessionContext.DecodeSentPlayer` reads it.
+    /// <summary>Slot, running number, then a player's data as <c>SessionContext.DecodeSentPlayer</c> reads it.</summary>
     SlotPlayerData,
 
-    /// Tick: the receiver's checksum was wrong.
+    /// <summary>Tick: the receiver's checksum was wrong.</summary>
     Differs,
 
-    /// See `Baseline`, then the frame.
+    /// <summary>See <c>Baseline</c>, then the frame.</summary>
     SnapshotArrived,
 
-    /// Slot and text of another player's report.
+    /// <summary>Slot and text of another player's report.</summary>
     PeerReport,
 }

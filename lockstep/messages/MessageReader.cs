@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Draskel.Lockstep;
 
-/// Reads a message that may be cut or wrong: then it gives zeros, and `IsCorrupt` is true.
+/// <summary>Reads a message that may be cut or wrong: then it gives zeros, and <c>IsCorrupt</c> is true.</summary>
 public ref struct MessageReader
 {
     private ReadOnlySpan<byte> _left;
@@ -59,7 +59,7 @@ public ref struct MessageReader
         return bytes;
     }
 
-    /// What the message still holds.
+    /// <summary>What the message still holds.</summary>
     public ReadOnlySpan<byte> Rest()
     {
         var rest = _left;

@@ -2,13 +2,13 @@ using System.Buffers.Binary;
 
 namespace Draskel.Lockstep;
 
-/// Puts a message together in a buffer that it uses again and again.
+/// <summary>Puts a message together in a buffer that it uses again and again.</summary>
 public sealed class MessageWriter
 {
     private byte[] _bytes = new byte[1500];
     private int _length;
 
-    /// Good until the next `Begin`.
+    /// <summary>Good until the next <c>Begin</c>.</summary>
     public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, _length);
 
     public MessageWriter Begin(MessageKind kind)
@@ -29,7 +29,7 @@ public sealed class MessageWriter
         return this;
     }
 
-    /// 24 bits: more than three days.
+    /// <summary>24 bits: more than three days.</summary>
     public MessageWriter Tick(int tick)
     {
         var room = Room(3);
@@ -45,7 +45,7 @@ public sealed class MessageWriter
         return this;
     }
 
-    /// Cut after 255 bytes of UTF-8: names and the like.
+    /// <summary>Cut after 255 bytes of UTF-8: names and the like.</summary>
     public MessageWriter Text(string text)
     {
         var bytes = System.Text.Encoding.UTF8.GetBytes(text);
@@ -53,14 +53,14 @@ public sealed class MessageWriter
         return Byte(length).Bytes(bytes.AsSpan(0, length));
     }
 
-    /// Everything up to the message's end, or a part whose length the reader knows.
+    /// <summary>Everything up to the message's end, or a part whose length the reader knows.</summary>
     public MessageWriter Bytes(ReadOnlySpan<byte> bytes)
     {
         bytes.CopyTo(Room(bytes.Length));
         return this;
     }
 
-    /// Adds this many bytes, which the caller has to fill in at once.
+    /// <summary>Adds this many bytes, which the caller has to fill in at once.</summary>
     public Span<byte> Room(int bytes)
     {
         if (_length + bytes > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _length + bytes));
@@ -68,6 +68,6 @@ public sealed class MessageWriter
         return _bytes.AsSpan(_length - bytes, bytes);
     }
 
-    /// Takes back bytes that `Room` gave too many.
+    /// <summary>Takes back bytes that <c>Room</c> gave too many.</summary>
     public void Shorten(int bytes) => _length -= bytes;
 }

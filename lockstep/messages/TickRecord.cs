@@ -3,8 +3,8 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// What players did in one tick, as it travels: only the bytes that changed since the tick before.
-/// The same bytes serve for the first sending, for repetitions, and for players who join late.
+/// <summary>What players did in one tick, as it travels: only the bytes that changed since the tick before.
+/// The same bytes serve for the first sending, for repetitions, and for players who join late.</summary>
 public static class TickRecord
 {
     public const int MaxSlots = 10;
@@ -14,7 +14,7 @@ public static class TickRecord
     private const int HasCommands = 1 << MaxSlots;
     private const int HasPlayerData = 2 << MaxSlots;
 
-    /// Writes a tick; `commands` and `players` have a bit for each slot whose next command or player data belongs to it.
+    /// <summary>Writes a tick; <c>commands</c> and <c>players</c> have a bit for each slot whose next command or player data belongs to it.</summary>
     public static int Write(Span<byte> to, ReadOnlySpan<PlayerInput> before, ReadOnlySpan<PlayerInput> now, int commands, int players)
     {
         var head = (commands != 0 ? HasCommands : 0) | (players != 0 ? HasPlayerData : 0);
@@ -33,7 +33,7 @@ public static class TickRecord
         return length;
     }
 
-    /// The length of the record that the bytes begin with. 0 when they don't begin with one.
+    /// <summary>The length of the record that the bytes begin with. 0 when they don't begin with one.</summary>
     public static int Measure(ReadOnlySpan<byte> from)
     {
         if (from.Length < 2) return 0;
@@ -52,7 +52,7 @@ public static class TickRecord
         return length <= from.Length ? length : 0;
     }
 
-    /// Turns the inputs of the tick before into those of the record's.
+    /// <summary>Turns the inputs of the tick before into those of the record's.</summary>
     public static void Read(ReadOnlySpan<byte> record, Span<PlayerInput> inputs, out int commands, out int players)
     {
         var head = BinaryPrimitives.ReadUInt16LittleEndian(record);
@@ -68,7 +68,7 @@ public static class TickRecord
         players = (head & HasPlayerData) != 0 ? ReadSlots(record, ref at) : 0;
     }
 
-    /// Writes a byte that says which of the eight bytes have changed, then those.
+    /// <summary>Writes a byte that says which of the eight bytes have changed, then those.</summary>
     internal static int WriteChange(Span<byte> to, ulong change)
     {
         var length = 1;

@@ -2,28 +2,28 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// The solid bodies that agents could run into in one tick. Agents walk around fixed ones, push each other gently aside, one after the
-/// other, and wait beside a target that others surround.
+/// <summary>The solid bodies that agents could run into in one tick. Agents walk around fixed ones, push each other gently aside, one after the
+/// other, and wait beside a target that others surround.</summary>
 internal sealed class Crowd
 {
-    /// The ground is cut into squares of 2 units. No body is wider, so all that touch it are in its square or in one of the eight around it.
+    /// <summary>The ground is cut into squares of 2 units. No body is wider, so all that touch it are in its square or in one of the eight around it.</summary>
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
 
-    /// How far the bucket of a square is from that of the next column. The next row's bucket follows directly.
+    /// <summary>How far the bucket of a square is from that of the next column. The next row's bucket follows directly.</summary>
     private const int ToNextColumn = 31;
 
-    /// Units a second.
+    /// <summary>Units a second.</summary>
     private static readonly Fixed PushSpeed = 2;
 
-    /// A standing body this near to an agent's target, or with a target of its own this near, takes up the room there.
+    /// <summary>A standing body this near to an agent's target, or with a target of its own this near, takes up the room there.</summary>
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
-    /// Agents farther than this from their target don't wait for room.
+    /// <summary>Agents farther than this from their target don't wait for room.</summary>
     private const long NearTarget = 8 << Fixed.FractionBits;
 
-    /// Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.
+    /// <summary>Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.</summary>
     private const int Touching = 1 << (Fixed.FractionBits - 3);
 
     private readonly int[] _first = new int[Buckets];
@@ -31,7 +31,7 @@ internal sealed class Crowd
     private int _count;
     private int _firstAgent;
 
-    /// Forgets the last tick and finds everything solid that isn't an agent.
+    /// <summary>Forgets the last tick and finds everything solid that isn't an agent.</summary>
     public void Begin(Frame frame)
     {
         _count = 0;
@@ -55,7 +55,7 @@ internal sealed class Crowd
         _firstAgent = _count;
     }
 
-    /// Adds an agent, unless its collider is disabled, as a dead one's is.
+    /// <summary>Adds an agent, unless its collider is disabled, as a dead one's is.</summary>
     public void Add(
         Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
     {
@@ -76,8 +76,8 @@ internal sealed class Crowd
         });
     }
 
-    /// The point to walk to now, so that the agent comes past fixed things on its way to `next`. `distance`: how far that is. Only things
-    /// near `place` are looked at.
+    /// <summary>The point to walk to now, so that the agent comes past fixed things on its way to <c>next</c>. <c>distance</c>: how far that is. Only things
+    /// near <c>place</c> are looked at.</summary>
     public GroundPoint SteerPast(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z;
@@ -183,8 +183,8 @@ internal sealed class Crowd
         return (push, isOneLeft && isOneRight);
     }
 
-    /// Whether the other body has come to stay at this agent's target, and stands before it. An agent that is almost there leaves all
-    /// others their places, wherever they stand.
+    /// <summary>Whether the other body has come to stay at this agent's target, and stands before it. An agent that is almost there leaves all
+    /// others their places, wherever they stand.</summary>
     private static bool IsInTheWay(in Body body, in Body other)
     {
         if (!other.IsStanding) return false;
@@ -193,7 +193,7 @@ internal sealed class Crowd
         return others < AroundTarget || GroundPoint.Distance(other.Target, body.Target) < AroundTarget;
     }
 
-    /// Whether the other body stands no more than 45 degrees off the way to the target.
+    /// <summary>Whether the other body stands no more than 45 degrees off the way to the target.</summary>
     private static bool IsAhead(in Body body, in Body other)
     {
         long x = body.Target.X - body.Place.X, z = body.Target.Z - body.Place.Z;
@@ -201,7 +201,7 @@ internal sealed class Crowd
         return along >= Math.Abs(GroundPoint.Side(body.Place, body.Target, other.Place));
     }
 
-    /// Half of the two bodies' overlap, away from the other one. All of it if the other one can't move.
+    /// <summary>Half of the two bodies' overlap, away from the other one. All of it if the other one can't move.</summary>
     private static FixedVector2 PushBetween(in Body body, in Body other, bool isFirst)
     {
         long x = body.Place.X - other.Place.X, z = body.Place.Z - other.Place.Z;
@@ -250,17 +250,17 @@ internal sealed class Crowd
         public bool HadNoRoom;
         public bool IsSqueezing;
 
-        /// The next body in the same bucket, or -1.
+        /// <summary>The next body in the same bucket, or -1.</summary>
         public int Next;
     }
 
-    /// Visits the bodies in a place's square and in the eight around it.
+    /// <summary>Visits the bodies in a place's square and in the eight around it.</summary>
     private struct Neighbours(Crowd crowd, GroundPoint place)
     {
         private readonly int _middle = Bucket(place.X >> CellBits, place.Z >> CellBits);
         private int _square = -1;
 
-        /// How far the nine buckets lie from the middle one.
+        /// <summary>How far the nine buckets lie from the middle one.</summary>
         private static ReadOnlySpan<sbyte> Squares =>
             [-ToNextColumn - 1, -ToNextColumn, -ToNextColumn + 1, -1, 0, 1, ToNextColumn - 1, ToNextColumn, ToNextColumn + 1];
 

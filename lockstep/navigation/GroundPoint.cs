@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A point of the ground in steps of 1/65536, small enough that products of two distances are exact.
+/// <summary>A point of the ground in steps of 1/65536, small enough that products of two distances are exact.</summary>
 internal readonly record struct GroundPoint(int X, int Z)
 {
     private const long Farthest = 4000L << Fixed.FractionBits;
@@ -15,12 +15,12 @@ internal readonly record struct GroundPoint(int X, int Z)
 
     public FixedVector3 ToVector() => new(Fixed.FromRaw(X), 0, Fixed.FromRaw(Z));
 
-    /// Above zero when `c` lies to the left of the way from `a` to `b`, seen from above with x to the right and z up.
+    /// <summary>Above zero when <c>c</c> lies to the left of the way from <c>a</c> to <c>b</c>, seen from above with x to the right and z up.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long Side(GroundPoint a, GroundPoint b, GroundPoint c) =>
         ((long)b.X - a.X) * ((long)c.Z - a.Z) - ((long)b.Z - a.Z) * ((long)c.X - a.X);
 
-    /// How far `Side` may be off when one of the points was rounded: with a result this near to zero, `c` still counts as on the line.
+    /// <summary>How far <c>Side</c> may be off when one of the points was rounded: with a result this near to zero, <c>c</c> still counts as on the line.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long Tolerance(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
 

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A side of a triangle, with the triangle on its left. Each triangle takes four places of the edge list, the last one empty, so that an
-/// edge's number tells its triangle and its neighbours without a division.
+/// <summary>A side of a triangle, with the triangle on its left. Each triangle takes four places of the edge list, the last one empty, so that an
+/// edge's number tells its triangle and its neighbours without a division.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct MeshEdge
 {
@@ -11,10 +11,10 @@ internal struct MeshEdge
 
     public GroundPoint From;
 
-    /// The same side as an edge of the neighbouring triangle. `None`: the mesh ends here.
+    /// <summary>The same side as an edge of the neighbouring triangle. <c>None</c>: the mesh ends here.</summary>
     public int Twin;
 
-    /// The bend of the mesh's border at `From`, where ways may turn. `None`: there is none.
+    /// <summary>The bend of the mesh's border at <c>From</c>, where ways may turn. <c>None</c>: there is none.</summary>
     public int Bend;
 
     public static int Next(int edge) => (edge & 3) == 2 ? edge - 2 : edge + 1;

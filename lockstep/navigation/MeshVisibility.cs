@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Finds what can be seen from one point of a mesh. Sight passes from triangle to triangle through their sides, in cones that bends of the border narrow.
+/// <summary>Finds what can be seen from one point of a mesh. Sight passes from triangle to triangle through their sides, in cones that bends of the border narrow.</summary>
 internal sealed class MeshVisibility(MeshEdge[] edges)
 {
     private Cone[] _ahead = new Cone[64];
@@ -9,10 +9,10 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
     private int[] _found = new int[64];
     private int _foundCount;
 
-    /// The bends in sight, some of them more than once.
+    /// <summary>The bends in sight, some of them more than once.</summary>
     public ReadOnlySpan<int> Found => _found.AsSpan(0, _foundCount);
 
-    /// Finds all bends that can be seen from a point in these triangles.
+    /// <summary>Finds all bends that can be seen from a point in these triangles.</summary>
     public void Look(GroundPoint from, ReadOnlySpan<int> triangles)
     {
         _aheadCount = _foundCount = 0;
@@ -35,7 +35,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         }
     }
 
-    /// Whether one can walk straight from a point in these triangles to another one. Touching a bend on the way is allowed.
+    /// <summary>Whether one can walk straight from a point in these triangles to another one. Touching a bend on the way is allowed.</summary>
     public bool IsFree(GroundPoint from, ReadOnlySpan<int> triangles, GroundPoint to, NavMesh mesh)
     {
         _aheadCount = 0;
@@ -59,8 +59,8 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return false;
     }
 
-    /// Leads a cone through the triangle that it enters at `edge`, and answers the edge at which it enters the next one. If it leaves
-    /// through both other sides, the second is kept for later. A cone only gets narrower, so none runs in circles.
+    /// <summary>Leads a cone through the triangle that it enters at <c>edge</c>, and answers the edge at which it enters the next one. If it leaves
+    /// through both other sides, the second is kept for later. A cone only gets narrower, so none runs in circles.</summary>
     private int Cross(GroundPoint from, int edge, ref GroundPoint right, ref GroundPoint left)
     {
         // The next side leads from the right end to the tip, the previous one from the tip to the left end.
@@ -73,7 +73,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return edges[next].Twin;
     }
 
-    /// Starts a cone through each side of a triangle, but not through one on which the point lies: the triangle behind that is one of the point's own, too.
+    /// <summary>Starts a cone through each side of a triangle, but not through one on which the point lies: the triangle behind that is one of the point's own, too.</summary>
     private void PushSides(GroundPoint from, int triangle)
     {
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)

@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.
+/// <summary>The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.</summary>
 public sealed class NavMesh : Asset
 {
-    /// Ground in houses and other special places has a region. Most ground has none, and counts whatever the mask.
+    /// <summary>Ground in houses and other special places has a region. Most ground has none, and counts whatever the mask.</summary>
     public const int AllRegions = -1;
     public const int NoRegion = 0;
 
-    /// How far above or below the ground a point still counts as on it: bosses and spawn patterns arrive above it.
+    /// <summary>How far above or below the ground a point still counts as on it: bosses and spawn patterns arrive above it.</summary>
     private const long HighestFeet = 1 << Fixed.FractionBits;
 
     private readonly int[] _regions;
@@ -35,17 +35,17 @@ public sealed class NavMesh : Asset
 
     public int TriangleCount => _regions.Length;
 
-    /// How many separate grounds there are. No way leads from one to another.
+    /// <summary>How many separate grounds there are. No way leads from one to another.</summary>
     public int IslandCount { get; private set; }
 
     internal MeshEdge[] Edges { get; }
 
     internal VisibilityGraph Bends { get; }
 
-    /// The search of this thread. It remembers nothing between two searches.
+    /// <summary>The search of this thread. It remembers nothing between two searches.</summary>
     internal PathSearch Search => _search.Value!;
 
-    /// One triangle, for pictures, tests and `NavMeshStream`.
+    /// <summary>One triangle, for pictures, tests and <c>NavMeshStream</c>.</summary>
     public (FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island) Triangle(int index) =>
         (Edges[index * 4].From.ToVector(), Edges[index * 4 + 1].From.ToVector(), Edges[index * 4 + 2].From.ToVector(),
             _regions[index], _islands[index]);
@@ -53,7 +53,7 @@ public sealed class NavMesh : Asset
     public bool Contains(FixedVector3 point, int regions = AllRegions) =>
         Math.Abs(point.Y.Raw) <= HighestFeet && _grid.Find(GroundPoint.Of(point), this, new Ground(regions)) >= 0;
 
-    /// False, with the point itself, when the mesh has no such ground.
+    /// <summary>False, with the point itself, when the mesh has no such ground.</summary>
     public bool TryFindNearest(FixedVector3 point, out FixedVector3 nearest, int regions = AllRegions)
     {
         var triangle = _grid.FindNearest(GroundPoint.Of(point), this, new Ground(regions), out var place);
@@ -61,7 +61,7 @@ public sealed class NavMesh : Asset
         return triangle >= 0;
     }
 
-    /// A random point of the mesh, evenly chosen from the circle. If several attempts miss the mesh: its point nearest to the centre.
+    /// <summary>A random point of the mesh, evenly chosen from the circle. If several attempts miss the mesh: its point nearest to the centre.</summary>
     public FixedVector3 RandomPoint(FixedVector3 centre, Fixed radius, ref RandomGenerator random, int regions = AllRegions)
     {
         for (var attempt = 0; attempt < 8; attempt++)
@@ -76,7 +76,7 @@ public sealed class NavMesh : Asset
         return nearest;
     }
 
-    /// A random point, evenly chosen from the whole mesh. If many attempts miss the mesh: a point of its border.
+    /// <summary>A random point, evenly chosen from the whole mesh. If many attempts miss the mesh: a point of its border.</summary>
     public FixedVector3 RandomPoint(ref RandomGenerator random, int regions = AllRegions)
     {
         var (low, high) = _grid.Box;
@@ -91,7 +91,7 @@ public sealed class NavMesh : Asset
         return nearest;
     }
 
-    /// Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.
+    /// <summary>Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.</summary>
     public bool TryFindWay(FixedVector3 from, FixedVector3 to, List<FixedVector3> way)
     {
         var fromTriangle = FindNearest(GroundPoint.Of(from), -1, out var start);
@@ -106,8 +106,8 @@ public sealed class NavMesh : Asset
         return true;
     }
 
-    /// The number of the separate ground on which a point lies, or of the one nearest to it. -1: the mesh is empty. No way leads from one
-    /// ground to another. `lastTriangle`: where an agent was last, which saves a search.
+    /// <summary>The number of the separate ground on which a point lies, or of the one nearest to it. -1: the mesh is empty. No way leads from one
+    /// ground to another. <c>lastTriangle</c>: where an agent was last, which saves a search.</summary>
     public int IslandAt(FixedVector3 point, int lastTriangle = -1) =>
         FindNearest(GroundPoint.Of(point), lastTriangle, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
 
@@ -117,7 +117,7 @@ public sealed class NavMesh : Asset
         (ground.Island < 0 || _islands[triangle] == ground.Island)
         && (_regions[triangle] == NoRegion || (ground.Regions & (1 << _regions[triangle])) != 0);
 
-    /// The mesh's point nearest to a place, and its triangle. -1: the mesh is empty. `lastTriangle` is tried first, since agents seldom leave it.
+    /// <summary>The mesh's point nearest to a place, and its triangle. -1: the mesh is empty. <c>lastTriangle</c> is tried first, since agents seldom leave it.</summary>
     internal int FindNearest(GroundPoint place, int lastTriangle, out GroundPoint nearest)
     {
         nearest = place;
@@ -129,7 +129,7 @@ public sealed class NavMesh : Asset
     internal int FindNearest(GroundPoint place, Ground ground, out GroundPoint nearest) =>
         _grid.FindNearest(place, this, ground, out nearest);
 
-    /// Points on the border belong to it, also when rounding has moved them out by a hair.
+    /// <summary>Points on the border belong to it, also when rounding has moved them out by a hair.</summary>
     internal bool IsInside(int triangle, GroundPoint point)
     {
         var (a, b, c) = (Edges[triangle * 4].From, Edges[triangle * 4 + 1].From, Edges[triangle * 4 + 2].From);
@@ -175,5 +175,5 @@ public sealed class NavMesh : Asset
     }
 }
 
-/// Which triangles count: those of certain regions, of one island or of all.
+/// <summary>Which triangles count: those of certain regions, of one island or of all.</summary>
 internal readonly record struct Ground(int Regions, int Island = -1);

@@ -1,16 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// Cuts the ground on which agents may stand into triangles. What is added later covers what is there already.
+/// <summary>Cuts the ground on which agents may stand into triangles. What is added later covers what is there already.</summary>
 public sealed class NavMeshBaker
 {
     private const int Blocked = -1;
 
     private readonly List<(Outline Outline, int Region)> _layers = [];
 
-    /// Adds ground to walk on. Region 0: none.
+    /// <summary>Adds ground to walk on. Region 0: none.</summary>
     public void AddGround(Outline outline, int region = 0) => _layers.Add((outline, region));
 
-    /// Adds ground that no agent's middle may enter. The outline has to be larger than the obstacle by the radius of agents.
+    /// <summary>Adds ground that no agent's middle may enter. The outline has to be larger than the obstacle by the radius of agents.</summary>
     public void AddObstacle(Outline outline) => _layers.Add((outline, Blocked));
 
     public NavMesh Bake(string name)
@@ -33,7 +33,7 @@ public sealed class NavMeshBaker
         return new NavMesh(triangles, regions) { Name = name };
     }
 
-    /// The region of a triangle, or `Blocked`. Edges have been cut where they cross, so each triangle lies wholly inside or outside of each outline.
+    /// <summary>The region of a triangle, or <c>Blocked</c>. Edges have been cut where they cross, so each triangle lies wholly inside or outside of each outline.</summary>
     private int RegionOf((GroundPoint A, GroundPoint B, GroundPoint C) triangle)
     {
         var (a, b, c) = triangle;
@@ -49,7 +49,7 @@ public sealed class NavMeshBaker
         return Blocked;
     }
 
-    /// Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.
+    /// <summary>Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.</summary>
     private static bool Covers(GroundPoint[] outline, GroundPoint a, GroundPoint b, GroundPoint c, bool withSplinters)
     {
         for (var i = 0; i < outline.Length; i++)

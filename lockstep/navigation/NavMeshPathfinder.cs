@@ -2,48 +2,48 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Where an agent goes, and the way there.
+/// <summary>Where an agent goes, and the way there.</summary>
 [Component(FrameworkIndex = 6)]
 public partial struct NavMeshPathfinder
 {
-    /// A new target this near to the old one changes nothing: many agents name theirs in every tick.
+    /// <summary>A new target this near to the old one changes nothing: many agents name theirs in every tick.</summary>
     private static readonly Fixed SameTarget = Fixed.Ratio(5, 100);
 
     [Names(typeof(NavAgentConfig))] public AssetGuid Config;
     [NotInPrototype] public AssetGuid Mesh;
 
-    /// Always a point that the agent can reach. Without a goal: where the agent stands.
+    /// <summary>Always a point that the agent can reach. Without a goal: where the agent stands.</summary>
     [NotInPrototype] public FixedVector3 Target;
 
-    /// The next point of the way.
+    /// <summary>The next point of the way.</summary>
     [NotInPrototype] public FixedVector3 SteeringPoint;
 
-    /// How many points are left on the way, the target included. 0 from the arrival on.
+    /// <summary>How many points are left on the way, the target included. 0 from the arrival on.</summary>
     [NotInPrototype] public int CornersLeft;
 
-    /// The points after the next one, as bends of the mesh. Longer ways are looked for again when these are used up.
+    /// <summary>The points after the next one, as bends of the mesh. Longer ways are looked for again when these are used up.</summary>
     [NotInPrototype] public PathBends Bends;
     [NotInPrototype] public int BendsUsed;
 
     [NotInPrototype] public Bool32 HasGoal;
 
-    /// The way to the target isn't known yet.
+    /// <summary>The way to the target isn't known yet.</summary>
     [NotInPrototype] public Bool32 NeedsWay;
 
-    /// The triangle of the mesh in which the agent was last. It saves a search.
+    /// <summary>The triangle of the mesh in which the agent was last. It saves a search.</summary>
     [NotInPrototype] public int Triangle;
 
-    /// Others stand around the target already: the agent waits beside them.
+    /// <summary>Others stand around the target already: the agent waits beside them.</summary>
     [NotInPrototype] public Bool32 HasNoRoom;
 
-    /// Where the agent last made progress.
+    /// <summary>Where the agent last made progress.</summary>
     [NotInPrototype] public FixedVector2 GotOnAt;
 
-    /// How many ticks the agent has made no progress. Below zero: for so many more ticks it squeezes past whatever holds it up.
+    /// <summary>How many ticks the agent has made no progress. Below zero: for so many more ticks it squeezes past whatever holds it up.</summary>
     [NotInPrototype] public int HeldUp;
     private readonly int _gap;
 
-    /// Sends the agent to the point of the mesh that is nearest to `point` and that it can reach.
+    /// <summary>Sends the agent to the point of the mesh that is nearest to <c>point</c> and that it can reach.</summary>
     public void SetTarget(Frame frame, EntityHandle entity, FixedVector3 point, AssetGuid mesh)
     {
         if (frame.FindAsset<NavMesh>(mesh) is not { TriangleCount: > 0 } ground || !frame.Has<Transform3D>(entity)) return;
@@ -69,7 +69,7 @@ public partial struct NavMeshPathfinder
         SteeringPoint = place.ToVector();
     }
 
-    /// The agent stands at once and has no goal any more.
+    /// <summary>The agent stands at once and has no goal any more.</summary>
     public void Stop(Frame frame, EntityHandle entity)
     {
         HasGoal = NeedsWay = HasNoRoom = false;
@@ -79,7 +79,7 @@ public partial struct NavMeshPathfinder
     }
 }
 
-/// The next bends of a way, by their numbers in the mesh.
+/// <summary>The next bends of a way, by their numbers in the mesh.</summary>
 [InlineArray(Length)]
 public struct PathBends
 {

@@ -1,16 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// How fast an agent moves.
+/// <summary>How fast an agent moves.</summary>
 [Component(FrameworkIndex = 7)]
 public partial struct NavMeshSteeringAgent
 {
-    /// Over the ground: `Y` is the world's z. Exactly zero while the agent stands.
+    /// <summary>Over the ground: <c>Y</c> is the world's z. Exactly zero while the agent stands.</summary>
     [NotInPrototype] public FixedVector2 Velocity;
 
-    /// Starts as the speed of the agent's configuration.
+    /// <summary>Starts as the speed of the agent's configuration.</summary>
     [NotInPrototype] public Fixed MaxSpeed;
 
-    /// What lasting effects add to `MaxSpeed`, or take from it.
+    /// <summary>What lasting effects add to <c>MaxSpeed</c>, or take from it.</summary>
     [NotInPrototype] public Fixed SpeedBonus;
 
     public readonly Fixed Speed => Fixed.Max(0, MaxSpeed + SpeedBonus);

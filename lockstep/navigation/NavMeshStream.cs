@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// Writes a mesh for peers that haven't baked it, and reads it there. What arrives may come from anybody, so it is checked.
+/// <summary>Writes a mesh for peers that haven't baked it, and reads it there. What arrives may come from anybody, so it is checked.</summary>
 public static class NavMeshStream
 {
-    /// The first byte of every mesh. No file that designers write begins with it.
+    /// <summary>The first byte of every mesh. No file that designers write begins with it.</summary>
     private const byte Mark = 1;
 
-    /// Larger meshes are refused: all peers look for the ways between the corners in the same tick, and the raid would stand still for as long.
+    /// <summary>Larger meshes are refused: all peers look for the ways between the corners in the same tick, and the raid would stand still for as long.</summary>
     private const int MostTriangles = 3000;
 
-    /// How far from the origin a corner may lie along each axis.
+    /// <summary>How far from the origin a corner may lie along each axis.</summary>
     private const int Farthest = 256 << Fixed.FractionBits;
 
     private const int Regions = 32;
@@ -34,7 +34,7 @@ public static class NavMeshStream
         return stream.ToArray();
     }
 
-    /// Null: the bytes are no mesh, or a mesh that would take too long.
+    /// <summary>Null: the bytes are no mesh, or a mesh that would take too long.</summary>
     public static NavMesh? Read(string name, byte[] bytes)
     {
         var stream = BitStream.Read(bytes);
@@ -67,7 +67,7 @@ public static class NavMeshStream
         point = new(x, z);
     }
 
-    /// Whether all triangles lie near the origin and counter-clockwise, and no two lie on the same side of a shared edge.
+    /// <summary>Whether all triangles lie near the origin and counter-clockwise, and no two lie on the same side of a shared edge.</summary>
     private static bool IsSound((GroundPoint A, GroundPoint B, GroundPoint C)[] triangles)
     {
         var sides = new HashSet<(GroundPoint From, GroundPoint To)>();

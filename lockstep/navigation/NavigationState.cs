@@ -1,10 +1,10 @@
 namespace Draskel.Lockstep;
 
-/// What navigation remembers from tick to tick.
+/// <summary>What navigation remembers from tick to tick.</summary>
 [Record, NotInPrototype]
 public partial struct NavigationState
 {
-    /// The entity index at which the next tick goes on answering agents that wait for their way.
+    /// <summary>The entity index at which the next tick goes on answering agents that wait for their way.</summary>
     public int NextToAnswer;
     private readonly int _gap;
 }

@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// Finds the ways of all agents, moves the agents along them and keeps them apart.
+/// <summary>Finds the ways of all agents, moves the agents along them and keeps them apart.</summary>
 public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
 {
-    /// At most this many agents get their way in one tick. The others wait for the next ones.
+    /// <summary>At most this many agents get their way in one tick. The others wait for the next ones.</summary>
     private const int SearchesPerTick = 8;
 
-    /// An agent that was pushed farther than this off its target walks back. Less counts as still being there.
+    /// <summary>An agent that was pushed farther than this off its target walks back. Less counts as still being there.</summary>
     private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
 
-    /// How many ticks an agent walks without progress until it pushes through things, for as many ticks. So nothing can hold it for good.
+    /// <summary>How many ticks an agent walks without progress until it pushes through things, for as many ticks. So nothing can hold it for good.</summary>
     private const int Patience = 90;
 
     // Working lists, used within one update only.
@@ -45,7 +45,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         _crowd.KeepApart(frame);
     }
 
-    /// The old map's meshes are of no use, and its agents are somewhere else by now.
+    /// <summary>The old map's meshes are of no use, and its agents are somewhere else by now.</summary>
     public void OnMapChanged(Frame frame, AssetGuid previousMap)
     {
         foreach (var entity in frame.Each<NavMeshPathfinder>())
@@ -62,7 +62,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             agent.MaxSpeed = config.Speed;
     }
 
-    /// Walks one tick's way and answers where the agent ends.
+    /// <summary>Walks one tick's way and answers where the agent ends.</summary>
     private GroundPoint Walk(
         Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
@@ -144,7 +144,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         path.SteeringPoint = path.Target;
     }
 
-    /// Finds ways for waiting agents. It goes on where the last tick stopped, so that none waits for ever.
+    /// <summary>Finds ways for waiting agents. It goes on where the last tick stopped, so that none waits for ever.</summary>
     private void FindWays(Frame frame)
     {
         ref var next = ref frame.State.Navigation.NextToAnswer;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The convex outline of something that stands or lies on the ground, seen from above.
+/// <summary>The convex outline of something that stands or lies on the ground, seen from above.</summary>
 public sealed class Outline
 {
     private Outline(ReadOnlySpan<FixedVector2> corners)
@@ -12,18 +12,18 @@ public sealed class Outline
         Highest = new(Points.Max(point => point.X), Points.Max(point => point.Z));
     }
 
-    /// Counter-clockwise, with x to the right and z up.
+    /// <summary>Counter-clockwise, with x to the right and z up.</summary>
     public IReadOnlyList<FixedVector2> Corners { get; }
 
     internal GroundPoint[] Points { get; }
 
-    /// The lowest x and the lowest z of all points: a corner of the rectangle around them.
+    /// <summary>The lowest x and the lowest z of all points: a corner of the rectangle around them.</summary>
     internal GroundPoint Lowest { get; }
 
-    /// The highest x and the highest z of all points.
+    /// <summary>The highest x and the highest z of all points.</summary>
     internal GroundPoint Highest { get; }
 
-    /// A rectangle, turned clockwise by so many degrees.
+    /// <summary>A rectangle, turned clockwise by so many degrees.</summary>
     public static Outline Box(FixedVector2 centre, FixedVector2 size, Fixed degrees)
     {
         // 2^64 is a full turn.
@@ -41,7 +41,7 @@ public sealed class Outline
         static Fixed Half(long twice) => Fixed.FromRaw((twice + FixedMath.FineOne) >> (FixedMath.FineBits + 1));
     }
 
-    /// The octagon around a circle.
+    /// <summary>The octagon around a circle.</summary>
     public static Outline Around(FixedVector2 centre, Fixed radius)
     {
         // The tangent of 22.5 degrees.

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Finds the shortest ways over one mesh. Exact up to the rounding of lengths, and without allocating.
+/// <summary>Finds the shortest ways over one mesh. Exact up to the rounding of lengths, and without allocating.</summary>
 internal sealed class PathSearch(NavMesh mesh)
 {
     public const int NoWay = -1;
@@ -12,10 +12,10 @@ internal sealed class PathSearch(NavMesh mesh)
     private readonly int[] _around = new int[64];
     private int _search;
 
-    /// Whether one can walk straight from a place in this triangle to another one.
+    /// <summary>Whether one can walk straight from a place in this triangle to another one.</summary>
     public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to) => _sight.IsFree(from, Around(from, fromTriangle), to, mesh);
 
-    /// Writes the first bends of the shortest way and answers how many there are in all. 0: the way is straight.
+    /// <summary>Writes the first bends of the shortest way and answers how many there are in all. 0: the way is straight.</summary>
     public int Find(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle, Span<ushort> way)
     {
         if (mesh.IslandOf(fromTriangle) != mesh.IslandOf(toTriangle)) return NoWay;
@@ -58,7 +58,7 @@ internal sealed class PathSearch(NavMesh mesh)
         _open.Enqueue(bend, ((long)(length + node.Rest) << 16) + bend);
     }
 
-    /// The bend's node, cleared if it is from an earlier search.
+    /// <summary>The bend's node, cleared if it is from an earlier search.</summary>
     private ref Node Open(int bend, GroundPoint to)
     {
         ref var node = ref _nodes[bend];
@@ -80,7 +80,7 @@ internal sealed class PathSearch(NavMesh mesh)
         return count;
     }
 
-    /// All triangles that touch a point: from a corner one looks into each of them.
+    /// <summary>All triangles that touch a point: from a corner one looks into each of them.</summary>
     private ReadOnlySpan<int> Around(GroundPoint point, int triangle)
     {
         var count = 1;
@@ -103,7 +103,7 @@ internal sealed class PathSearch(NavMesh mesh)
         public int Search;
         public int Length;
 
-        /// The straight distance to the target.
+        /// <summary>The straight distance to the target.</summary>
         public int Rest;
         public int Previous;
         public bool IsDone;

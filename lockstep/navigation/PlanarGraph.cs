@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Outlines laid over each other and cut, so that edges meet only at their ends.
+/// <summary>Outlines laid over each other and cut, so that edges meet only at their ends.</summary>
 internal sealed class PlanarGraph
 {
-    /// Points are rounded to a grid of 1/1024 unit: what nearly touches then touches, which keeps very thin triangles out of the mesh.
+    /// <summary>Points are rounded to a grid of 1/1024 unit: what nearly touches then touches, which keeps very thin triangles out of the mesh.</summary>
     public const int Grid = 64;
 
     private readonly List<GroundPoint> _points = [];
@@ -13,7 +13,7 @@ internal sealed class PlanarGraph
 
     public IReadOnlyList<GroundPoint> Points => _points;
 
-    /// Each edge once.
+    /// <summary>Each edge once.</summary>
     public IReadOnlyList<(int From, int To)> Edges => _edges;
 
     public static GroundPoint Snap(FixedVector2 point) => new(Round(point.X.Raw), Round(point.Y.Raw));
@@ -25,7 +25,7 @@ internal sealed class PlanarGraph
         _edges = [.. _edges, .. added];
     }
 
-    /// Cuts edges where they meet. That moves them by up to a grid step, so that they may meet others: it is repeated until nothing is left to cut.
+    /// <summary>Cuts edges where they meet. That moves them by up to a grid step, so that they may meet others: it is repeated until nothing is left to cut.</summary>
     public void Cut()
     {
         do
@@ -41,7 +41,7 @@ internal sealed class PlanarGraph
         while (_cuts.Count > 0);
     }
 
-    /// Goes from left to right, so that each edge is compared only with those that begin before its right end.
+    /// <summary>Goes from left to right, so that each edge is compared only with those that begin before its right end.</summary>
     private void FindCuts()
     {
         _cuts.Clear();
@@ -83,7 +83,7 @@ internal sealed class PlanarGraph
         }
     }
 
-    /// Notes a cut, unless the point is an end of the edge or lies beyond one.
+    /// <summary>Notes a cut, unless the point is an end of the edge or lies beyond one.</summary>
     private void AddCut(int edge, int point)
     {
         var (from, to, place) = (_points[_edges[edge].From], _points[_edges[edge].To], _points[point]);

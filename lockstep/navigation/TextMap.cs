@@ -1,11 +1,11 @@
 namespace Draskel.Lockstep;
 
-/// A small map drawn in letters, for tests and experiments: `#` is a wall, everything else ground of 1 by 1 unit.
-/// The first line is the far side; the drawing's middle is the origin. Letters other than `.` name places.
-/// A gap has to be two squares wide to let agents through, as they keep half a unit from walls and from the drawing's edge.
+/// <summary>A small map drawn in letters, for tests and experiments: <c>#</c> is a wall, everything else ground of 1 by 1 unit.
+/// The first line is the far side; the drawing's middle is the origin. Letters other than <c>.</c> name places.
+/// A gap has to be two squares wide to let agents through, as they keep half a unit from walls and from the drawing's edge.</summary>
 public sealed class TextMap
 {
-    /// Agents keep this far from walls.
+    /// <summary>Agents keep this far from walls.</summary>
     private static readonly Fixed Body = Fixed.Half;
 
     private readonly string[] _lines;
@@ -25,7 +25,7 @@ public sealed class TextMap
 
     public NavMesh Mesh { get; }
 
-    /// Each run of `#` in a line is one wall.
+    /// <summary>Each run of <c>#</c> in a line is one wall.</summary>
     public IEnumerable<(FixedVector2 Centre, FixedVector2 Size)> Walls
     {
         get
@@ -44,7 +44,7 @@ public sealed class TextMap
         }
     }
 
-    /// The middle of the square that carries the letter.
+    /// <summary>The middle of the square that carries the letter.</summary>
     public FixedVector3 this[char place]
     {
         get

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// Finds the triangle at a place: a square of the grid knows all triangles that reach into it.
+/// <summary>Finds the triangle at a place: a square of the grid knows all triangles that reach into it.</summary>
 internal sealed class TriangleGrid
 {
-    /// Squares of 4 units.
+    /// <summary>Squares of 4 units.</summary>
     private const int CellBits = Fixed.FractionBits + 2;
 
     private readonly int _left;
@@ -13,7 +13,7 @@ internal sealed class TriangleGrid
     private readonly int _columns;
     private readonly int _rows;
 
-    /// The triangles of square i begin at entry i and end before the next square's.
+    /// <summary>The triangles of square i begin at entry i and end before the next square's.</summary>
     private readonly int[] _starts;
     private readonly int[] _triangles;
 
@@ -46,11 +46,11 @@ internal sealed class TriangleGrid
         _triangles = [.. cells.SelectMany(cell => cell)];
     }
 
-    /// The rectangle of squares in which all triangles lie.
+    /// <summary>The rectangle of squares in which all triangles lie.</summary>
     public (FixedVector3 Low, FixedVector3 High) Box => (
         new GroundPoint(_left, _low).ToVector(), new GroundPoint(_left + (_columns << CellBits), _low + (_rows << CellBits)).ToVector());
 
-    /// A triangle that holds the point, or -1.
+    /// <summary>A triangle that holds the point, or -1.</summary>
     public int Find(GroundPoint point, NavMesh mesh, Ground ground)
     {
         int column = Column(point.X), row = Row(point.Z);
@@ -63,7 +63,7 @@ internal sealed class TriangleGrid
         return -1;
     }
 
-    /// The triangle nearest to a point and the place in it, or -1. Looks at ever larger rings of squares.
+    /// <summary>The triangle nearest to a point and the place in it, or -1. Looks at ever larger rings of squares.</summary>
     public int FindNearest(GroundPoint point, NavMesh mesh, Ground ground, out GroundPoint nearest)
     {
         nearest = point;
@@ -124,7 +124,7 @@ internal sealed class TriangleGrid
         }
     }
 
-    /// Whether the whole square lies to the right of an edge, outside of the triangle.
+    /// <summary>Whether the whole square lies to the right of an edge, outside of the triangle.</summary>
     private bool IsBeyond(GroundPoint from, GroundPoint to, int column, int row)
     {
         // The square's corner that lies farthest to the left.
@@ -133,7 +133,7 @@ internal sealed class TriangleGrid
         return GroundPoint.Side(from, to, new GroundPoint(x, z)) < -2 * GroundPoint.Tolerance(from, to);
     }
 
-    /// The triangle's point nearest to a point outside of it.
+    /// <summary>The triangle's point nearest to a point outside of it.</summary>
     private static GroundPoint NearestInside(MeshEdge[] edges, int triangle, GroundPoint point)
     {
         var best = long.MaxValue;

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.
+/// <summary>A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.</summary>
 internal sealed class Triangulation
 {
-    /// How many corners the square far around everything has. They are the first points.
+    /// <summary>How many corners the square far around everything has. They are the first points.</summary>
     private const int FrameCorners = 4;
     private const int Far = 1 << 27;
 
@@ -14,7 +14,7 @@ internal sealed class Triangulation
     private readonly List<int> _neighbours = [-1, -1, 1, 0, -1, -1];
     private readonly List<bool> _isKept = [false, false, false, false, false, false];
 
-    /// For each point, one of the triangles that have it as a corner.
+    /// <summary>For each point, one of the triangles that have it as a corner.</summary>
     private readonly List<int> _at = [0, 0, 0, 1];
     private readonly Stack<(int A, int B)> _doubtful = [];
     private int _last;
@@ -60,7 +60,7 @@ internal sealed class Triangulation
         _last = triangle;
     }
 
-    /// Flips the edge opposite to a new point, the triangle's third corner, until the circle around the triangle is empty.
+    /// <summary>Flips the edge opposite to a new point, the triangle's third corner, until the circle around the triangle is empty.</summary>
     private void FlipUntilEven(int triangle)
     {
         var neighbour = _neighbours[triangle * 3];
@@ -85,7 +85,7 @@ internal sealed class Triangulation
         }
     }
 
-    /// Flips edges in the way until the two points are joined.
+    /// <summary>Flips edges in the way until the two points are joined.</summary>
     private void Force(int from, int to)
     {
         var crossing = new Queue<(int A, int B)>();
@@ -114,7 +114,7 @@ internal sealed class Triangulation
         Keep(FindEdge(from, to));
     }
 
-    /// Collects the edges that cross the way between two points and answers -1, or answers the edge that joins them.
+    /// <summary>Collects the edges that cross the way between two points and answers -1, or answers the edge that joins them.</summary>
     private int FindCrossing(int from, int to, Queue<(int A, int B)> crossing)
     {
         var edge = FirstEdge(from);
@@ -150,7 +150,7 @@ internal sealed class Triangulation
         if (_neighbours[edge] >= 0) _isKept[Twin(edge)] = true;
     }
 
-    /// Forcing edges has left long, thin triangles. This flips every edge whose flip makes the triangles beside it more even.
+    /// <summary>Forcing edges has left long, thin triangles. This flips every edge whose flip makes the triangles beside it more even.</summary>
     private void FlipAllUntilEven()
     {
         for (var edge = 0; edge < _corners.Count; edge++) _doubtful.Push((_corners[edge], _corners[After(edge)]));
@@ -170,7 +170,7 @@ internal sealed class Triangulation
         }
     }
 
-    /// Replaces the edge between two triangles by the one between their other corners.
+    /// <summary>Replaces the edge between two triangles by the one between their other corners.</summary>
     private void Flip(int edge)
     {
         var twin = Twin(edge);
@@ -196,7 +196,7 @@ internal sealed class Triangulation
         SetNeighbour(ca, a, triangle);
     }
 
-    /// Enters this triangle as the neighbour of `neighbour`, across the edge that begins there at `corner`.
+    /// <summary>Enters this triangle as the neighbour of <c>neighbour</c>, across the edge that begins there at <c>corner</c>.</summary>
     private void SetNeighbour(int neighbour, int corner, int triangle)
     {
         if (neighbour < 0) return;
@@ -216,7 +216,7 @@ internal sealed class Triangulation
 
     private int FirstEdge(int from) => _at[from] * 3 + IndexOf(_at[from], from);
 
-    /// The edge from one point to another, or -1.
+    /// <summary>The edge from one point to another, or -1.</summary>
     private int FindEdge(int from, int to)
     {
         // The triangles around a corner of the far square don't close a full circle.
@@ -239,10 +239,10 @@ internal sealed class Triangulation
         return -1;
     }
 
-    /// The same edge, seen from the neighbour.
+    /// <summary>The same edge, seen from the neighbour.</summary>
     private int Twin(int edge) => _neighbours[edge] * 3 + IndexOf(_neighbours[edge], _corners[After(edge)]);
 
-    /// The neighbour's corner that isn't on the edge.
+    /// <summary>The neighbour's corner that isn't on the edge.</summary>
     private int Opposite(int edge) => _corners[Before(Twin(edge))];
 
     private static bool IsInCircle(GroundPoint a, GroundPoint b, GroundPoint c, GroundPoint point)

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The bends of a mesh's border and the straight ways between them. The shortest way between any two points turns at bends only.
+/// <summary>The bends of a mesh's border and the straight ways between them. The shortest way between any two points turns at bends only.</summary>
 internal sealed class VisibilityGraph
 {
     private readonly List<Bend> _bends = [];
     private readonly List<int> _triangles = [];
 
-    /// The ways from bend i begin at entry i and end before those of the next one.
+    /// <summary>The ways from bend i begin at entry i and end before those of the next one.</summary>
     private readonly int[] _starts;
     private readonly Way[] _ways;
 
@@ -76,10 +76,10 @@ internal sealed class VisibilityGraph
     }
 }
 
-/// A corner that stands out into the ground. `Right` and `Left` are where the border leads from it.
+/// <summary>A corner that stands out into the ground. <c>Right</c> and <c>Left</c> are where the border leads from it.</summary>
 internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, GroundPoint Left, int FirstTriangle, int TriangleCount)
 {
-    /// Whether a way from a point can turn around the corner. Others run against it.
+    /// <summary>Whether a way from a point can turn around the corner. Others run against it.</summary>
     public bool IsPassedFrom(GroundPoint from)
     {
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);

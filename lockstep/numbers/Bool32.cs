@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// A truth value of four bytes, so that records have the same layout everywhere.
+/// <summary>A truth value of four bytes, so that records have the same layout everywhere.</summary>
 public readonly struct Bool32(bool value) : IEquatable<Bool32>
 {
     private readonly int value = value ? 1 : 0;

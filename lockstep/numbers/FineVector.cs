@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// A direction with 30 fraction bits: intermediate results that `Fixed` would round too early.
+/// <summary>A direction with 30 fraction bits: intermediate results that <c>Fixed</c> would round too early.</summary>
 internal readonly record struct FineVector(long X, long Y, long Z)
 {
     private const int Bits = FixedMath.FineBits;
 
-    /// The direction of any vector, however short or long; zero stays zero.
+    /// <summary>The direction of any vector, however short or long; zero stays zero.</summary>
     public static FineVector Unit(FixedVector3 vector) => Unit(vector.X.Raw, vector.Y.Raw, vector.Z.Raw);
 
     public static FineVector Unit(long x, long y, long z)
@@ -34,14 +34,14 @@ internal readonly record struct FineVector(long X, long Y, long Z)
     public static FineVector Cross(FineVector a, FineVector b) => new(
         (a.Y * b.Z - a.Z * b.Y) >> Bits, (a.Z * b.X - a.X * b.Z) >> Bits, (a.X * b.Y - a.Y * b.X) >> Bits);
 
-    /// The angle between two vectors, 2^32 being a full turn.
+    /// <summary>The angle between two vectors, 2^32 being a full turn.</summary>
     public static long TurnBetween(FixedVector3 a, FixedVector3 b)
     {
         var (from, to) = (Unit(a), Unit(b));
         return FixedMath.TurnOf(Cross(from, to).Length, Dot(from, to));
     }
 
-    /// `t` of the way from one direction to the other.
+    /// <summary><c>t</c> of the way from one direction to the other.</summary>
     public static FineVector Turn(FineVector from, FineVector to, Fixed t)
     {
         var cosine = Dot(from, to);

@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A number with 16 fraction bits, the same on every machine.
-/// Write a decimal constant as `Fixed.Ratio(12, 10)` for 1.2: it is cut to 1/65536 and folded into the machine code.
+/// <summary>A number with 16 fraction bits, the same on every machine.
+/// Write a decimal constant as <c>Fixed.Ratio(12, 10)</c> for 1.2: it is cut to 1/65536 and folded into the machine code.</summary>
 public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<Fixed>
 {
     public const int FractionBits = 16;
@@ -18,7 +18,7 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     public static Fixed MaxValue => new(long.MaxValue);
     public static Fixed MinValue => new(long.MinValue);
 
-    /// The smallest step above zero.
+    /// <summary>The smallest step above zero.</summary>
     public static Fixed Epsilon => new(1);
 
     public static Fixed FromRaw(long raw) => new(raw);
@@ -32,12 +32,12 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     public static Fixed operator -(Fixed a, Fixed b) => new(a.Raw - b.Raw);
     public static Fixed operator -(Fixed a) => new(-a.Raw);
 
-    /// Rounds down. Products from 2^31 on overflow.
+    /// <summary>Rounds down. Products from 2^31 on overflow.</summary>
     public static Fixed operator *(Fixed a, Fixed b) => new((a.Raw * b.Raw) >> FractionBits);
     public static Fixed operator *(Fixed a, int b) => new(a.Raw * b);
     public static Fixed operator *(int a, Fixed b) => new(a * b.Raw);
 
-    /// Rounds toward zero.
+    /// <summary>Rounds toward zero.</summary>
     public static Fixed operator /(Fixed a, Fixed b) => new((a.Raw << FractionBits) / b.Raw);
     public static Fixed operator /(Fixed a, int b) => new(a.Raw / b);
 
@@ -48,10 +48,10 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     public static bool operator <=(Fixed a, Fixed b) => a.Raw <= b.Raw;
     public static bool operator >=(Fixed a, Fixed b) => a.Raw >= b.Raw;
 
-    /// The whole part, rounded down.
+    /// <summary>The whole part, rounded down.</summary>
     public int ToInt() => (int)(Raw >> FractionBits);
 
-    /// The nearest whole number; halves go up.
+    /// <summary>The nearest whole number; halves go up.</summary>
     public int RoundToInt() => (int)((Raw + OneRaw / 2) >> FractionBits);
 
     public static Fixed Floor(Fixed value) => new(value.Raw & -OneRaw);
@@ -65,7 +65,7 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     public static Fixed Clamp(Fixed value, Fixed min, Fixed max) => value.Raw < min.Raw ? min : value.Raw > max.Raw ? max : value;
     public static Fixed Clamp01(Fixed value) => Clamp(value, Zero, One);
 
-    /// `t` is clamped to 0 and 1.
+    /// <summary><c>t</c> is clamped to 0 and 1.</summary>
     public static Fixed Lerp(Fixed from, Fixed to, Fixed t) => from + (to - from) * Clamp01(t);
 
     public bool Equals(Fixed other) => Raw == other.Raw;

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// Angles are kept as parts of a full turn, which a 64-bit number wraps around by itself.
+// Angles are kept as parts of a full turn, which a 64-bit number wraps around by itself.
 public static partial class FixedMath
 {
-    /// 2^64 is one turn; this many of its steps are 1/65536 radian.
+    /// <summary>2^64 is one turn; this many of its steps are 1/65536 radian.</summary>
     private const ulong TurnsPerRadian = 44798133900177;
 
     public static Fixed Sin(Fixed radians) => Fixed.FromRaw(RoundFine(SinOfTurn(ToTurn(radians))));
     public static Fixed Cos(Fixed radians) => Fixed.FromRaw(RoundFine(CosOfTurn(ToTurn(radians))));
 
-    /// The angle from the x axis to the point, from -pi to pi; 0 for the origin.
+    /// <summary>The angle from the x axis to the point, from -pi to pi; 0 for the origin.</summary>
     public static Fixed Atan2(Fixed y, Fixed x) => Fixed.FromRaw(TurnToRadians(TurnOf(y.Raw, x.Raw)));
 
     internal static ulong ToTurn(Fixed radians) => (ulong)radians.Raw * TurnsPerRadian;
 
     internal static long CosOfTurn(ulong turn) => SinOfTurn(turn + (1UL << 62));
 
-    /// The sine, with 30 fraction bits.
+    /// <summary>The sine, with 30 fraction bits.</summary>
     internal static long SinOfTurn(ulong turn)
     {
         // x is the way through the present quarter; every second quarter runs backwards, the lower half is negative.
@@ -34,7 +34,7 @@ public static partial class FixedMath
         return (long)turn < 0 ? -sine : sine;
     }
 
-    /// The angle from the x axis to the point, 2^32 being one turn. Only the direction of the point counts.
+    /// <summary>The angle from the x axis to the point, 2^32 being one turn. Only the direction of the point counts.</summary>
     internal static long TurnOf(long y, long x)
     {
         var (up, along) = (Math.Abs(y), Math.Abs(x));

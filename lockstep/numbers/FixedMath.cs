@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// Roots, angles and powers in integers only. Polynomials run on 30 fraction bits and are good to half a unit of `Fixed`.
+/// <summary>Roots, angles and powers in integers only. Polynomials run on 30 fraction bits and are good to half a unit of <c>Fixed</c>.</summary>
 public static partial class FixedMath
 {
     internal const int FineBits = 30;
     internal const long FineOne = 1L << FineBits;
 
-    /// Every conversion of the simulation uses this factor, although 90 degrees come out 0.06 degrees short.
+    /// <summary>Every conversion of the simulation uses this factor, although 90 degrees come out 0.06 degrees short.</summary>
     public static Fixed DegreesToRadians => Fixed.FromRaw(1143);
 
     public static Fixed Sqrt(Fixed value)
@@ -20,7 +20,7 @@ public static partial class FixedMath
             : (long)WholeSqrt(raw) << (Fixed.FractionBits / 2));
     }
 
-    /// The root of a whole number, rounded down.
+    /// <summary>The root of a whole number, rounded down.</summary>
     internal static ulong WholeSqrt(ulong value)
     {
         if (value == 0) return 0;
@@ -35,7 +35,7 @@ public static partial class FixedMath
         return root * root > value || root > uint.MaxValue ? root - 1 : root;
     }
 
-    /// The root of each number from 64 to 255, times 16.
+    /// <summary>The root of each number from 64 to 255, times 16.</summary>
     private static ReadOnlySpan<byte> FirstRoots =>
     [
         128, 129, 130, 131, 132, 133, 134, 135, 136, 137, 138, 139, 140, 141, 142, 143,
@@ -52,7 +52,7 @@ public static partial class FixedMath
         248, 249, 249, 250, 250, 251, 251, 252, 252, 253, 253, 254, 254, 255, 255, 255,
     ];
 
-    /// e to the power `value`. What is too large for `Fixed` becomes its highest value.
+    /// <summary>e to the power <c>value</c>. What is too large for <c>Fixed</c> becomes its highest value.</summary>
     public static Fixed Exp(Fixed value)
     {
         if (value.Raw >= 33 << Fixed.FractionBits) return Fixed.MaxValue;
@@ -74,7 +74,7 @@ public static partial class FixedMath
         return Fixed.FromRaw(shift > 0 ? (result + (1L << (shift - 1))) >> shift : result << -shift);
     }
 
-    /// The natural logarithm.
+    /// <summary>The natural logarithm.</summary>
     public static Fixed Ln(Fixed value)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(value.Raw);
@@ -95,6 +95,6 @@ public static partial class FixedMath
         return Fixed.FromRaw(RoundFine(result));
     }
 
-    /// From 30 fraction bits to 16.
+    /// <summary>From 30 fraction bits to 16.</summary>
     internal static long RoundFine(long fine) => (fine + (1L << (FineBits - Fixed.FractionBits - 1))) >> (FineBits - Fixed.FractionBits);
 }

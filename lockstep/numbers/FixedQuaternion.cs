@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// A rotation. All zero, as in a new component, leaves vectors as they are.
+/// <summary>A rotation. All zero, as in a new component, leaves vectors as they are.</summary>
 public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<FixedQuaternion>
 {
     public Fixed X = x;
@@ -10,10 +10,10 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
 
     public static FixedQuaternion Identity => new(0, 0, 0, 1);
 
-    /// The opposite rotation, if this one has length 1.
+    /// <summary>The opposite rotation, if this one has length 1.</summary>
     public readonly FixedQuaternion Inverse => new(-X, -Y, -Z, W);
 
-    /// First `b`, then `a`.
+    /// <summary>First <c>b</c>, then <c>a</c>.</summary>
     public static FixedQuaternion operator *(FixedQuaternion a, FixedQuaternion b) => new(
         Round(a.W.Raw * b.X.Raw + a.X.Raw * b.W.Raw + a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw),
         Round(a.W.Raw * b.Y.Raw + a.Y.Raw * b.W.Raw + a.Z.Raw * b.X.Raw - a.X.Raw * b.Z.Raw),
@@ -37,7 +37,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     public static bool operator ==(FixedQuaternion a, FixedQuaternion b) => a.X == b.X && a.Y == b.Y && a.Z == b.Z && a.W == b.W;
     public static bool operator !=(FixedQuaternion a, FixedQuaternion b) => !(a == b);
 
-    /// Angles in degrees: roll about z first, then pitch about x, then yaw about y.
+    /// <summary>Angles in degrees: roll about z first, then pitch about x, then yaw about y.</summary>
     public static FixedQuaternion Euler(Fixed pitch, Fixed yaw, Fixed roll)
     {
         var (sinX, cosX) = HalfAngle(pitch);
@@ -62,7 +62,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
             Fine(unit.Z * sine >> FixedMath.FineBits), Fine(cosine));
     }
 
-    /// Finds the upright rotation that looks along `forward`. False: `forward` is zero, and the caller keeps the old rotation.
+    /// <summary>Finds the upright rotation that looks along <c>forward</c>. False: <c>forward</c> is zero, and the caller keeps the old rotation.</summary>
     public static bool TryLookRotation(FixedVector3 forward, out FixedQuaternion rotation)
     {
         rotation = Identity;
@@ -78,14 +78,14 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return true;
     }
 
-    /// Like `TryLookRotation`, for directions that can't be zero; a zero one looks straight ahead.
+    /// <summary>Like <c>TryLookRotation</c>, for directions that can't be zero; a zero one looks straight ahead.</summary>
     public static FixedQuaternion LookRotation(FixedVector3 forward)
     {
         TryLookRotation(forward, out var rotation);
         return rotation;
     }
 
-    /// In degrees, from 0 to 180.
+    /// <summary>In degrees, from 0 to 180.</summary>
     public static Fixed Angle(FixedQuaternion a, FixedQuaternion b)
     {
         var difference = b * a.Inverse;
@@ -93,7 +93,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return FixedMath.TurnToDegrees(2 * FixedMath.TurnOf(sine.Raw, Math.Abs(difference.W.Raw)));
     }
 
-    /// Turns toward `to`, by at most so many degrees.
+    /// <summary>Turns toward <c>to</c>, by at most so many degrees.</summary>
     public static FixedQuaternion RotateTowards(FixedQuaternion from, FixedQuaternion to, Fixed maxDegrees)
     {
         // Most rotations don't change, and need no roots and angles.
@@ -103,7 +103,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return maxDegrees <= 0 ? from : SlerpUnclamped(from, to, maxDegrees / angle);
     }
 
-    /// The short way round; `t` is clamped to 0 and 1.
+    /// <summary>The short way round; <c>t</c> is clamped to 0 and 1.</summary>
     public static FixedQuaternion Slerp(FixedQuaternion from, FixedQuaternion to, Fixed t) => SlerpUnclamped(from, to, Fixed.Clamp01(t));
 
     public static FixedQuaternion SlerpUnclamped(FixedQuaternion from, FixedQuaternion to, Fixed t)
@@ -143,7 +143,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return (FixedMath.SinOfTurn(half), FixedMath.CosOfTurn(half));
     }
 
-    /// Sine and cosine of half the angle whose own sine and cosine, times `length`, are given.
+    /// <summary>Sine and cosine of half the angle whose own sine and cosine, times <c>length</c>, are given.</summary>
     private static (long Sine, long Cosine) HalfAngleOf(long sine, long cosine, long length)
     {
         // A zero angle: the same as below, without its square root.

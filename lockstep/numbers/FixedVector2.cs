@@ -13,7 +13,7 @@ public struct FixedVector2(Fixed x, Fixed y) : IEquatable<FixedVector2>
     public readonly Fixed SqrLength => Flat.SqrLength;
     public readonly Fixed Length => Flat.Length;
 
-    /// Zero stays zero.
+    /// <summary>Zero stays zero.</summary>
     public readonly FixedVector2 Normalized
     {
         get
@@ -23,7 +23,7 @@ public struct FixedVector2(Fixed x, Fixed y) : IEquatable<FixedVector2>
         }
     }
 
-    /// The same point on the ground: `Y` becomes z.
+    /// <summary>The same point on the ground: <c>Y</c> becomes z.</summary>
     public readonly FixedVector3 XOY => new(X, 0, Y);
 
     private readonly FixedVector3 Flat => new(X, Y, 0);

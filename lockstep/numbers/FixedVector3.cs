@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// X is right, Y up and Z forward; a positive yaw turns forward to the right.
+/// <summary>X is right, Y up and Z forward; a positive yaw turns forward to the right.</summary>
 public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
 {
     public Fixed X = x;
@@ -18,7 +18,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static FixedVector3 Forward => new(0, 0, 1);
     public static FixedVector3 Back => new(0, 0, -1);
 
-    /// What doesn't fit, from a length of 46340 on, counts as the highest value.
+    /// <summary>What doesn't fit, from a length of 46340 on, counts as the highest value.</summary>
     public readonly Fixed SqrLength
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -44,13 +44,13 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         }
     }
 
-    /// Zero stays zero.
+    /// <summary>Zero stays zero.</summary>
     public readonly FixedVector3 Normalized => FineVector.Unit(this).ToVector();
 
-    /// The same point in the plane of the ground: z becomes `Y`.
+    /// <summary>The same point in the plane of the ground: z becomes <c>Y</c>.</summary>
     public readonly FixedVector2 XZ => new(X, Z);
 
-    /// The same vector laid flat on the ground.
+    /// <summary>The same vector laid flat on the ground.</summary>
     public readonly FixedVector3 XOZ => new(X, 0, Z);
 
     private readonly bool IsShort
@@ -79,7 +79,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static Fixed Dot(FixedVector3 a, FixedVector3 b) =>
         Fixed.FromRaw((a.X.Raw * b.X.Raw + a.Y.Raw * b.Y.Raw + a.Z.Raw * b.Z.Raw) >> Fixed.FractionBits);
 
-    /// Up x forward is right.
+    /// <summary>Up x forward is right.</summary>
     public static FixedVector3 Cross(FixedVector3 a, FixedVector3 b) => new(
         Fixed.FromRaw((a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw) >> Fixed.FractionBits),
         Fixed.FromRaw((a.Z.Raw * b.X.Raw - a.X.Raw * b.Z.Raw) >> Fixed.FractionBits),
@@ -88,10 +88,10 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static Fixed Distance(FixedVector3 a, FixedVector3 b) => (a - b).Length;
     public static Fixed SqrDistance(FixedVector3 a, FixedVector3 b) => (a - b).SqrLength;
 
-    /// `t` is clamped to 0 and 1.
+    /// <summary><c>t</c> is clamped to 0 and 1.</summary>
     public static FixedVector3 Lerp(FixedVector3 from, FixedVector3 to, Fixed t) => from + (to - from) * Fixed.Clamp01(t);
 
-    /// Turns `from` toward `to` and blends their lengths. Exactly opposite ones turn about the vertical.
+    /// <summary>Turns <c>from</c> toward <c>to</c> and blends their lengths. Exactly opposite ones turn about the vertical.</summary>
     public static FixedVector3 Slerp(FixedVector3 from, FixedVector3 to, Fixed t) => SlerpUnclamped(from, to, Fixed.Clamp01(t));
 
     public static FixedVector3 SlerpUnclamped(FixedVector3 from, FixedVector3 to, Fixed t)
@@ -101,13 +101,13 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         return FineVector.Turn(FineVector.Unit(from), FineVector.Unit(to), t).ToVector() * length;
     }
 
-    /// `normal` must have length 1.
+    /// <summary><c>normal</c> must have length 1.</summary>
     public static FixedVector3 Reflect(FixedVector3 direction, FixedVector3 normal) => direction - normal * (2 * Dot(direction, normal));
 
-    /// In degrees, from 0 to 180; 0 when either is zero.
+    /// <summary>In degrees, from 0 to 180; 0 when either is zero.</summary>
     public static Fixed Angle(FixedVector3 a, FixedVector3 b) => FixedMath.TurnToDegrees(FineVector.TurnBetween(a, b));
 
-    /// The full angle in degrees, height included; its sign tells the side: above zero when `axis` and a x b point the same way.
+    /// <summary>The full angle in degrees, height included; its sign tells the side: above zero when <c>axis</c> and a x b point the same way.</summary>
     public static Fixed SignedAngle(FixedVector3 a, FixedVector3 b, FixedVector3 axis)
     {
         var side = FineVector.Dot(FineVector.Unit(axis), FineVector.Cross(FineVector.Unit(a), FineVector.Unit(b)));

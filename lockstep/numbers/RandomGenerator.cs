@@ -1,20 +1,20 @@
 namespace Draskel.Lockstep;
 
-/// SplitMix64: any seed is good, and every draw costs exactly one step of the state, so peers can't drift apart.
+/// <summary>SplitMix64: any seed is good, and every draw costs exactly one step of the state, so peers can't drift apart.</summary>
 public struct RandomGenerator(ulong seed)
 {
     public ulong State = seed;
 
-    /// From 0 to 1, which is exclusive.
+    /// <summary>From 0 to 1, which is exclusive.</summary>
     public Fixed Next() => Fixed.FromRaw((long)(Draw() >> (64 - Fixed.FractionBits)));
 
-    /// From `min` to `max`, which is exclusive. Equal bounds give `min`, without a draw.
+    /// <summary>From <c>min</c> to <c>max</c>, which is exclusive. Equal bounds give <c>min</c>, without a draw.</summary>
     public int Next(int min, int max) => min == max ? min : (int)Between(min, max);
 
-    /// From `min` to `max`, which is exclusive. Equal bounds give `min`, but cost a draw.
+    /// <summary>From <c>min</c> to <c>max</c>, which is exclusive. Equal bounds give <c>min</c>, but cost a draw.</summary>
     public Fixed Next(Fixed min, Fixed max) => Fixed.FromRaw(Between(min.Raw, max.Raw));
 
-    /// Another generator, whose draws say nothing about those of this one.
+    /// <summary>Another generator, whose draws say nothing about those of this one.</summary>
     public RandomGenerator Split() => new(Draw());
 
     private long Between(long min, long max)

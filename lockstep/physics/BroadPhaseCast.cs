@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A cast seen from above: a cheap test that drops nearly everything beside its way.
+/// <summary>A cast seen from above: a cheap test that drops nearly everything beside its way.</summary>
 internal readonly struct BroadPhaseCast
 {
-    /// How far the coarse direction may be off at the end of the longest line.
+    /// <summary>How far the coarse direction may be off at the end of the longest line.</summary>
     private const long Margin = 1 << 12;
 
     private readonly long _startX;
@@ -16,7 +16,7 @@ internal readonly struct BroadPhaseCast
     private readonly long _length;
     private readonly long _radius;
 
-    /// A circle that doesn't move, for overlaps.
+    /// <summary>A circle that doesn't move, for overlaps.</summary>
     public BroadPhaseCast(FixedVector3 centre, Fixed radius) : this(new CastRay(centre, default, 0), radius) { }
 
     public BroadPhaseCast(in CastRay line, Fixed radius)
@@ -47,7 +47,7 @@ internal readonly struct BroadPhaseCast
         _length = x * _wayX + z * _wayZ;
     }
 
-    /// How far a point of the shape can lie from its entity, however that is turned.
+    /// <summary>How far a point of the shape can lie from its entity, however that is turned.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long ReachOf(in Shape3D shape) =>
         shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
@@ -55,7 +55,7 @@ internal readonly struct BroadPhaseCast
 
     public bool Passes(in PlacedShape shape) => Passes(shape.Centre, shape.FlatReach.Raw);
 
-    /// Whether the cast comes as near as this to a point, seen from above.
+    /// <summary>Whether the cast comes as near as this to a point, seen from above.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Passes(FixedVector3 point, long reach)
     {

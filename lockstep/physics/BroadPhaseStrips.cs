@@ -2,11 +2,11 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds which of a few things on a wide ground may be near a place. The ground is cut into strips along x, and again along z. Each strip
-/// has a bit for every thing that reaches into it: things that share strips with the place both ways may be near.
+/// <summary>Finds which of a few things on a wide ground may be near a place. The ground is cut into strips along x, and again along z. Each strip
+/// has a bit for every thing that reaches into it: things that share strips with the place both ways may be near.</summary>
 internal sealed class BroadPhaseStrips
 {
-    /// Strips are 2 units wide. After 256 units they repeat, which at worst finds a thing that is far away.
+    /// <summary>Strips are 2 units wide. After 256 units they repeat, which at worst finds a thing that is far away.</summary>
     private const int WidthBits = Fixed.FractionBits + 1;
     private const int Strips = 128;
 
@@ -23,7 +23,7 @@ internal sealed class BroadPhaseStrips
         Count = 0;
     }
 
-    /// Things are numbered in the order in which they are added.
+    /// <summary>Things are numbered in the order in which they are added.</summary>
     public void Add(FixedVector3 place, long reach)
     {
         Mark(_alongX, place.X.Raw, reach);
@@ -31,7 +31,7 @@ internal sealed class BroadPhaseStrips
         Count++;
     }
 
-    /// The things that may be near, as a bit for each of the word's 64.
+    /// <summary>The things that may be near, as a bit for each of the word's 64.</summary>
     public ulong Near(FixedVector3 place, long reach, int word) =>
         Look(_alongX, place.X.Raw, reach, word) & Look(_alongZ, place.Z.Raw, reach, word);
 
@@ -50,7 +50,7 @@ internal sealed class BroadPhaseStrips
         return found;
     }
 
-    /// The last strip to look at. No strip comes twice, however far the reach.
+    /// <summary>The last strip to look at. No strip comes twice, however far the reach.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static long LastOf(long place, long reach) =>
         Math.Min((place + reach) >> WidthBits, ((place - reach) >> WidthBits) + Strips - 1);

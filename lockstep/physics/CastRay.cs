@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// The straight way of a cast. Lengths along it have 20 fraction bits, so that a hit is right to the last unit of `Fixed`.
+/// <summary>The straight way of a cast. Lengths along it have 20 fraction bits, so that a hit is right to the last unit of <c>Fixed</c>.</summary>
 internal readonly struct CastRay
 {
     public const int Bits = 20;
 
-    /// How many more fraction bits these lengths have than `Fixed`.
+    /// <summary>How many more fraction bits these lengths have than <c>Fixed</c>.</summary>
     public const int Finer = Bits - Fixed.FractionBits;
 
-    /// Farther than any map; beyond it the arithmetic would overflow.
+    /// <summary>Farther than any map; beyond it the arithmetic would overflow.</summary>
     private const long MaxLength = 4000L << Bits;
 
     public readonly FixedVector3 Start;
@@ -34,7 +34,7 @@ internal readonly struct CastRay
     public FixedVector3 PointAt(long distance) => new(
         Start.X + Part(Direction.X, distance), Start.Y + Part(Direction.Y, distance), Start.Z + Part(Direction.Z, distance));
 
-    /// How far along the line a point lies that is given from the line's start.
+    /// <summary>How far along the line a point lies that is given from the line's start.</summary>
     public long Along(FixedVector3 offset) =>
         (offset.X.Raw * Direction.X + offset.Y.Raw * Direction.Y + offset.Z.Raw * Direction.Z) >> (FixedMath.FineBits - Finer);
 

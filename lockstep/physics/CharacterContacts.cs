@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// What stands at the sides of an upright body.
+/// <summary>What stands at the sides of an upright body.</summary>
 internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerConfig config, FixedVector3 feet, Fixed height, Fixed skin)
 {
     public const int Most = 16;
@@ -54,7 +54,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         };
     }
 
-    /// Drops contacts with edges that lie within a nearer thing: where two parts of a wall meet, the farther one only seems to stand in the way.
+    /// <summary>Drops contacts with edges that lie within a nearer thing: where two parts of a wall meet, the farther one only seems to stand in the way.</summary>
     private static ReadOnlySpan<Contact> WithoutSeams(Span<Contact> contacts)
     {
         var count = 0;
@@ -84,19 +84,19 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
     {
         public PlacedShape Shape;
 
-        /// The nearest point of the thing.
+        /// <summary>The nearest point of the thing.</summary>
         public FixedVector3 Point;
 
-        /// Level, away from the thing.
+        /// <summary>Level, away from the thing.</summary>
         public FixedVector3 Normal;
 
-        /// How deep the body is in the thing. Below zero while they only stand near each other.
+        /// <summary>How deep the body is in the thing. Below zero while they only stand near each other.</summary>
         public Fixed Depth;
 
-        /// A character: it doesn't stop the body, and takes half of the push.
+        /// <summary>A character: it doesn't stop the body, and takes half of the push.</summary>
         public bool GivesWay;
 
-        /// Part of the map, and not put there by a player.
+        /// <summary>Part of the map, and not put there by a player.</summary>
         public bool IsScenery;
         public bool IsCovered;
     }

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// How a walking body moves and how it gives way.
+/// <summary>How a walking body moves and how it gives way.</summary>
 [AssetFolder("bodies"), ByName]
 public sealed class CharacterControllerConfig : Asset
 {
@@ -10,14 +10,14 @@ public sealed class CharacterControllerConfig : Asset
     [Allowed(0, 5)] public Fixed Radius = Fixed.Ratio(4, 10);
     public bool AirControl;
 
-    /// The part of its speed that a falling body loses in a second.
+    /// <summary>The part of its speed that a falling body loses in a second.</summary>
     [Allowed(0, 1000)] public Fixed Braking = 5;
     public Fixed BaseJumpImpulse;
 
-    /// Downward, so above zero.
+    /// <summary>Downward, so above zero.</summary>
     [Allowed(-100, 100)] public Fixed Gravity = 10;
 
-    /// Deeper overlaps are corrected at once, others by a part of them.
+    /// <summary>Deeper overlaps are corrected at once, others by a part of them.</summary>
     public Fixed MaxPenetration = Fixed.Ratio(1, 10);
     public Fixed PenetrationCorrection = Fixed.Half;
     public LayerMask LayerMask = Layers.Solid;
@@ -25,13 +25,13 @@ public sealed class CharacterControllerConfig : Asset
 
 [AssetReference(typeof(CharacterControllerConfig))] public partial struct AssetRefCharacterControllerConfig;
 
-/// A body that a player steers.
+/// <summary>A body that a player steers.</summary>
 [Component(FrameworkIndex = 4)]
 public partial struct CharacterController3D
 {
     public AssetRefCharacterControllerConfig Config;
 
-    /// Taken from the configuration when the component is added.
+    /// <summary>Taken from the configuration when the component is added.</summary>
     [Allowed(0, 30)] public Fixed MaxSpeed;
     public FixedVector3 Velocity;
     public Bool32 Grounded;
@@ -39,7 +39,7 @@ public partial struct CharacterController3D
 
     public readonly CharacterControllerConfig ConfigOf(Frame frame) => Config.Find(frame) ?? CharacterControllerConfig.Default;
 
-    /// Where the world lets the body go. It moves nothing itself.
+    /// <summary>Where the world lets the body go. It moves nothing itself.</summary>
     public static CharacterMovement ComputeRawMovement(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         var config = frame.Ref<CharacterController3D>(entity).ConfigOf(frame);

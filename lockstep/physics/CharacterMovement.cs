@@ -2,30 +2,30 @@ namespace Draskel.Lockstep;
 
 public enum CharacterMovementType { FreeFall, Horizontal }
 
-/// What the surroundings make of a body's wish to move.
+/// <summary>What the surroundings make of a body's wish to move.</summary>
 public struct CharacterMovement
 {
-    /// How far above the ground the body begins, so that floors and low steps don't stop it.
+    /// <summary>How far above the ground the body begins, so that floors and low steps don't stop it.</summary>
     private static readonly Fixed FreeHeight = Fixed.Ratio(3, 10);
     private static readonly Fixed BodyHeight = Fixed.Ratio(15, 10);
 
-    /// How near a wall has to be to turn the way along it.
+    /// <summary>How near a wall has to be to turn the way along it.</summary>
     private static readonly Fixed Skin = Fixed.Ratio(1, 10);
 
-    /// Less than this left of the wished direction counts as nothing. Otherwise, a body that runs head-on into a wall would slide along it at full speed.
+    /// <summary>Less than this left of the wished direction counts as nothing. Otherwise, a body that runs head-on into a wall would slide along it at full speed.</summary>
     private static readonly Fixed ShortestTangent = Fixed.Ratio(25, 100);
 
     private const int Passes = 3;
 
     public CharacterMovementType Type;
 
-    /// The wished direction without what leads into something solid. Zero when hardly anything is left.
+    /// <summary>The wished direction without what leads into something solid. Zero when hardly anything is left.</summary>
     public FixedVector3 Tangent;
 
-    /// The way out of everything that the body is in.
+    /// <summary>The way out of everything that the body is in.</summary>
     public FixedVector3 Correction;
 
-    /// How deep the deepest overlap is.
+    /// <summary>How deep the deepest overlap is.</summary>
     public Fixed Penetration;
     public bool Grounded;
 
@@ -72,7 +72,7 @@ public struct CharacterMovement
         return movement;
     }
 
-    /// Shortens a correction that leads through a wall. What was thrown upon the body can push it that far, past walls that it doesn't touch yet.
+    /// <summary>Shortens a correction that leads through a wall. What was thrown upon the body can push it that far, past walls that it doesn't touch yet.</summary>
     private void StayOnThisSide(Frame frame, CharacterControllerConfig config, FixedVector3 body)
     {
         if (Correction.SqrLength <= config.Radius * config.Radius) return;
@@ -80,7 +80,7 @@ public struct CharacterMovement
             Correction *= wall.CastDistanceNormalized;
     }
 
-    /// Adds the way out of one contact, as far as the way out of the others doesn't cover it already.
+    /// <summary>Adds the way out of one contact, as far as the way out of the others doesn't cover it already.</summary>
     private void GetOutOf(in CharacterContacts.Contact contact)
     {
         var depth = contact.Depth - FixedVector3.Dot(Correction, contact.Normal);

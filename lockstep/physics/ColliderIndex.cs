@@ -3,41 +3,41 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Finds the colliders that a query may concern, from a copy of where the entities stand.
+/// <summary>Finds the colliders that a query may concern, from a copy of where the entities stand.
 /// The copy is never out of date: during its turn a system can write only to components that it got by reference in this turn, and these
-/// are read again for each query. Outside of turns, where old references may still be used, the copy is made again for every query.
+/// are read again for each query. Outside of turns, where old references may still be used, the copy is made again for every query.</summary>
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
     private const int Words = Frame.MaxEntities / 64;
 
     private readonly ColliderTable _copy = new(Words);
 
-    /// Entities whose transform or collider was given by reference in this turn, so that it may change at any time.
+    /// <summary>Entities whose transform or collider was given by reference in this turn, so that it may change at any time.</summary>
     private readonly ulong[] _given = new ulong[Words];
     private readonly ulong[] _changed = new ulong[Words];
 
-    /// Entities whose transform or collider was given by reference outside of turns. Such a reference may be kept for good.
+    /// <summary>Entities whose transform or collider was given by reference outside of turns. Such a reference may be kept for good.</summary>
     private readonly ulong[] _lent = new ulong[Words];
     private bool _isInTurn;
     private bool _isCopied;
 
-    /// How many words there are up to the last entity with a collider.
+    /// <summary>How many words there are up to the last entity with a collider.</summary>
     private int _words;
 
     private int[] _found = new int[Frame.MaxEntities];
 
-    /// A reference to the entity's transform or collider leaves the frame.
+    /// <summary>A reference to the entity's transform or collider leaves the frame.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
-    /// The entity gets a transform or collider by value: no reference to it is left after the call.
+    /// <summary>The entity gets a transform or collider by value: no reference to it is left after the call.</summary>
     public void Set(int entity)
     {
         if (_isInTurn) Give(entity);
         else _changed[entity >> 6] |= 1UL << entity;
     }
 
-    /// The entity gets a collider.
+    /// <summary>The entity gets a collider.</summary>
     public void Admit(int entity)
     {
         Set(entity);
@@ -61,7 +61,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         TakeBack();
     }
 
-    /// The session has been prepared: the references that were given for that are no longer used.
+    /// <summary>The session has been prepared: the references that were given for that are no longer used.</summary>
     public void Begin()
     {
         Array.Clear(_given);
@@ -69,11 +69,11 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         Forget();
     }
 
-    /// The frame shows another state now.
+    /// <summary>The frame shows another state now.</summary>
     public void Forget() => _isCopied = false;
 
-    /// Colliders that may come near the line between two points: first entities by their index, then parts of the map, numbered behind
-    /// all entities. Good until the next call.
+    /// <summary>Colliders that may come near the line between two points: first entities by their index, then parts of the map, numbered behind
+    /// all entities. Good until the next call.</summary>
     public ReadOnlySpan<int> Find(FixedVector3 from, FixedVector3 to, Fixed distance, in QueryFilter filter)
     {
         var box = new QueryBounds(from, to, distance);
@@ -88,7 +88,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         return _found.AsSpan(0, count);
     }
 
-    /// What was given counts as changed from now on.
+    /// <summary>What was given counts as changed from now on.</summary>
     private void TakeBack()
     {
         var words = frame.WordsWithEntities;
@@ -115,7 +115,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         }
     }
 
-    /// Those of the given entities that the query wants as they are now, wherever they stand.
+    /// <summary>Those of the given entities that the query wants as they are now, wherever they stand.</summary>
     private ulong Wanted(ulong given, int word, in QueryFilter filter)
     {
         var colliders = frame.PageAt<PhysicsCollider3D>(word);
@@ -129,7 +129,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         return wanted;
     }
 
-    /// Marks all entities as changed, so that the copy is made again.
+    /// <summary>Marks all entities as changed, so that the copy is made again.</summary>
     private void MarkAll()
     {
         _words = 0;

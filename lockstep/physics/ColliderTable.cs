@@ -5,24 +5,23 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// The kinds of many colliders and what each covers of the ground, laid out so that four are compared at once.
-/// Places come in words of 64, a bit for each.
+/// <summary>The kinds of many colliders and what each covers of the ground, laid out so that four are compared at once. Places come in words of 64, a bit for each.</summary>
 internal sealed class ColliderTable(int words)
 {
     private const int Kinds = 64;
     private const byte NoKind = Kinds;
     private const int SidesInWord = 256;
 
-    /// For each four places their least x, greatest x, least z and greatest z: four numbers each.
+    /// <summary>For each four places their least x, greatest x, least z and greatest z: four numbers each.</summary>
     private readonly int[] _sides = new int[words * SidesInWord];
 
-    /// For each word its places of each kind.
+    /// <summary>For each word its places of each kind.</summary>
     private readonly ulong[] _byKind = new ulong[words * Kinds];
     private readonly byte[] _kinds = Enumerable.Repeat(NoKind, words * 64).ToArray();
 
     public int Words => words;
 
-    /// A bit for each kind that was ever there.
+    /// <summary>A bit for each kind that was ever there.</summary>
     public ulong UsedKinds { get; private set; }
 
     public void Put(int place, int kind, long x, long z, long reachX, long reachZ)
@@ -47,7 +46,7 @@ internal sealed class ColliderTable(int words)
         _kinds[place] = NoKind;
     }
 
-    /// The word's colliders of certain kinds.
+    /// <summary>The word's colliders of certain kinds.</summary>
     public ulong OfKinds(ulong kinds, int word)
     {
         var all = 0UL;
@@ -55,7 +54,7 @@ internal sealed class ColliderTable(int words)
         return all;
     }
 
-    /// Those of the word's places that have ground in common with the box.
+    /// <summary>Those of the word's places that have ground in common with the box.</summary>
     public ulong Touching(in QueryBounds box, int word, ulong places)
     {
         var touching = 0UL;

@@ -8,14 +8,14 @@ public sealed unsafe partial class Frame
     private StaticColliders? _staticColliders;
     private AssetGuid _collidersOf;
 
-    /// Where things are: line casts, overlaps, and the state of the map's own colliders.
+    /// <summary>Where things are: line casts, overlaps, and the state of the map's own colliders.</summary>
     public Physics Physics => new(this);
 
     internal ColliderIndex Colliders { get; }
 
     internal TriggerWatch Triggers => _triggers ??= new TriggerWatch(this);
 
-    /// The map's own colliders. Null: there is no map.
+    /// <summary>The map's own colliders. Null: there is no map.</summary>
     internal StaticColliders? StaticColliders
     {
         get
@@ -29,11 +29,11 @@ public sealed unsafe partial class Frame
 
     internal HitCollector Hits { get; } = new();
 
-    /// A bit for each of 64 neighbouring entities that has the component.
+    /// <summary>A bit for each of 64 neighbouring entities that has the component.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ulong OwnersAt<T>(int word) where T : unmanaged, IComponent<T> => _owners[(T.TypeIndex * Words) + word];
 
-    /// The components of 64 neighbouring entities, also of those that have none. Only for words in which one has it.
+    /// <summary>The components of 64 neighbouring entities, also of those that have none. Only for words in which one has it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal T* PageAt<T>(int word) where T : unmanaged, IComponent<T> => (T*)(_block + _pages[(T.TypeIndex * Words) + word]);
 }

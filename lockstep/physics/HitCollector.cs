@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Holds a frame's query results until its next tick, so that queries allocate nothing.
+/// <summary>Holds a frame's query results until its next tick, so that queries allocate nothing.</summary>
 internal sealed class HitCollector
 {
     private const int MostNumbers = 1 << 20;
@@ -23,7 +23,7 @@ internal sealed class HitCollector
         return this;
     }
 
-    /// At equal distance the lower number comes first.
+    /// <summary>At equal distance the lower number comes first.</summary>
     public void Add(in PhysicsHit hit, long distance, int number)
     {
         if (_count == _found.Length)

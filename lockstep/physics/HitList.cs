@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// What a query has found, nearest first; at equal distance entities before parts of the map, then the lower number.
-/// Valid until the next tick: queries inside a loop over it don't disturb it.
+/// <summary>What a query has found, nearest first; at equal distance entities before parts of the map, then the lower number.
+/// Valid until the next tick: queries inside a loop over it don't disturb it.</summary>
 public readonly struct HitList
 {
     private readonly PhysicsHit[] _hits;

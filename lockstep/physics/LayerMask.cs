@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A set of physics layers: bit n stands for layer n.
+/// <summary>A set of physics layers: bit n stands for layer n.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct LayerMask(int bits) : IEquatable<LayerMask>
 {

@@ -1,53 +1,53 @@
 namespace Draskel.Lockstep;
 
-/// The one table of collision layers: simulation and views both read it.
-/// Masks are numbers that the compiler works out, since rules ask for them thousands of times in a tick.
+/// <summary>The one table of collision layers: simulation and views both read it.
+/// Masks are numbers that the compiler works out, since rules ask for them thousands of times in a tick.</summary>
 public static class Layers
 {
-    /// Scenery without rules.
+    /// <summary>Scenery without rules.</summary>
     public const int Default = 0;
     public const int Floor = 1;
     public const int IgnoreRaycast = 2;
-    /// Blocks, houses, gates, fences.
+    /// <summary>Blocks, houses, gates, fences.</summary>
     public const int Walls = 3;
-    /// Players and bots.
+    /// <summary>Players and bots.</summary>
     public const int Players = 4;
     public const int Interface = 5;
     public const int Enemies = 6;
-    /// Barrels, pots, cash machines, practice targets.
+    /// <summary>Barrels, pots, cash machines, practice targets.</summary>
     public const int Neutral = 7;
-    /// The headquarters character in menus.
+    /// <summary>The headquarters character in menus.</summary>
     public const int Rendering = 8;
-    /// Extraction, doors, pickables, areas, mines.
+    /// <summary>Extraction, doors, pickables, areas, mines.</summary>
     public const int Triggers = 9;
-    /// Turrets.
+    /// <summary>Turrets.</summary>
     public const int Deployables = 10;
-    /// Containers and stations: they only block the way.
+    /// <summary>Containers and stations: they only block the way.</summary>
     public const int Props = 11;
     public const int Projectiles = 12;
-    /// Dog and drones.
+    /// <summary>Dog and drones.</summary>
     public const int Companions = 13;
 
-    /// No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.
+    /// <summary>No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.</summary>
     public static LayerMask PlayerHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables);
     public static LayerMask EnemyHits => new(1 << Players | 1 << Deployables | 1 << Companions);
-    /// What explosions of barrels and mines hit.
+    /// <summary>What explosions of barrels and mines hit.</summary>
     public static LayerMask BlastHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Companions);
-    /// What the map's turrets hit.
+    /// <summary>What the map's turrets hit.</summary>
     public static LayerMask TurretHits => new(1 << Players);
-    /// What hacked and thrown turrets and companions hit.
+    /// <summary>What hacked and thrown turrets and companions hit.</summary>
     public static LayerMask AllyHits => new(1 << Players | 1 << Enemies);
-    /// What blocks the view.
+    /// <summary>What blocks the view.</summary>
     public static LayerMask Sight => new(1 << Walls);
     public static LayerMask Ground => new(1 << Floor);
-    /// What nobody gets through.
+    /// <summary>What nobody gets through.</summary>
     public static LayerMask Scenery => new(1 << Walls | 1 << Props);
-    /// What ends a knock-back or a knock-down.
+    /// <summary>What ends a knock-back or a knock-down.</summary>
     public static LayerMask Push => new(1 << Floor | 1 << Walls);
-    /// What a walking player bumps into.
+    /// <summary>What a walking player bumps into.</summary>
     public static LayerMask Solid => new(1 << Walls | 1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Props);
-    /// The solid layers whose bodies give way.
+    /// <summary>The solid layers whose bodies give way.</summary>
     public static LayerMask Characters => new(1 << Players | 1 << Enemies);
-    /// What sets off a trigger. Projectiles don't: they look for their targets themselves.
+    /// <summary>What sets off a trigger. Projectiles don't: they look for their targets themselves.</summary>
     public static LayerMask TriggerGuests => BlastHits;
 }

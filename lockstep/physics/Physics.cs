@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Questions about where things are. They read the live components: an entity that moved or was created earlier in the tick is found where it is now.
+/// <summary>Questions about where things are. They read the live components: an entity that moved or was created earlier in the tick is found where it is now.</summary>
 public readonly unsafe struct Physics
 {
     private readonly Frame _frame;
 
     internal Physics(Frame frame) => _frame = frame;
 
-    /// The first collider on the way. Colliders in which the line starts are passed over, so that nobody shoots himself.
+    /// <summary>The first collider on the way. Colliders in which the line starts are passed over, so that nobody shoots himself.</summary>
     public bool LineCast(FixedVector3 start, FixedVector3 end, LayerMask mask, QueryOptions options, out PhysicsHit nearest)
     {
         var line = new CastRay(start, end - start);
@@ -37,7 +37,7 @@ public readonly unsafe struct Physics
         return true;
     }
 
-    /// All colliders that a sphere touches on its way. One that it touches from the start counts at distance 0.
+    /// <summary>All colliders that a sphere touches on its way. One that it touches from the start counts at distance 0.</summary>
     public HitList SphereCastAll(
         FixedVector3 start, Fixed radius, FixedVector3 direction, Fixed distance, LayerMask mask, QueryOptions options)
     {
@@ -59,7 +59,7 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// All colliders within a sphere, by the distance of their nearest point.
+    /// <summary>All colliders within a sphere, by the distance of their nearest point.</summary>
     public HitList OverlapSphere(FixedVector3 centre, Fixed radius, LayerMask mask, QueryOptions options)
     {
         var hits = _frame.Hits.Begin(_frame.Number);
@@ -77,7 +77,7 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// All colliders that touch a turned box, by the distance of their nearest point from its centre.
+    /// <summary>All colliders that touch a turned box, by the distance of their nearest point from its centre.</summary>
     public HitList OverlapBox(FixedVector3 centre, FixedQuaternion rotation, FixedVector3 halfExtents, LayerMask mask, QueryOptions options)
     {
         var hits = _frame.Hits.Begin(_frame.Number);
@@ -98,16 +98,16 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// What is in an entity's trigger, as signals have last said. The result is valid until something enters, leaves or ends.
+    /// <summary>What is in an entity's trigger, as signals have last said. The result is valid until something enters, leaves or ends.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
-    /// Counts an entity as being in a trigger, without a signal that it enters. That it leaves is signalled as usual.
+    /// <summary>Counts an entity as being in a trigger, without a signal that it enters. That it leaves is signalled as usual.</summary>
     public void Admit(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.Admit(trigger, guest);
 
-    /// Counts an entity as not being in a trigger, without a signal that it leaves. If it is still there in the next tick, it is signalled as entering again.
+    /// <summary>Counts an entity as not being in a trigger, without a signal that it leaves. If it is still there in the next tick, it is signalled as entering again.</summary>
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.TurnAway(trigger, guest);
 
-    /// Switches a part of the map on or off until the map changes. Unknown numbers are ignored.
+    /// <summary>Switches a part of the map on or off until the map changes. Unknown numbers are ignored.</summary>
     public void SetStaticEnabled(int index, bool enabled)
     {
         if (_frame.StaticColliders is not { } map || (uint)index >= (uint)map.All.Length || IsOn(map, index) == enabled) return;
@@ -119,7 +119,7 @@ public readonly unsafe struct Physics
         words[index >> 6] ^= 1UL << index;
     }
 
-    /// The map has changed: all parts of the new one are as it begins.
+    /// <summary>The map has changed: all parts of the new one are as it begins.</summary>
     internal void ForgetMap()
     {
         _frame.Heap.List(_frame.State.Physics.Switched).Clear();
@@ -134,7 +134,7 @@ public readonly unsafe struct Physics
         return (off & (1UL << index)) == 0;
     }
 
-    /// Places a found collider where it is now. False: the query doesn't want it or passes it by.
+    /// <summary>Places a found collider where it is now. False: the query doesn't want it or passes it by.</summary>
     internal bool TryPlace(int number, in QueryFilter filter, in BroadPhaseCast course, out PlacedShape shape)
     {
         Unsafe.SkipInit(out shape);

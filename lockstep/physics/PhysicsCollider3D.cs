@@ -3,33 +3,33 @@ namespace Draskel.Lockstep;
 public enum ColliderShape
 {
     Sphere,
-    /// Turns with its entity.
+    /// <summary>Turns with its entity.</summary>
     Box,
-    /// Stands upright however its entity is turned.
+    /// <summary>Stands upright however its entity is turned.</summary>
     Capsule,
 }
 
-/// The shape of an entity's body. If its size is zero, nothing touches it.
+/// <summary>The shape of an entity's body. If its size is zero, nothing touches it.</summary>
 [Record]
 public partial struct Shape3D
 {
     public ColliderShape Type;
     private readonly int _gap;
 
-    /// For spheres and capsules.
+    /// <summary>For spheres and capsules.</summary>
     public Fixed Radius;
 
-    /// For capsules, both ends included.
+    /// <summary>For capsules, both ends included.</summary>
     public Fixed Height;
 
-    /// For boxes: half their size.
+    /// <summary>For boxes: half their size.</summary>
     public FixedVector3 Extents;
 
-    /// The middle of the shape, in the entity's own axes.
+    /// <summary>The middle of the shape, in the entity's own axes.</summary>
     public FixedVector3 Offset;
 }
 
-/// What others bump into, hit, or, as a trigger, walk through. Every field may be written at any time and counts at once.
+/// <summary>What others bump into, hit, or, as a trigger, walk through. Every field may be written at any time and counts at once.</summary>
 [Component(FrameworkIndex = 3)]
 public partial struct PhysicsCollider3D
 {

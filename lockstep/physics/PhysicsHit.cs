@@ -1,26 +1,26 @@
 namespace Draskel.Lockstep;
 
-/// One collider that a query has found.
+/// <summary>One collider that a query has found.</summary>
 [Record, NotInPrototype]
 public partial struct PhysicsHit
 {
-    /// None: a part of the map.
+    /// <summary>None: a part of the map.</summary>
     public EntityHandle Entity;
 
-    /// The collider's place in the map's list. -1: an entity.
+    /// <summary>The collider's place in the map's list. -1: an entity.</summary>
     public int StaticColliderIndex;
     public Bool32 IsTrigger;
 
-    /// On the collider's surface: where a cast meets it, or the point nearest to an overlap's centre.
+    /// <summary>On the collider's surface: where a cast meets it, or the point nearest to an overlap's centre.</summary>
     public FixedVector3 Point;
 
-    /// Out of the collider at that point, of length 1.
+    /// <summary>Out of the collider at that point, of length 1.</summary>
     public FixedVector3 Normal;
 
-    /// The way to the hit as a part of the whole cast, from 0 to 1. 0 for overlaps.
+    /// <summary>The way to the hit as a part of the whole cast, from 0 to 1. 0 for overlaps.</summary>
     public Fixed CastDistanceNormalized;
 
-    /// The result of a cast that met nothing.
+    /// <summary>The result of a cast that met nothing.</summary>
     public static PhysicsHit None => new() { StaticColliderIndex = -1 };
 
     public readonly bool IsStatic => StaticColliderIndex >= 0;
@@ -30,12 +30,12 @@ public partial struct PhysicsHit
 public enum QueryOptions
 {
     Statics = 1,
-    /// Kinematic and dynamic both mean any solid collider of an entity.
+    /// <summary>Kinematic and dynamic both mean any solid collider of an entity.</summary>
     Kinematic = 2,
     Dynamic = 4,
     Triggers = 8,
     All = Statics | Kinematic | Dynamic | Triggers,
-    /// Points and normals, which every answer has anyway.
+    /// <summary>Points and normals, which every answer has anyway.</summary>
     Details = 16,
 
     Entities = Kinematic | Dynamic,

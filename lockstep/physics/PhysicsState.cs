@@ -1,12 +1,12 @@
 namespace Draskel.Lockstep;
 
-/// What physics remembers from tick to tick.
+/// <summary>What physics remembers from tick to tick.</summary>
 [Record, NotInPrototype]
 public partial struct PhysicsState
 {
-    /// A bit for each part of the map: set while the part is on and begins off, or the other way round.
+    /// <summary>A bit for each part of the map: set while the part is on and begins off, or the other way round.</summary>
     public HeapList<ulong> Switched;
 
-    /// What stands in which trigger, by the trigger's number, then by the guest's.
+    /// <summary>What stands in which trigger, by the trigger's number, then by the guest's.</summary>
     public HeapList<TriggerPair> Touching;
 }

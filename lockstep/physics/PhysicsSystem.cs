@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The physics step: signals what enters and leaves triggers, before any system of the game runs.
+/// <summary>The physics step: signals what enters and leaves triggers, before any system of the game runs.</summary>
 public sealed class PhysicsSystem : FreeSystem, IEntityDestroying, IAdded<CharacterController3D>
 {
     public override void Update(Frame frame)

@@ -2,27 +2,27 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// A collider's shape where it stands in the world, and the two questions that all queries come down to:
+/// <summary>A collider's shape where it stands in the world, and the two questions that all queries come down to:
 /// where does a line enter it, and which point of its surface is nearest.
-/// Distances and places relative to the shape have the 20 fraction bits of `CastRay`.
+/// Distances and places relative to the shape have the 20 fraction bits of <c>CastRay</c>.</summary>
 internal readonly struct PlacedShape
 {
-    /// The answers of `Enter` that are no distances.
+    /// <summary>The answers of <c>Enter</c> that are no distances.</summary>
     public const long Missed = long.MaxValue;
     public const long StartsInside = -1;
 
     private const int Finer = CastRay.Finer;
 
-    /// What lies no farther outside than this counts as on the surface: rounding puts hit points there.
+    /// <summary>What lies no farther outside than this counts as on the surface: rounding puts hit points there.</summary>
     private const long OnSurface = 1 << Finer;
 
     public readonly bool IsBox;
     public readonly FixedVector3 Centre;
 
-    /// How far a point of the shape can lie from the centre, seen from above. Set only for parts of the map.
+    /// <summary>How far a point of the shape can lie from the centre, seen from above. Set only for parts of the map.</summary>
     public readonly Fixed FlatReach;
 
-    /// Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.
+    /// <summary>Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.</summary>
     private readonly Fixed _radius;
     private readonly Fixed _halfLine;
 
@@ -54,7 +54,7 @@ internal readonly struct PlacedShape
 
     public bool IsEmpty => IsBox ? _extents == default : _radius <= 0;
 
-    /// Half the size of the shape's bounding box, whose sides follow the world's axes.
+    /// <summary>Half the size of the shape's bounding box, whose sides follow the world's axes.</summary>
     public FixedVector3 Reach
     {
         get
@@ -68,12 +68,12 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// How far along the line it enters the shape, or `Missed` or `StartsInside`. A sphere that moves along the line meets the shape where
-    /// the line itself enters the shape `grown` by the sphere's radius.
+    /// <summary>How far along the line it enters the shape, or <c>Missed</c> or <c>StartsInside</c>. A sphere that moves along the line meets the shape where
+    /// the line itself enters the shape <c>grown</c> by the sphere's radius.</summary>
     public long Enter(in CastRay line, Fixed grown) =>
         IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
 
-    /// The nearest point of the surface, the way out of the shape there, and the distance to it: below zero inside.
+    /// <summary>The nearest point of the surface, the way out of the shape there, and the distance to it: below zero inside.</summary>
     public Surface SurfaceNear(FixedVector3 point)
     {
         if (IsBox) return BoxSurfaceNear(point);
@@ -84,7 +84,7 @@ internal readonly struct PlacedShape
         return new(inner + Scale(normal, _radius), normal, away.Length - _radius);
     }
 
-    /// The point of an upright line at which it comes nearest to the shape. Where it runs through, the middle of that part.
+    /// <summary>The point of an upright line at which it comes nearest to the shape. Where it runs through, the middle of that part.</summary>
     public FixedVector3 NearestOnUpright(FixedVector3 middle, Fixed halfLine)
     {
         Fixed height;
@@ -266,8 +266,8 @@ internal readonly struct PlacedShape
         static ulong Square(long outside) => outside > 0 ? (ulong)(outside * outside) : 0;
     }
 
-    /// The height at which an upright line comes nearest to the box: the lowest one, or the highest with `fromAbove`. Up the line, the
-    /// distance first falls, then rises: its slope tells in which half to go on.
+    /// <summary>The height at which an upright line comes nearest to the box: the lowest one, or the highest with <c>fromAbove</c>. Up the line, the
+    /// distance first falls, then rises: its slope tells in which half to go on.</summary>
     private Fixed NearestHeight(FixedVector3 middle, Fixed halfLine, bool fromAbove)
     {
         var (x, y, z) = ToLocal(middle);
@@ -292,7 +292,7 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// For two boxes: they touch unless they lie apart along one of the axes of either, or along a cross product of two (the separating axis theorem).
+    /// <summary>For two boxes: they touch unless they lie apart along one of the axes of either, or along a cross product of two (the separating axis theorem).</summary>
     private bool TouchesBox(in PlacedShape other)
     {
         ReadOnlySpan<FineVector> mine = [_right, _up, _forward];
@@ -364,7 +364,7 @@ internal readonly struct PlacedShape
     }
 }
 
-/// The surface of a shape near some point.
+/// <summary>The surface of a shape near some point.</summary>
 internal readonly struct Surface(FixedVector3 point, FineVector normal, Fixed distance)
 {
     public readonly FixedVector3 Point = point;

@@ -3,10 +3,10 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// What a query covers of the ground, each side repeated so that four colliders are compared at once.
+/// <summary>What a query covers of the ground, each side repeated so that four colliders are compared at once.</summary>
 internal readonly struct QueryBounds
 {
-    /// Sides have 12 fraction bits here. All are rounded alike, so what overlaps never seems apart.
+    /// <summary>Sides have 12 fraction bits here. All are rounded alike, so what overlaps never seems apart.</summary>
     private const int Coarser = Fixed.FractionBits - 12;
 
     public readonly Vector128<int> MinX;
@@ -14,7 +14,7 @@ internal readonly struct QueryBounds
     public readonly Vector128<int> MinZ;
     public readonly Vector128<int> MaxZ;
 
-    /// The upright box around a line between two points and all that is as near to it as the given distance.
+    /// <summary>The upright box around a line between two points and all that is as near to it as the given distance.</summary>
     public QueryBounds(FixedVector3 from, FixedVector3 to, Fixed distance)
     {
         MinX = Vector128.Create(Coarse(Math.Min(from.X.Raw, to.X.Raw) - distance.Raw));

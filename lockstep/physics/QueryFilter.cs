@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Which colliders a query asks for. Solid colliders of each layer are one kind, triggers of each layer another.
+/// <summary>Which colliders a query asks for. Solid colliders of each layer are one kind, triggers of each layer another.</summary>
 internal readonly struct QueryFilter
 {
-    /// A bit for each kind: 32 solid ones, then 32 of triggers.
+    /// <summary>A bit for each kind: 32 solid ones, then 32 of triggers.</summary>
     public readonly ulong OfEntities;
     public readonly ulong OfMap;
 

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// A map's own colliders, neighbours beside each other. Made once for each map and shared by all frames.
+/// <summary>A map's own colliders, neighbours beside each other. Made once for each map and shared by all frames.</summary>
 internal sealed class StaticColliders
 {
     private const int BlockSize = 64;
 
     private readonly ColliderTable _table;
 
-    /// For each block of 64 neighbours, what they cover together.
+    /// <summary>For each block of 64 neighbours, what they cover together.</summary>
     private readonly ColliderTable _blocks;
 
-    /// Which collider stands at each place of the table.
+    /// <summary>Which collider stands at each place of the table.</summary>
     private readonly int[] _order;
 
     public StaticColliders(StaticCollider[] colliders)
@@ -36,10 +36,10 @@ internal sealed class StaticColliders
     public PlacedShape[] Shapes { get; }
     public ulong[] InitiallyOff { get; }
 
-    /// Whether the query can find anything here, wherever it looks.
+    /// <summary>Whether the query can find anything here, wherever it looks.</summary>
     public bool Has(in QueryFilter filter) => (_table.UsedKinds & filter.OfMap) != 0;
 
-    /// Adds the colliders that may touch the box to `found`. Their numbers follow those of all entities.
+    /// <summary>Adds the colliders that may touch the box to <c>found</c>. Their numbers follow those of all entities.</summary>
     public void Find(in QueryBounds box, ulong kinds, int[] found, ref int count)
     {
         kinds &= _table.UsedKinds;
@@ -73,8 +73,8 @@ internal sealed class StaticColliders
         _blocks.Put(word, 0, (minX + maxX) / 2, (minZ + maxZ) / 2, ((maxX - minX) / 2) + 1, ((maxZ - minZ) / 2) + 1);
     }
 
-    /// The order of colliders in the table. Those in one square of the ground get numbers near each other, and so do squares side by side.
-    /// Large ones come first: among small ones they would stretch a block over half of the map.
+    /// <summary>The order of colliders in the table. Those in one square of the ground get numbers near each other, and so do squares side by side.
+    /// Large ones come first: among small ones they would stretch a block over half of the map.</summary>
     private long Neighbourhood(int index)
     {
         const int squareBits = 3 + Fixed.FractionBits;

@@ -1,19 +1,19 @@
 namespace Draskel.Lockstep;
 
-/// An entity or a part of the map, the guest, within another entity's trigger.
+/// <summary>An entity or a part of the map, the guest, within another entity's trigger.</summary>
 [Record, NotInPrototype]
 public partial struct TriggerPair
 {
     public EntityHandle Trigger;
 
-    /// None: a part of the map.
+    /// <summary>None: a part of the map.</summary>
     public EntityHandle Other;
 
-    /// -1: an entity.
+    /// <summary>-1: an entity.</summary>
     public int StaticColliderIndex;
     private readonly int _gap;
 
-    /// The order in which contacts are signalled.
+    /// <summary>The order in which contacts are signalled.</summary>
     internal readonly long Order =>
         ((long)Trigger.Index << 32) + (StaticColliderIndex < 0 ? Other.Index : Frame.MaxEntities + StaticColliderIndex);
 }

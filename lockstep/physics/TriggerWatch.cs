@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Compares what stands in which trigger with the tick before, and signals the differences to systems. The state itself lies in the frame,
-/// only working lists lie here.
+/// <summary>Compares what stands in which trigger with the tick before, and signals the differences to systems. The state itself lies in the frame,
+/// only working lists lie here.</summary>
 internal sealed unsafe class TriggerWatch(Frame frame)
 {
-    /// At most this many contacts may exist before only players get new ones, who take things and fly out. A crowd on a pile of things
-    /// could otherwise fill the list until no machine accepts the frame.
+    /// <summary>At most this many contacts may exist before only players get new ones, who take things and fly out. A crowd on a pile of things
+    /// could otherwise fill the list until no machine accepts the frame.</summary>
     private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
 
     private readonly List<TriggerPair> _now = [];
@@ -16,14 +16,14 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<TriggerPair> _entered = [];
     private readonly List<EntityHandle> _triggers = [];
 
-    /// All entities that set off triggers, collected once a tick: each trigger looks for them, and they are few among all entities.
+    /// <summary>All entities that set off triggers, collected once a tick: each trigger looks for them, and they are few among all entities.</summary>
     private readonly BroadPhaseStrips _guests = new();
 
-    /// The entity of each thing in `_guests`.
+    /// <summary>The entity of each thing in <c>_guests</c>.</summary>
     private readonly int[] _numbers = new int[Frame.MaxEntities];
     private readonly List<int> _near = [];
 
-    /// All exits come before all enters: a player who steps from one slow area into the next must keep the new slowness.
+    /// <summary>All exits come before all enters: a player who steps from one slow area into the next must keep the new slowness.</summary>
     public void Step()
     {
         FindPairs();
@@ -41,7 +41,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// Ends an entity's contacts. As a guest it leaves all triggers, while its components still exist. If the trigger itself ends, no exit is signalled.
+    /// <summary>Ends an entity's contacts. As a guest it leaves all triggers, while its components still exist. If the trigger itself ends, no exit is signalled.</summary>
     public void End(EntityHandle entity)
     {
         // Restarts after each removal: handlers may end other entities.
@@ -55,17 +55,17 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// Counts the guest as being in the trigger, without a signal.
+    /// <summary>Counts the guest as being in the trigger, without a signal.</summary>
     public void Admit(EntityHandle trigger, EntityHandle guest)
     {
         TurnAway(trigger, guest);
         _ = TryRemember(PairOf(trigger, guest));
     }
 
-    /// Forgets the guest, without a signal. If it is still there in the next step, it enters again.
+    /// <summary>Forgets the guest, without a signal. If it is still there in the next step, it enters again.</summary>
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => Forget(PairOf(trigger, guest));
 
-    /// What was in an entity's trigger at the end of the last step, parts of the map included.
+    /// <summary>What was in an entity's trigger at the end of the last step, parts of the map included.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
     {
         var known = Known.Span;
@@ -76,7 +76,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         return known[first..end];
     }
 
-    /// Forgets the parts of the old map: those of the new one have other numbers.
+    /// <summary>Forgets the parts of the old map: those of the new one have other numbers.</summary>
     public void ForgetMap()
     {
         for (var i = Known.Count - 1; i >= 0; i--)
@@ -160,7 +160,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         CollectionsMarshal.AsSpan(_now)[first..].Sort(static (a, b) => a.Order.CompareTo(b.Order));
     }
 
-    /// Both lists are in order, so one walk along them finds what only one has.
+    /// <summary>Both lists are in order, so one walk along them finds what only one has.</summary>
     private void Compare(ReadOnlySpan<TriggerPair> before)
     {
         _left.Clear();
@@ -181,7 +181,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// Whether a contact still counts: earlier handlers of the same tick may have ended or disabled either side.
+    /// <summary>Whether a contact still counts: earlier handlers of the same tick may have ended or disabled either side.</summary>
     private bool IsUsable(in TriggerPair pair)
     {
         if (!frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) || !trigger.Enabled || !trigger.IsTrigger) return false;

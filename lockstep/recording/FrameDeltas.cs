@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// The bytes of a frame from tick to tick, written as what has changed. A frame's length is a multiple of 64.
+/// <summary>The bytes of a frame from tick to tick, written as what has changed. A frame's length is a multiple of 64.</summary>
 internal sealed class FrameDeltas
 {
     private ulong[] _words = [];

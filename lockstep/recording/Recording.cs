@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Draskel.Lockstep;
 
-/// Reads a recorded session tick by tick.
+/// <summary>Reads a recorded session tick by tick.</summary>
 public sealed class Recording : IDisposable
 {
     internal const string Mark = "Draskel recording 2";
@@ -16,7 +16,7 @@ public sealed class Recording : IDisposable
     private readonly byte[] _config;
     private bool _hasStarted;
 
-    /// Throws `InvalidDataException` for a file that is no recording.
+    /// <summary>Throws <c>InvalidDataException</c> for a file that is no recording.</summary>
     public Recording(Stream file)
     {
         _in = new BinaryReader(new GZipStream(file, CompressionMode.Decompress));
@@ -40,32 +40,32 @@ public sealed class Recording : IDisposable
         }
     }
 
-    /// Builds with other components have another one, and other frames.
+    /// <summary>Builds with other components have another one, and other frames.</summary>
     public ulong SchemaHash { get; }
     public ulong ContentHash { get; }
     public int Slots => _inputs.Length;
     public int UpdateRate { get; }
 
-    /// Null: a tick was read last. Otherwise, a start was: an empty one is the configuration's, any other one a snapshot.
+    /// <summary>Null: a tick was read last. Otherwise, a start was: an empty one is the configuration's, any other one a snapshot.</summary>
     internal byte[]? Start { get; private set; }
 
-    /// The checksum of the frame after the tick or start that was read last.
+    /// <summary>The checksum of the frame after the tick or start that was read last.</summary>
     public ulong Checksum { get; private set; }
 
-    /// The frame itself; empty when only checksums were recorded.
+    /// <summary>The frame itself; empty when only checksums were recorded.</summary>
     public ReadOnlySpan<byte> FrameBytes => _trail == null ? [] : _trail.Bytes;
 
     public bool HasFrames => _trail != null;
 
-    /// The recording was read up to its end mark. If the recording program ended suddenly, there is none.
+    /// <summary>The recording was read up to its end mark. If the recording program ended suddenly, there is none.</summary>
     public bool IsWhole { get; private set; }
 
-    /// What follows on the tick that was read last can't be read.
+    /// <summary>What follows on the tick that was read last can't be read.</summary>
     public bool IsDamaged { get; internal set; }
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
-    /// Reads a tick or a start. False at the end, also if the file is cut or damaged there.
+    /// <summary>Reads a tick or a start. False at the end, also if the file is cut or damaged there.</summary>
     public bool Read(TickData data, SessionContext context)
     {
         try
@@ -108,7 +108,7 @@ public sealed class Recording : IDisposable
 
     public void Dispose() => _in.Dispose();
 
-    /// Changes whenever frames would be laid out differently.
+    /// <summary>Changes whenever frames would be laid out differently.</summary>
     public static ulong HashOf(Schema schema)
     {
         var text = new StringBuilder().Append(schema.GlobalsSize);
@@ -128,7 +128,7 @@ public sealed class Recording : IDisposable
         if (!isTrue) throw new InvalidDataException("The file is no recording of this version, or damaged.");
     }
 
-    /// Lengths in a damaged file can be anything.
+    /// <summary>Lengths in a damaged file can be anything.</summary>
     internal static int ReadLength(BinaryReader from, int most)
     {
         try

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// How a recording went when it was stepped again.
+/// <summary>How a recording went when it was stepped again.</summary>
 public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
 {
-    /// Steps a recording until its end, or until a tick comes out differently. Differences read `recorded | replayed`.
+    /// <summary>Steps a recording until its end, or until a tick comes out differently. Differences read <c>recorded | replayed</c>.</summary>
     public static Replay Run(Recording recording, GameDefinition game, AssetDatabase assets)
     {
         var config = game.CreateConfig();

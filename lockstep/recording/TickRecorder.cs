@@ -2,18 +2,18 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// Records what each tick of a session was made from and the checksum that came of it, so that the session can be replayed.
-/// `withFrames` also records the frames' bytes: then a replay names the fields that differ.
+/// <summary>Records what each tick of a session was made from and the checksum that came of it, so that the session can be replayed.
+/// <c>withFrames</c> also records the frames' bytes: then a replay names the fields that differ.</summary>
 public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRecorder, IDisposable
 {
-    /// A program that ends suddenly loses no more than this.
+    /// <summary>A program that ends suddenly loses no more than this.</summary>
     private const int TicksBetweenFlushes = 60;
 
     private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));
     private readonly FrameDeltas? _trail = withFrames ? new() : null;
     private PlayerInput[]? _inputs;
 
-    /// A session that joined a running one, or has taken over another machine's frame, starts from a snapshot.
+    /// <summary>A session that joined a running one, or has taken over another machine's frame, starts from a snapshot.</summary>
     public void Started(Frame frame)
     {
         var context = frame.Context;
@@ -79,6 +79,6 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     }
 }
 
-/// What a tick's record holds besides the checksum. After the last one only `End` follows.
+/// <summary>What a tick's record holds besides the checksum. After the last one only <c>End</c> follows.</summary>
 [Flags]
 internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4, Start = 8, End = 16 }

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// What a frame has to know of a component without knowing its type at compile time.
+/// <summary>What a frame has to know of a component without knowing its type at compile time.</summary>
 public abstract class ComponentType
 {
-    /// Games' components are numbered from here; below stand the framework's own.
+    /// <summary>Games' components are numbered from here; below stand the framework's own.</summary>
     public const int FirstOfGame = 15;
 
     public abstract int Index { get; }
@@ -14,10 +14,10 @@ public abstract class ComponentType
     public abstract Type Type { get; }
     public bool Singleton { get; init; }
 
-    /// The class in which designers describe it, if they do.
+    /// <summary>The class in which designers describe it, if they do.</summary>
     public Type? Prototype { get; init; }
 
-    /// Notifies the systems that the component is being removed, then forgets its lists.
+    /// <summary>Notifies the systems that the component is being removed, then forgets its lists.</summary>
     internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
 
     public abstract void Serialize(Frame frame, EntityHandle entity, FrameSerializer serializer);

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// A text of up to 31 characters inside a record. What lies behind the text is zero.
+/// <summary>A text of up to 31 characters inside a record. What lies behind the text is zero.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct QString64 : IEquatable<QString64>
 {
@@ -13,10 +13,10 @@ public struct QString64 : IEquatable<QString64>
     private ushort _byteCount;
     private Units _units;
 
-    /// Throws for a text that doesn't fit. See `Cut`.
+    /// <summary>Throws for a text that doesn't fit. See <c>Cut</c>.</summary>
     public QString64(string? str) => FixedText.Write(str, Room, out _byteCount);
 
-    /// The bytes that the text takes: two for each character.
+    /// <summary>The bytes that the text takes: two for each character.</summary>
     public readonly ushort ByteCount => _byteCount;
 
     [UnscopedRef]
@@ -25,10 +25,10 @@ public struct QString64 : IEquatable<QString64>
     [UnscopedRef]
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
-    /// As much of a designer's text as fits. The rest is reported and left out.
+    /// <summary>As much of a designer's text as fits. The rest is reported and left out.</summary>
     public static QString64 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
 
-    /// The same text as the entity's own, without making a string.
+    /// <summary>The same text as the entity's own, without making a string.</summary>
     public static QString64 Of(EntityHandle entity)
     {
         QString64 result = default;
@@ -47,7 +47,7 @@ public struct QString64 : IEquatable<QString64>
     public override readonly int GetHashCode() => FixedText.Hash(71, Text);
     public override readonly string ToString() => Text.ToString();
 
-    /// Takes what a stream brought. False for a length that no text has.
+    /// <summary>Takes what a stream brought. False for a length that no text has.</summary>
     internal bool TryRead(ReadOnlySpan<char> text)
     {
         this = default;
@@ -64,7 +64,7 @@ public struct QString64 : IEquatable<QString64>
     }
 }
 
-/// A text of up to 63 characters inside a record. What lies behind the text is zero.
+/// <summary>A text of up to 63 characters inside a record. What lies behind the text is zero.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct QString128 : IEquatable<QString128>
 {
@@ -73,10 +73,10 @@ public struct QString128 : IEquatable<QString128>
     private ushort _byteCount;
     private Units _units;
 
-    /// Throws for a text that doesn't fit. See `Cut`.
+    /// <summary>Throws for a text that doesn't fit. See <c>Cut</c>.</summary>
     public QString128(string? str) => FixedText.Write(str, Room, out _byteCount);
 
-    /// The bytes that the text takes: two for each character.
+    /// <summary>The bytes that the text takes: two for each character.</summary>
     public readonly ushort ByteCount => _byteCount;
 
     [UnscopedRef]
@@ -85,7 +85,7 @@ public struct QString128 : IEquatable<QString128>
     [UnscopedRef]
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
-    /// As much of a designer's text as fits. The rest is reported and left out.
+    /// <summary>As much of a designer's text as fits. The rest is reported and left out.</summary>
     public static QString128 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
 
     public static implicit operator QString128(string? text) => new(text);
@@ -98,7 +98,7 @@ public struct QString128 : IEquatable<QString128>
     public override readonly int GetHashCode() => FixedText.Hash(67, Text);
     public override readonly string ToString() => Text.ToString();
 
-    /// Takes what a stream brought. False for a length that no text has.
+    /// <summary>Takes what a stream brought. False for a length that no text has.</summary>
     internal bool TryRead(ReadOnlySpan<char> text)
     {
         this = default;
@@ -133,7 +133,7 @@ internal static class FixedText
         return text[..(char.IsHighSurrogate(text[capacity - 1]) ? capacity - 1 : capacity)];
     }
 
-    /// Goes over the bytes, as they lie in memory.
+    /// <summary>Goes over the bytes, as they lie in memory.</summary>
     public static int Hash(int seed, ReadOnlySpan<char> text) =>
         unchecked((((seed * 31) + (text.Length * 2)) * 31) + ValueHash.OfItems(MemoryMarshal.AsBytes(text)));
 }

@@ -1,18 +1,18 @@
 namespace Draskel.Lockstep;
 
-/// What the generator writes for every record of a frame.
+/// <summary>What the generator writes for every record of a frame.</summary>
 public interface IRecord<TSelf> where TSelf : unmanaged, IRecord<TSelf>
 {
-    /// Reads or writes every field, in the order in which the record declares them.
+    /// <summary>Reads or writes every field, in the order in which the record declares them.</summary>
     static abstract void Serialize(ref TSelf record, FrameSerializer serializer);
 
-    /// Forgets the record's lists without freeing them.
+    /// <summary>Forgets the record's lists without freeing them.</summary>
     static abstract void ClearPointers(ref TSelf record);
 }
 
-/// A record that entities carry.
+/// <summary>A record that entities carry.</summary>
 public interface IComponent<TSelf> : IRecord<TSelf> where TSelf : unmanaged, IComponent<TSelf>
 {
-    /// The component's place among all types: the same in every process, so that frames agree.
+    /// <summary>The component's place among all types: the same in every process, so that frames agree.</summary>
     static abstract int TypeIndex { get; }
 }

@@ -1,23 +1,23 @@
 namespace Draskel.Lockstep;
 
-/// All types that the frames of one game hold. The generator writes one for each project that declares components.
+/// <summary>All types that the frames of one game hold. The generator writes one for each project that declares components.</summary>
 public abstract class Schema
 {
     private ComponentType?[]? _byIndex;
 
-    /// The game's own component types. The framework's are added to them.
+    /// <summary>The game's own component types. The framework's are added to them.</summary>
     protected abstract ComponentType[] GameComponents { get; }
 
-    /// Bytes of the game's globals, zero without any.
+    /// <summary>Bytes of the game's globals, zero without any.</summary>
     public abstract int GlobalsSize { get; }
 
-    /// Reads or writes the game's globals field by field.
+    /// <summary>Reads or writes the game's globals field by field.</summary>
     public abstract void SerializeGlobals(Frame frame, FrameSerializer serializer);
 
-    /// The number of type indexes, unused ones included.
+    /// <summary>The number of type indexes, unused ones included.</summary>
     public int ComponentCount => ByIndex.Length;
 
-    /// A component's type by its index. Null: the framework leaves this number free.
+    /// <summary>A component's type by its index. Null: the framework leaves this number free.</summary>
     public ReadOnlySpan<ComponentType?> Components => ByIndex;
 
     public ComponentType? Find(string name) => Array.Find(ByIndex, type => type?.Name == name);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Hashes that every process computes alike, unlike the runtime's own ones of texts and arrays.
+/// <summary>Hashes that every process computes alike, unlike the runtime's own ones of texts and arrays.</summary>
 public static class ValueHash
 {
     public static int OfItems<T>(ReadOnlySpan<T> items) where T : unmanaged
@@ -10,7 +10,7 @@ public static class ValueHash
         return hash;
     }
 
-    /// Null counts as an empty text.
+    /// <summary>Null counts as an empty text.</summary>
     public static int OfText(string? text)
     {
         var hash = 0;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Travels with a frame, so that the receiver can go on from its tick: the inputs then, and how many commands and players' data each slot had sent.
+/// <summary>Travels with a frame, so that the receiver can go on from its tick: the inputs then, and how many commands and players' data each slot had sent.</summary>
 public sealed record Baseline(int Tick, ulong Checksum, PlayerInput[] Inputs, int[] Commands, int[] Players)
 {
     public static Baseline Empty(int slots) =>

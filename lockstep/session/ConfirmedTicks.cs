@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Keeps the confirmed ticks that come from the relay, in any order and more than once, until they are stepped.
+/// <summary>Keeps the confirmed ticks that come from the relay, in any order and more than once, until they are stepped.</summary>
 internal sealed class ConfirmedTicks(int slots)
 {
     private const int Capacity = NetworkedSession.MostTicksToCatchUp;
@@ -11,22 +11,22 @@ internal sealed class ConfirmedTicks(int slots)
     private readonly SlotItems[] _commands = SlotItems.ForSlots(slots);
     private readonly SlotItems[] _players = SlotItems.ForSlots(slots);
 
-    /// The inputs of the tick that was taken last.
+    /// <summary>The inputs of the tick that was taken last.</summary>
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
 
-    /// For how many ticks the relay has sent an empty input for each player, since his machine is silent. Before that it repeats his last one for a second.
+    /// <summary>For how many ticks the relay has sent an empty input for each player, since his machine is silent. Before that it repeats his last one for a second.</summary>
     public int[] Silent { get; } = new int[slots];
 
-    /// The tick that was taken last.
+    /// <summary>The tick that was taken last.</summary>
     public int Taken { get; private set; }
 
-    /// All ticks up to this one have come.
+    /// <summary>All ticks up to this one have come.</summary>
     public int Have { get; private set; }
 
-    /// The newest tick that has come.
+    /// <summary>The newest tick that has come.</summary>
     public int Newest { get; private set; }
 
-    /// How many ticks right after `Have` are missing although a later one is there.
+    /// <summary>How many ticks right after <c>Have</c> are missing although a later one is there.</summary>
     public int Missing
     {
         get
@@ -37,7 +37,7 @@ internal sealed class ConfirmedTicks(int slots)
         }
     }
 
-    /// Takes in one record after the other, the first for tick `tick`.
+    /// <summary>Takes in one record after the other, the first for tick <c>tick</c>.</summary>
     public void Store(int tick, ReadOnlySpan<byte> records)
     {
         for (; records.Length > 0; tick++)
@@ -58,15 +58,15 @@ internal sealed class ConfirmedTicks(int slots)
         while (Has(Have + 1)) Have++;
     }
 
-    /// False: no raid has so many commands.
+    /// <summary>False: no raid has so many commands.</summary>
     public bool TryStoreCommand(int slot, int number, ReadOnlySpan<byte> command) =>
         (uint)slot >= (uint)_commands.Length || _commands[slot].TryStore(number, command);
 
-    /// The same for a player's data.
+    /// <summary>The same for a player's data.</summary>
     public bool TryStorePlayerData(int slot, int number, ReadOnlySpan<byte> data) =>
         (uint)slot >= (uint)_players.Length || _players[slot].TryStore(number, data);
 
-    /// Takes the next tick, if it is here with all commands and players' data that it names.
+    /// <summary>Takes the next tick, if it is here with all commands and players' data that it names.</summary>
     public bool TryTake(SessionContext context, TickData data)
     {
         var next = Taken + 1;
@@ -99,7 +99,7 @@ internal sealed class ConfirmedTicks(int slots)
         return true;
     }
 
-    /// Goes on after the tick of a frame that came from the relay.
+    /// <summary>Goes on after the tick of a frame that came from the relay.</summary>
     public void Restart(Baseline from)
     {
         Taken = from.Tick;
@@ -129,14 +129,14 @@ internal sealed class ConfirmedTicks(int slots)
         foreach (var items in _players) items.Forget(tick);
     }
 
-    /// The commands or data that one slot has sent, numbered from 1.
+    /// <summary>The commands or data that one slot has sent, numbered from 1.</summary>
     private sealed class SlotItems
     {
-        /// In bytes. What a player does fills a hundredth of it. The relay lets him send a kilobyte a second, which is kept for minutes:
-        /// even that must not break the other players' connections.
+        /// <summary>In bytes. What a player does fills a hundredth of it. The relay lets him send a kilobyte a second, which is kept for minutes:
+        /// even that must not break the other players' connections.</summary>
         private const int Most = 1 << 20;
 
-        /// In bytes: what an item takes in memory beside its own.
+        /// <summary>In bytes: what an item takes in memory beside its own.</summary>
         private const int Overhead = 80;
 
         private readonly SortedDictionary<int, byte[]> _items = [];

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Copies of the frames whose checksums go to the relay: if one is wrong, a comparison with the relay's frame shows where.
+/// <summary>Copies of the frames whose checksums go to the relay: if one is wrong, a comparison with the relay's frame shows where.</summary>
 internal sealed class FrameCopies
 {
-    /// Two seconds' worth: the relay's frame comes sooner, except over a connection that is about to break.
+    /// <summary>Two seconds' worth: the relay's frame comes sooner, except over a connection that is about to break.</summary>
     private const int Most = 4;
 
     private readonly List<FrameCopy> _copies = [];
@@ -20,7 +20,7 @@ internal sealed class FrameCopies
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
 
-    /// Drops all copies, when the session goes on with the relay's frame.
+    /// <summary>Drops all copies, when the session goes on with the relay's frame.</summary>
     public void Clear()
     {
         while (_copies.Count > 0) Drop(_copies.Count - 1);

@@ -2,7 +2,7 @@ using System.IO.Hashing;
 
 namespace Draskel.Lockstep;
 
-/// A copy of a frame, with what stood outside of it at its tick: what players had brought, and what systems know.
+/// <summary>A copy of a frame, with what stood outside of it at its tick: what players had brought, and what systems know.</summary>
 internal sealed class FrameCopy
 {
     private readonly int _length;
@@ -26,13 +26,13 @@ internal sealed class FrameCopy
     public byte[] Buffer { get; }
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
 
-    /// What stood outside of the frame, as it travels with it.
+    /// <summary>What stood outside of the frame, as it travels with it.</summary>
     public byte[] Beside => _beside.Value;
 
-    /// What machines compare. It is computed when it is first asked for, and later callers wait for that.
+    /// <summary>What machines compare. It is computed when it is first asked for, and later callers wait for that.</summary>
     public ulong Checksum => _checksum.Value;
 
-    /// Copies a frame, into `buffer` if that is large enough.
+    /// <summary>Copies a frame, into <c>buffer</c> if that is large enough.</summary>
     public static FrameCopy Of(Frame frame, byte[]? buffer = null)
     {
         var bytes = frame.Bytes;
@@ -44,11 +44,11 @@ internal sealed class FrameCopy
         return new FrameCopy(frame, buffer, shared.ToArray());
     }
 
-    /// Good for finding mistakes, not against forgery. That needs no defence: the relay believes no frame but its own.
+    /// <summary>Good for finding mistakes, not against forgery. That needs no defence: the relay believes no frame but its own.</summary>
     public static ulong ChecksumOf(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame) =>
         XxHash3.HashToUInt64(frame, seed: (long)XxHash3.HashToUInt64(beside));
 
-    /// Starts to compute the checksum on another thread.
+    /// <summary>Starts to compute the checksum on another thread.</summary>
     public void Hash() => Task.Run(() => Checksum);
 
     private byte[] WriteBeside()

@@ -3,15 +3,15 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems know outside.
+/// <summary>A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems know outside.</summary>
 internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
-    /// The most that a snapshot takes, unpacked. Packing makes none longer.
+    /// <summary>The most that a snapshot takes, unpacked. Packing makes none longer.</summary>
     public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
 
-    /// The most that a relay's snapshot takes, unpacked: three times as much as in raids. A harmful relay could send a few bytes that unpack to any length.
+    /// <summary>The most that a relay's snapshot takes, unpacked: three times as much as in raids. A harmful relay could send a few bytes that unpack to any length.</summary>
     private const int MostFromRelay = 8 << 20;
 
     private readonly PlayerData?[] _players;
@@ -19,7 +19,7 @@ internal sealed class FrameSnapshot
 
     private FrameSnapshot(Frame frame, PlayerData?[] players, Action[] shared) => (Frame, _players, _shared) = (frame, players, shared);
 
-    /// The code that has unpacked the snapshot disposes it.
+    /// <summary>The code that has unpacked the snapshot disposes it.</summary>
     public Frame Frame { get; }
 
     public static byte[] Pack(FrameCopy copy)
@@ -34,7 +34,7 @@ internal sealed class FrameSnapshot
         return packed[..length];
     }
 
-    /// Null for what can't be read, could do harm, or isn't the frame that `asked` describes. Nothing changes before `TakeOver`.
+    /// <summary>Null for what can't be read, could do harm, or isn't the frame that <c>asked</c> describes. Nothing changes before <c>TakeOver</c>.</summary>
     public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
         var whole = new byte[asked != null ? MostFromRelay : MostBytes];
@@ -54,7 +54,7 @@ internal sealed class FrameSnapshot
         return null;
     }
 
-    /// Lets the session go on with this raid.
+    /// <summary>Lets the session go on with this raid.</summary>
     public void TakeOver(params ReadOnlySpan<Frame> frames)
     {
         foreach (var frame in frames) frame.CopyFrom(Frame);

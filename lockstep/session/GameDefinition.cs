@@ -1,28 +1,28 @@
 namespace Draskel.Lockstep;
 
-/// What a game hands to the framework: its records, its systems, and how it reads what players send.
+/// <summary>What a game hands to the framework: its records, its systems, and how it reads what players send.</summary>
 public abstract class GameDefinition
 {
     public abstract Schema Schema { get; }
 
     public abstract CommandRegistry Commands { get; }
 
-    /// The systems in the order in which every tick runs them. Called once a session.
+    /// <summary>The systems in the order in which every tick runs them. Called once a session.</summary>
     public abstract SystemBase[] CreateSystems(SessionConfig config);
 
     public abstract SessionConfig CreateConfig();
 
     public abstract PlayerData CreatePlayerData();
 
-    /// The events that the game's agents know, for the machines in its data.
+    /// <summary>The events that the game's agents know, for the machines in its data.</summary>
     public virtual AgentEvents AgentEvents => new();
 
-    /// Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.
+    /// <summary>Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.</summary>
     public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
 
-    /// Whether a frame from another machine can be one of this session. Its entities and lists have been checked before.
+    /// <summary>Whether a frame from another machine can be one of this session. Its entities and lists have been checked before.</summary>
     public virtual bool IsSound(Frame frame) => true;
 
-    /// Stores a slot's input in the frame.
+    /// <summary>Stores a slot's input in the frame.</summary>
     public abstract void ApplyInput(Frame frame, int slot, PlayerInput input);
 }

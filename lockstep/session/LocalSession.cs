@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// A session whose players all sit at this machine. Nothing is predicted: every tick is verified at once.
+/// <summary>A session whose players all sit at this machine. Nothing is predicted: every tick is verified at once.</summary>
 public sealed class LocalSession : Session
 {
-    /// After a pause of the program the raid goes on from where it was, and doesn't catch up with the clock.
+    /// <summary>After a pause of the program the raid goes on from where it was, and doesn't catch up with the clock.</summary>
     private const int MostTicksAtOnce = 5;
 
     private readonly TickData _data;
@@ -29,7 +29,7 @@ public sealed class LocalSession : Session
 
     public override Fixed TickFraction => Fixed.FromRaw(Math.Min(_waiting, _tickLength) * 65536 / _tickLength);
 
-    /// Runs this many ticks now, whatever the clock says.
+    /// <summary>Runs this many ticks now, whatever the clock says.</summary>
     public void Step(int ticks = 1)
     {
         for (var i = 0; i < ticks && !IsOver; i++)

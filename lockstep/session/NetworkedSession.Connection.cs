@@ -2,31 +2,31 @@ namespace Draskel.Lockstep;
 
 public sealed partial class NetworkedSession
 {
-    /// One wrong value soon makes many: the first ones tell the most.
+    /// <summary>One wrong value soon makes many: the first ones tell the most.</summary>
     private const int MostReportedFields = 10;
 
-    /// At most this many frames in a row may be of no use. An honest relay gives up after half as many.
+    /// <summary>At most this many frames in a row may be of no use. An honest relay gives up after half as many.</summary>
     private const int MostUselessFrames = 20;
 
     private readonly SessionArguments _arguments;
     private readonly ISessionConnection _connection;
     private readonly MessageWriter _out = new();
 
-    /// Null before the relay has answered. `Game` gives it to other code once its frames show the present.
+    /// <summary>Null before the relay has answered. <c>Game</c> gives it to other code once its frames show the present.</summary>
     private Game? _game;
     private bool _resynced;
     private int _uselessFrames;
 
-    /// Events up to this tick aren't shown: the player knows them already, or has come after them.
+    /// <summary>Events up to this tick aren't shown: the player knows them already, or has come after them.</summary>
     private int _present;
 
-    /// The session has frames, but they haven't reached the tick `_present` yet.
+    /// <summary>The session has frames, but they haven't reached the tick <c>_present</c> yet.</summary>
     private bool _isEntering;
 
-    /// A frame that has overtaken the relay's `Start` message, since it travels on another channel. Null: none has.
+    /// <summary>A frame that has overtaken the relay's <c>Start</c> message, since it travels on another channel. Null: none has.</summary>
     private byte[]? _earlyFrame;
 
-    /// Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.
+    /// <summary>Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.</summary>
     private readonly Queue<FrameCopy> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection connection) : base(arguments)
@@ -134,7 +134,7 @@ public sealed partial class NetworkedSession
         Take(new MessageReader(early));
     }
 
-    /// Called when the frames show the tick with which this machine's raid begins.
+    /// <summary>Called when the frames show the tick with which this machine's raid begins.</summary>
     private void Begin(Game game)
     {
         _arguments.Recorder?.Started(game.Verified);
@@ -142,8 +142,8 @@ public sealed partial class NetworkedSession
         if (_isEntering) Enter(game);
     }
 
-    /// Runs the ticks whose events aren't shown before other code sees the frames. Otherwise the client would show what stood there at first,
-    /// and never learn what has become of it since.
+    /// <summary>Runs the ticks whose events aren't shown before other code sees the frames. Otherwise the client would show what stood there at first,
+    /// and never learn what has become of it since.</summary>
     private void Enter(Game game)
     {
         _confirmedAtOnce = 0;
@@ -179,7 +179,7 @@ public sealed partial class NetworkedSession
         if (early != short.MinValue) _clock.Heard(inputTick, early);
     }
 
-    /// Sends the input for a tick, and the ones before it. Tick 0: the message only says which ticks have arrived.
+    /// <summary>Sends the input for a tick, and the ones before it. Tick 0: the message only says which ticks have arrived.</summary>
     private void SendInputs(int tick)
     {
         Span<PlayerInput> newest = stackalloc PlayerInput[InputMessage.Repeated];
@@ -237,7 +237,7 @@ public sealed partial class NetworkedSession
         snapshot.Frame.Dispose();
     }
 
-    /// Counts a frame that was of no use. A relay could send any number, and each takes long to read.
+    /// <summary>Counts a frame that was of no use. A relay could send any number, and each takes long to read.</summary>
     private void CountUselessFrame()
     {
         if (++_uselessFrames > MostUselessFrames) _connection.Break();
@@ -245,7 +245,7 @@ public sealed partial class NetworkedSession
 
     private void ConfirmFrame(int tick) => _connection.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Reliable);
 
-    /// Logs where this machine's frame differed, and sends it to the others.
+    /// <summary>Logs where this machine's frame differed, and sends it to the others.</summary>
     private void Report(Game game, FrameCopy own, Frame others)
     {
         // In each line this machine's value comes first, then the others'.

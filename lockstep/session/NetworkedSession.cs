@@ -1,25 +1,25 @@
 namespace Draskel.Lockstep;
 
-/// A session whose players sit at several machines. All step the same confirmed ticks. Until these come, the session predicts them
-/// with this machine's own inputs, so that its player doesn't feel the lag.
+/// <summary>A session whose players sit at several machines. All step the same confirmed ticks. Until these come, the session predicts them
+/// with this machine's own inputs, so that its player doesn't feel the lag.</summary>
 public sealed partial class NetworkedSession : Session
 {
-    /// At most this many ticks are predicted.
+    /// <summary>At most this many ticks are predicted.</summary>
     public const int MostTicksAhead = 60;
 
-    /// How many ticks lie between two of which all machines compare their frames.
+    /// <summary>How many ticks lie between two of which all machines compare their frames.</summary>
     public const int ChecksumInterval = 30;
 
-    /// The relay sends at most this many ticks to a player who comes late, and a session has room for them.
+    /// <summary>The relay sends at most this many ticks to a player who comes late, and a session has room for them.</summary>
     public const int MostTicksToCatchUp = 4096;
 
-    /// At most this many confirmed ticks run for each picture, so that pictures go on after a pause of the program, or when joining late.
+    /// <summary>At most this many confirmed ticks run for each picture, so that pictures go on after a pause of the program, or when joining late.</summary>
     private const int MostConfirmedAtOnce = 120;
 
-    /// At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.
+    /// <summary>At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.</summary>
     private const int MostInputsAtOnce = 5;
 
-    /// A player who joins late takes part once he is fewer ticks behind than this.
+    /// <summary>A player who joins late takes part once he is fewer ticks behind than this.</summary>
     private const int NearEnough = 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
@@ -30,7 +30,7 @@ public sealed partial class NetworkedSession : Session
     private TickData _data = new(0);
     private SteeredClock _clock = new(1);
 
-    /// The newest tick that this machine has given an input for. It predicts up to here.
+    /// <summary>The newest tick that this machine has given an input for. It predicts up to here.</summary>
     private int _ahead;
     private int _confirmedAtOnce;
     private bool _isUpToDate;
@@ -106,7 +106,7 @@ public sealed partial class NetworkedSession : Session
         return true;
     }
 
-    /// How many ticks need an input now. They stay ahead of the confirmed ones, but not too far.
+    /// <summary>How many ticks need an input now. They stay ahead of the confirmed ones, but not too far.</summary>
     private int TicksDue(TimeSpan elapsed, int verified)
     {
         if (_ahead < verified)
@@ -124,8 +124,8 @@ public sealed partial class NetworkedSession : Session
         return allowed;
     }
 
-    /// Steps the predicted frame as far as there are inputs, as if all other players went on with what they did last.
-    /// `shown`: the tick that the picture will show.
+    /// <summary>Steps the predicted frame as far as there are inputs, as if all other players went on with what they did last.
+    /// <c>shown</c>: the tick that the picture will show.</summary>
     private void Predict(Game game, int shown)
     {
         var own = LocalSlots[0];

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Raises a signal for each player who has come or gone, once, on verified frames.
+/// <summary>Raises a signal for each player who has come or gone, once, on verified frames.</summary>
 public sealed class PlayerConnectionSystem : FreeSystem
 {
     public override void Update(Frame frame)

@@ -1,7 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Steps a session for the relay, on confirmed ticks alone. Its frame is the true one: a player's machine with another one is wrong.
-/// For one thread at a time.
+/// <summary>Steps a session for the relay, on confirmed ticks alone. Its frame is the true one: a player's machine with another one is wrong. For one thread at a time.</summary>
 public sealed class Referee : IDisposable
 {
     private readonly Frame _frame;
@@ -9,7 +8,7 @@ public sealed class Referee : IDisposable
     private readonly PlayerInput[] _inputs;
     private readonly int[] _commands, _players;
 
-    /// The frame of the newest tick that machines compare. Null: the session has just begun.
+    /// <summary>The frame of the newest tick that machines compare. Null: the session has just begun.</summary>
     private FrameCopy? _copy;
     private Baseline? _baseline;
     private byte[]? _packed;
@@ -25,10 +24,10 @@ public sealed class Referee : IDisposable
         context.Events.Drop();
     }
 
-    /// For trials that change what is true.
+    /// <summary>For trials that change what is true.</summary>
     public Frame Frame => _frame;
 
-    /// Null: nobody can play by this plan.
+    /// <summary>Null: nobody can play by this plan.</summary>
     public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
     {
         if (rules.MakeConfig(plan, seed) is not { } config) return null;
@@ -40,7 +39,7 @@ public sealed class Referee : IDisposable
         return new(context);
     }
 
-    /// Runs a tick. Null: machines don't compare this one.
+    /// <summary>Runs a tick. Null: machines don't compare this one.</summary>
     public RefereeReport? Step(RefereeTick tick)
     {
         var context = _frame.Context;
@@ -66,7 +65,7 @@ public sealed class Referee : IDisposable
         return _frame.Number % NetworkedSession.ChecksumInterval == 0 ? Look() : null;
     }
 
-    /// The newest frame that machines compare, for a player's machine that has none or a wrong one. Null: the session has just begun.
+    /// <summary>The newest frame that machines compare, for a player's machine that has none or a wrong one. Null: the session has just begun.</summary>
     public SentFrame? Pack() => _copy == null ? null : new(_baseline!, _packed ??= FrameSnapshot.Pack(_copy));
 
     public void Dispose() => _frame.Dispose();
@@ -94,13 +93,13 @@ public sealed class Referee : IDisposable
     }
 }
 
-/// What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.
+/// <summary>What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.</summary>
 public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
-/// What the session leaves a player who goes now, as data of the game's own. `Among`: others stay. `Last`: he is the last one.
+/// <summary>What the session leaves a player who goes now, as data of the game's own. <c>Among</c>: others stay. <c>Last</c>: he is the last one.</summary>
 public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
 
-/// What a referee sees of a tick.
+/// <summary>What a referee sees of a tick.</summary>
 public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
 {
     public int Tick => Baseline.Tick;
@@ -108,7 +107,7 @@ public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<Pl
     public bool IsOver(int slot) => (Over & (1 << slot)) != 0;
 }
 
-/// A frame on its way to a player's machine.
+/// <summary>A frame on its way to a player's machine.</summary>
 public sealed record SentFrame(Baseline Baseline, byte[] Packed)
 {
     public int Tick => Baseline.Tick;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// One session from its start to its end. Every drawn frame calls `Receive`, `Tick` and `DeliverEvents`, in this order.
+/// <summary>One session from its start to its end. Every drawn frame calls <c>Receive</c>, <c>Tick</c> and <c>DeliverEvents</c>, in this order.</summary>
 public abstract class Session
 {
     private bool _started;
@@ -13,23 +13,23 @@ public abstract class Session
 
     public IReadOnlyList<int> LocalSlots { get; protected set; }
 
-    /// Null while a networked session waits for its frames.
+    /// <summary>Null while a networked session waits for its frames.</summary>
     public Game? Game { get; protected set; }
 
     public bool IsOver { get; private set; }
 
-    /// The part of a tick that has passed since the newest one.
+    /// <summary>The part of a tick that has passed since the newest one.</summary>
     public abstract Fixed TickFraction { get; }
 
-    /// The session runs ticks that other players have seen already, much faster than they happened.
+    /// <summary>The session runs ticks that other players have seen already, much faster than they happened.</summary>
     public virtual bool IsCatchingUp => false;
 
     protected ISessionCallbacks Callbacks { get; }
 
-    /// Reads what has come over the connection.
+    /// <summary>Reads what has come over the connection.</summary>
     public virtual void Receive() { }
 
-    /// Runs the ticks that are due. Before the first one it calls `OnGameStarting` and `OnGameStarted`.
+    /// <summary>Runs the ticks that are due. Before the first one it calls <c>OnGameStarting</c> and <c>OnGameStarted</c>.</summary>
     public void Tick(TimeSpan elapsed)
     {
         if (IsOver || Game == null) return;
@@ -53,7 +53,7 @@ public abstract class Session
         if (!IsOver) Game.RunVerifiedSteps();
     }
 
-    /// All of a drawn frame's work at once, for programs without a picture.
+    /// <summary>All of a drawn frame's work at once, for programs without a picture.</summary>
     public void Update(TimeSpan elapsed)
     {
         Receive();
@@ -61,7 +61,7 @@ public abstract class Session
         DeliverEvents();
     }
 
-    /// Ends the session. Allowed in any callback: pending events are dropped. The frames stay readable until `ReleaseFrames`.
+    /// <summary>Ends the session. Allowed in any callback: pending events are dropped. The frames stay readable until <c>ReleaseFrames</c>.</summary>
     public void Shutdown()
     {
         if (IsOver) return;
@@ -71,7 +71,7 @@ public abstract class Session
         if (Game != null) Callbacks.OnGameDestroyed(Game);
     }
 
-    /// Gives the frames' memory back, at the end of the drawn frame. Code that still holds a frame finds it empty.
+    /// <summary>Gives the frames' memory back, at the end of the drawn frame. Code that still holds a frame finds it empty.</summary>
     public void ReleaseFrames()
     {
         if (!IsOver || Game == null) return;

@@ -1,38 +1,38 @@
 namespace Draskel.Lockstep;
 
-/// What a session is started with.
+/// <summary>What a session is started with.</summary>
 public sealed record SessionArguments
 {
-    /// Ticks a second. Sessions of several machines need this rate.
+    /// <summary>Ticks a second. Sessions of several machines need this rate.</summary>
     public const int GameRate = 60;
 
     public required GameDefinition Game { get; init; }
 
-    /// Copied at the start: the caller may go on changing it. Null for a networked session, where `MakeConfig` makes it.
+    /// <summary>Copied at the start: the caller may go on changing it. Null for a networked session, where <c>MakeConfig</c> makes it.</summary>
     public SessionConfig? Config { get; init; }
 
-    /// The designers' assets. The session adds its own to a database in front of it.
+    /// <summary>The designers' assets. The session adds its own to a database in front of it.</summary>
     public required AssetDatabase Assets { get; init; }
 
     public required ISessionCallbacks Callbacks { get; init; }
 
-    /// Player slots, taken or not.
+    /// <summary>Player slots, taken or not.</summary>
     public int Slots { get; init; } = 1;
 
-    /// The slots of this machine's players.
+    /// <summary>The slots of this machine's players.</summary>
     public IReadOnlyList<int> LocalSlots { get; init; } = [0];
 
     public int UpdateRate { get; init; } = GameRate;
 
     public string RunnerName { get; init; } = "";
 
-    /// Gets every verified tick.
+    /// <summary>Gets every verified tick.</summary>
     public ITickRecorder? Recorder { get; init; }
 
-    /// The mode that this machine would like to play with others. It counts if the server has named none, and this machine comes first.
+    /// <summary>The mode that this machine would like to play with others. It counts if the server has named none, and this machine comes first.</summary>
     public string Mode { get; init; } = "";
 
-    /// Makes a networked session's configuration from the relay's plan.
+    /// <summary>Makes a networked session's configuration from the relay's plan.</summary>
     public SessionConfigFactory MakeConfig { get; init; } = static (_, _) => null;
 
     internal SessionContext CreateContext()
@@ -46,10 +46,10 @@ public sealed record SessionArguments
     internal SessionContext CreateContext(SessionConfig config) => new(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
 }
 
-/// Records what a session did.
+/// <summary>Records what a session did.</summary>
 public interface ITickRecorder
 {
-    /// Called at the session's start, and again when the frame of another machine was taken over.
+    /// <summary>Called at the session's start, and again when the frame of another machine was taken over.</summary>
     void Started(Frame frame);
 
     void Stepped(Frame frame, TickData data);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// What a session's frames share and what no tick changes: systems, assets, the players' data, and the queue for events.
+/// <summary>What a session's frames share and what no tick changes: systems, assets, the players' data, and the queue for events.</summary>
 public sealed class SessionContext
 {
     private object?[] _handlers = new object?[256];
@@ -31,14 +31,14 @@ public sealed class SessionContext
     public int PlayerCount { get; }
     public int UpdateRate { get; }
 
-    /// Rounded up, so that a second ends on its last tick and not one later.
+    /// <summary>Rounded up, so that a second ends on its last tick and not one later.</summary>
     public Fixed TickLength => Fixed.FromRaw((65536 + UpdateRate - 1) / UpdateRate);
 
-    /// What each slot's player brought. Replaced as a whole, never changed.
+    /// <summary>What each slot's player brought. Replaced as a whole, never changed.</summary>
     public PlayerData?[] Players { get; }
 
-    /// Reads a player's data as the relay sends it: his id, his name and his squad's number come first, or nothing and 0 if nobody has
-    /// checked them. Null: it can't be read.
+    /// <summary>Reads a player's data as the relay sends it: his id, his name and his squad's number come first, or nothing and 0 if nobody has
+    /// checked them. Null: it can't be read.</summary>
     internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
     {
         var message = new MessageReader(bytes);
@@ -51,7 +51,7 @@ public sealed class SessionContext
         return data;
     }
 
-    /// Null, with a line in the log, for bytes that aren't a player's data.
+    /// <summary>Null, with a line in the log, for bytes that aren't a player's data.</summary>
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {
         var data = Game.CreatePlayerData();
@@ -73,7 +73,7 @@ public sealed class SessionContext
     }
 }
 
-/// Numbers types in the order in which they are first asked for. That differs between machines, so only tables outside the frame use it.
+/// <summary>Numbers types in the order in which they are first asked for. That differs between machines, so only tables outside the frame use it.</summary>
 internal static class TypeSlot<T>
 {
     public static readonly int Index = TypeSlots.Take();

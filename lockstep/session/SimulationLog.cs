@@ -2,23 +2,23 @@ namespace Draskel.Lockstep;
 
 public enum LogLevel { Info, Warning, Error }
 
-/// The simulation's log, for engineers. A line that comes again and again is written once a second at most.
+/// <summary>The simulation's log, for engineers. A line that comes again and again is written once a second at most.</summary>
 public sealed class SimulationLog
 {
     private readonly Dictionary<string, int> _lastTick = [];
     private readonly HashSet<string> _told = [];
 
-    /// Takes the lines. Silent by default.
+    /// <summary>Takes the lines. Silent by default.</summary>
     public Action<LogLevel, string>? Written { get; set; }
 
-    /// The tick that is being run, for the lines' limit.
+    /// <summary>The tick that is being run, for the lines' limit.</summary>
     internal int Tick { get; set; }
 
     public void Info(string line) => Write(LogLevel.Info, line);
     public void Warning(string line) => Write(LogLevel.Warning, line);
     public void Error(string line) => Write(LogLevel.Error, line);
 
-    /// Logs an error once, for what would fail in the same way in every tick.
+    /// <summary>Logs an error once, for what would fail in the same way in every tick.</summary>
     public void ErrorOnce(string about, Exception error)
     {
         if (_told.Add(about)) Written?.Invoke(LogLevel.Error, $"{about} failed: {error}");

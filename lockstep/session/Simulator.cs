@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Steps frames. It doesn't know whether a frame is verified or predicted.
+/// <summary>Steps frames. It doesn't know whether a frame is verified or predicted.</summary>
 public static class Simulator
 {
-    /// Makes the frame that a session begins with: the map and all that the systems prepare. It isn't a tick.
+    /// <summary>Makes the frame that a session begins with: the map and all that the systems prepare. It isn't a tick.</summary>
     public static void Start(Frame frame)
     {
         var context = frame.Context;
@@ -71,7 +71,7 @@ public static class Simulator
         }
     }
 
-    /// One failing system must not stop the raid: what it did stays, and the tick goes on.
+    /// <summary>One failing system must not stop the raid: what it did stays, and the tick goes on.</summary>
     private static void Guard(Frame frame, SystemBase system, Action<Frame, SystemBase> turn)
     {
         try

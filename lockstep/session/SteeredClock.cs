@@ -1,29 +1,29 @@
 namespace Draskel.Lockstep;
 
-/// Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.
+/// <summary>Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.</summary>
 internal sealed class SteeredClock(long tickLength)
 {
-    /// How early the latest inputs should reach the relay, in half ticks.
+    /// <summary>How early the latest inputs should reach the relay, in half ticks.</summary>
     private const int WantedHalfTicks = 3;
 
-    /// With more ticks than this to gain, steering would take too long: the clock jumps.
+    /// <summary>With more ticks than this to gain, steering would take too long: the clock jumps.</summary>
     private const int MostTicksLate = 4;
 
     private readonly long[] _gainedAt = new long[128];
 
-    /// What steering has added to real time since the start.
+    /// <summary>What steering has added to real time since the start.</summary>
     private long _gained;
     private long _waiting;
 
-    /// How early inputs would come without any steering: on average, and how far they stray from it.
+    /// <summary>How early inputs would come without any steering: on average, and how far they stray from it.</summary>
     private long _early;
     private long _spread;
     private bool _heard;
 
-    /// The part of a tick that has passed since the last one.
+    /// <summary>The part of a tick that has passed since the last one.</summary>
     public Fixed TickFraction => Fixed.FromRaw(Math.Clamp(_waiting, 0, tickLength) * 65536 / tickLength);
 
-    /// Lets time pass. Returns how many ticks are due.
+    /// <summary>Lets time pass. Returns how many ticks are due.</summary>
     public int Advance(TimeSpan elapsed)
     {
         var passed = elapsed.Ticks;
@@ -47,13 +47,13 @@ internal sealed class SteeredClock(long tickLength)
         return (int)due;
     }
 
-    /// The session has gone on by this many ticks more than the clock said. Below zero: by fewer.
+    /// <summary>The session has gone on by this many ticks more than the clock said. Below zero: by fewer.</summary>
     public void Shift(int ticks) => _gained += ticks * tickLength;
 
-    /// The input for a tick goes out now.
+    /// <summary>The input for a tick goes out now.</summary>
     public void Sent(int tick) => _gainedAt[tick & 127] = _gained;
 
-    /// Takes how early the input for a tick has reached the relay, in 64ths of a tick. Below zero: too late.
+    /// <summary>Takes how early the input for a tick has reached the relay, in 64ths of a tick. Below zero: too late.</summary>
     public void Heard(int tick, int early)
     {
         var unsteered = (early * tickLength / 64) - _gainedAt[tick & 127];
@@ -69,6 +69,6 @@ internal sealed class SteeredClock(long tickLength)
         _early += (unsteered - _early) / 16;
     }
 
-    /// The time to gain. Even an input that strays twice as far as usual should come early.
+    /// <summary>The time to gain. Even an input that strays twice as far as usual should come early.</summary>
     private long Wanted() => _heard ? (WantedHalfTicks * tickLength / 2) - (_early - (2 * _spread)) - _gained : 0;
 }

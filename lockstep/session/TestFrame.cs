@@ -1,11 +1,11 @@
 namespace Draskel.Lockstep;
 
-/// A frame without a session, for trying out rules: chosen systems, stepped by hand.
+/// <summary>A frame without a session, for trying out rules: chosen systems, stepped by hand.</summary>
 public sealed class TestFrame : IDisposable
 {
     private readonly TickData _data;
 
-    /// Without a list of systems all of the game's run.
+    /// <summary>Without a list of systems all of the game's run.</summary>
     public TestFrame(
         GameDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
         int slots = 2, Action<LogLevel, string>? log = null)
@@ -20,12 +20,12 @@ public sealed class TestFrame : IDisposable
 
     public Frame Frame { get; }
 
-    /// The events since the last step began, in the order in which they were raised.
+    /// <summary>The events since the last step began, in the order in which they were raised.</summary>
     public IReadOnlyList<EventBase> Events => Frame.Context.Events.Pending;
 
     public IEnumerable<T> Raised<T>() where T : EventBase => Events.OfType<T>();
 
-    /// What the next step brings. Inputs stay for the steps after it; commands and players' data don't.
+    /// <summary>What the next step brings. Inputs stay for the steps after it; commands and players' data don't.</summary>
     public TickData Next => _data;
 
     public TestFrame With(int slot, Command command)

@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// Everything that players contribute to one tick.
+/// <summary>Everything that players contribute to one tick.</summary>
 public sealed class TickData(int slots)
 {
     public PlayerInput[] Inputs { get; } = new PlayerInput[slots];
 
-    /// At most one a slot. Predicted ticks have none.
+    /// <summary>At most one a slot. Predicted ticks have none.</summary>
     public Command?[] Commands { get; } = new Command?[slots];
 
-    /// The data of players who have just come.
+    /// <summary>The data of players who have just come.</summary>
     public PlayerData?[] Players { get; } = new PlayerData?[slots];
 
     public void Clear()

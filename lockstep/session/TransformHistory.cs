@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The places of all shown entities at the tick before the newest one, and by how much the last picture was wrong.
+/// <summary>The places of all shown entities at the tick before the newest one, and by how much the last picture was wrong.</summary>
 public sealed class TransformHistory
 {
     private readonly EntityHandle[] _entities = new EntityHandle[Frame.MaxEntities];
@@ -12,7 +12,7 @@ public sealed class TransformHistory
     private int _shownTick = -1;
     private bool _anyErrors;
 
-    /// False for an entity that the tick before didn't know.
+    /// <summary>False for an entity that the tick before didn't know.</summary>
     public bool TryGet(EntityHandle entity, out Transform3D transform)
     {
         var known = !entity.IsNone && _entities[entity.Index] == entity;
@@ -20,7 +20,7 @@ public sealed class TransformHistory
         return known;
     }
 
-    /// The way from where the entity truly was to where the last picture showed it. Zero: the prediction was right.
+    /// <summary>The way from where the entity truly was to where the last picture showed it. Zero: the prediction was right.</summary>
     public FixedVector3 Error(EntityHandle entity) =>
         _anyErrors && !entity.IsNone && _shown[entity.Index].Entity == entity ? _errors[entity.Index] : default;
 
@@ -33,10 +33,10 @@ public sealed class TransformHistory
         }
     }
 
-    /// Called before ticks are run that may correct what was shown.
+    /// <summary>Called before ticks are run that may correct what was shown.</summary>
     internal void ForgetErrors() => _anyErrors = false;
 
-    /// Notes the errors of the last picture if the frame has just run the same tick again: for good, or with a better prediction.
+    /// <summary>Notes the errors of the last picture if the frame has just run the same tick again: for good, or with a better prediction.</summary>
     internal void Compare(Frame frame)
     {
         if (frame.Number != _shownTick) return;
@@ -49,7 +49,7 @@ public sealed class TransformHistory
         }
     }
 
-    /// Remembers where the picture, which is drawn from this frame, shows all entities.
+    /// <summary>Remembers where the picture, which is drawn from this frame, shows all entities.</summary>
     internal void Show(Frame frame)
     {
         if (_shownTick < 0)

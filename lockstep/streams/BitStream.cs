@@ -4,8 +4,8 @@ using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
-/// Writes or reads values in one and the same order. What comes over the wire may be cut or wrong: such a stream gives zeros
-/// from there on and says that it is corrupt; it never throws.
+/// <summary>Writes or reads values in one and the same order. What comes over the wire may be cut or wrong: such a stream gives zeros
+/// from there on and says that it is corrupt; it never throws.</summary>
 public sealed class BitStream
 {
     private byte[] _bytes;
@@ -26,15 +26,15 @@ public sealed class BitStream
     public bool IsWriting { get; }
     public bool IsReading => !IsWriting;
 
-    /// True after more was read than there was, or an impossible value.
+    /// <summary>True after more was read than there was, or an impossible value.</summary>
     public bool IsCorrupt { get; private set; }
 
-    /// Whole bytes that are still to be read.
+    /// <summary>Whole bytes that are still to be read.</summary>
     public int BytesLeft => IsWriting ? 0 : (_end - _bits) / 8;
 
     public byte[] ToArray() => _bytes[..((_bits + 7) / 8)];
 
-    /// Called when the rest of the stream can't mean anything.
+    /// <summary>Called when the rest of the stream can't mean anything.</summary>
     public void MarkCorrupt()
     {
         IsCorrupt = true;
@@ -92,14 +92,14 @@ public sealed class BitStream
 
     public void Serialize(ref ulong value) => Serialize(ref value, 64);
 
-    /// Any number of bits up to 64, lowest first.
+    /// <summary>Any number of bits up to 64, lowest first.</summary>
     public void Serialize(ref ulong value, int bits)
     {
         if (IsWriting) WriteBits(value, bits);
         else value = ReadBits(bits);
     }
 
-    /// A number that the enumeration doesn't name is corrupt: no rule can handle it.
+    /// <summary>A number that the enumeration doesn't name is corrupt: no rule can handle it.</summary>
     public void Serialize<TEnum>(ref TEnum value) where TEnum : unmanaged, Enum
     {
         var number = Convert.ToInt32(value);
@@ -167,7 +167,7 @@ public sealed class BitStream
         value = new AssetGuid(id);
     }
 
-    /// A flag for "there is one", 16 bits of length, UTF-8. What is read may come from anybody.
+    /// <summary>A flag for "there is one", 16 bits of length, UTF-8. What is read may come from anybody.</summary>
     public void Serialize(ref string? value)
     {
         var present = value != null;
@@ -190,7 +190,7 @@ public sealed class BitStream
         value = IsCorrupt ? "" : ForeignText.Plain(Encoding.UTF8.GetString(text));
     }
 
-    /// 32 bits of length, then the bytes.
+    /// <summary>32 bits of length, then the bytes.</summary>
     public void Serialize(ref byte[]? value)
     {
         value ??= [];
@@ -199,8 +199,8 @@ public sealed class BitStream
         SerializeRaw(ref value, length);
     }
 
-    /// The number of elements that follow, each of so many bits at least. More than the stream can hold is corrupt, so that
-    /// nobody can make a peer reserve memory for elements that never come.
+    /// <summary>The number of elements that follow, each of so many bits at least. More than the stream can hold is corrupt, so that
+    /// nobody can make a peer reserve memory for elements that never come.</summary>
     public int SerializeCount(int count, int smallestElementBits = 8)
     {
         Serialize(ref count);

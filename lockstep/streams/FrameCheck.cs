@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// Checks the values in a frame from another machine, after its offsets were found sound. It refuses what no rule can have written: texts
-/// that are too long or contain tags, and numbers and lists so large that they would hold up every tick.
+/// <summary>Checks the values in a frame from another machine, after its offsets were found sound. It refuses what no rule can have written: texts
+/// that are too long or contain tags, and numbers and lists so large that they would hold up every tick.</summary>
 public sealed class FrameCheck : FrameSerializer
 {
-    /// How many items a list may have. The longest lists of raids are far shorter.
+    /// <summary>How many items a list may have. The longest lists of raids are far shorter.</summary>
     public const int MostItems = 4096;
 
-    /// How many items all lists together may have.
+    /// <summary>How many items all lists together may have.</summary>
     public const int MostItemsInAll = 10_000;
 
     private readonly HashSet<int> _lists = [];
@@ -18,7 +18,7 @@ public sealed class FrameCheck : FrameSerializer
 
     private FrameCheck(Frame frame) : base(frame) { }
 
-    /// Whether a raid may go on from this frame.
+    /// <summary>Whether a raid may go on from this frame.</summary>
     public bool IsFine { get; private set; } = true;
 
     public (string Name, int Count) LongestList { get; private set; } = ("", 0);
@@ -106,7 +106,7 @@ public sealed class FrameCheck : FrameSerializer
         throw new NotSupportedException($"[Most] can't stand at a field of type {typeof(T).Name}.");
     }
 
-    /// Checks a list's length, and that no other field holds the same list: a rule that moves items from one to the other would never end.
+    /// <summary>Checks a list's length, and that no other field holds the same list: a rule that moves items from one to the other would never end.</summary>
     private bool DemandList(string name, int handle, bool exists, int count)
     {
         if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);

@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// Passes one item of a list to a serializer.
+/// <summary>Passes one item of a list to a serializer.</summary>
 public delegate void ItemWalk<T>(FrameSerializer serializer, string name, ref T item);
 
-/// Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.
+/// <summary>Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.</summary>
 public abstract class FrameSerializer(Frame frame)
 {
     protected Frame Frame { get; } = frame;
 
-    /// Called before a field with `[Most]`: no honest value is further from zero, and no honest list longer.
+    /// <summary>Called before a field with <c>[Most]</c>: no honest value is further from zero, and no honest list longer.</summary>
     public virtual FrameSerializer AtMost(int most) => this;
 
     public void Field(string name, ref byte value) => Value(name, ref value);
@@ -40,9 +40,9 @@ public abstract class FrameSerializer(Frame frame)
         string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged;
 
-    /// An inline array, whose items stand in the record itself.
+    /// <summary>An inline array, whose items stand in the record itself.</summary>
     public abstract void Array<T>(string name, Span<T> items, ItemWalk<T> item) where T : unmanaged;
 
-    /// A value without gaps: all of its bytes mean something.
+    /// <summary>A value without gaps: all of its bytes mean something.</summary>
     protected abstract void Value<T>(string name, ref T value) where T : unmanaged;
 }

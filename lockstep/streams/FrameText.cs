@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// One value of a frame as text. `Entity` is none for values that belong to no entity.
+/// <summary>One value of a frame as text. <c>Entity</c> is none for values that belong to no entity.</summary>
 public readonly record struct FrameValue(string Record, EntityHandle Entity, string Field, string Text)
 {
-    /// The record's name in comparisons, the same on both sides.
+    /// <summary>The record's name in comparisons, the same on both sides.</summary>
     public string Owner => Entity.IsNone ? Record : $"{Record} #{Entity.Index}";
 
     public override string ToString() => Entity.IsNone ? $"{Record} {Field} {Text}" : $"{Record} {Entity} {Field} {Text}";
 }
 
-/// Reads a whole frame as text: for engineers who look for the value in which two peers differ.
+/// <summary>Reads a whole frame as text: for engineers who look for the value in which two peers differ.</summary>
 public sealed class FrameText : FrameSerializer
 {
     private readonly List<FrameValue> _values = [];
@@ -19,7 +19,7 @@ public sealed class FrameText : FrameSerializer
 
     private FrameText(Frame frame) : base(frame) { }
 
-    /// Every value, in an order that is the same for equal frames.
+    /// <summary>Every value, in an order that is the same for equal frames.</summary>
     public static IReadOnlyList<FrameValue> Read(Frame frame)
     {
         var text = new FrameText(frame);
@@ -27,7 +27,7 @@ public sealed class FrameText : FrameSerializer
         return text._values;
     }
 
-    /// A line for each value in which two frames of one tick differ: `tick 1840   Health #212   CurrentValue   14 | 15`.
+    /// <summary>A line for each value in which two frames of one tick differ: <c>tick 1840   Health #212   CurrentValue   14 | 15</c>.</summary>
     public static IEnumerable<string> Differences(Frame first, Frame second)
     {
         var tick = $"tick {first.Number}";
@@ -65,7 +65,7 @@ public sealed class FrameText : FrameSerializer
         bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || reported.Add(value.Owner);
     }
 
-    /// Compares a frame with one that was kept as bytes.
+    /// <summary>Compares a frame with one that was kept as bytes.</summary>
     public static IReadOnlyList<string> Differences(Frame first, ReadOnlySpan<byte> second)
     {
         var kept = new Frame(first.Context, verified: true);

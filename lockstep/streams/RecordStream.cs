@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// Writes records into a stream or reads them back, lists with all they hold. Lists that are read are new ones of the frame.
+/// <summary>Writes records into a stream or reads them back, lists with all they hold. Lists that are read are new ones of the frame.</summary>
 public sealed class RecordStream(Frame frame, BitStream stream) : FrameSerializer(frame)
 {
     public override void Field(string name, ref AssetGuid value) => Value(name, ref value);
@@ -73,14 +73,14 @@ public sealed class RecordStream(Frame frame, BitStream stream) : FrameSerialize
         foreach (ref var one in bytes) stream.Serialize(ref one);
     }
 
-    /// The number of items. -1: there is no list.
+    /// <summary>The number of items. -1: there is no list.</summary>
     private int Count(bool exists, int count)
     {
         stream.Serialize(ref exists);
         return exists ? stream.SerializeCount(count) : -1;
     }
 
-    /// The length in bytes, then so many bytes of text.
+    /// <summary>The length in bytes, then so many bytes of text.</summary>
     private ReadOnlySpan<char> Text(Span<char> text, ushort byteCount)
     {
         stream.Serialize(ref byteCount);

@@ -1,22 +1,22 @@
 namespace Draskel.Lockstep;
 
-/// One step of a tick. A system remembers nothing: predicted and verified frames share it, so all state lives in the frame.
+/// <summary>One step of a tick. A system remembers nothing: predicted and verified frames share it, so all state lives in the frame.</summary>
 public abstract class SystemBase
 {
-    /// Its place in the list: handlers and updates run in this order.
+    /// <summary>Its place in the list: handlers and updates run in this order.</summary>
     public int Index { get; internal set; }
 
-    /// Called at the session's start, in list order.
+    /// <summary>Called at the session's start, in list order.</summary>
     public virtual void OnInit(Frame frame) { }
 
-    /// Called after all systems were initialised, and whenever the system is switched on.
+    /// <summary>Called after all systems were initialised, and whenever the system is switched on.</summary>
     public virtual void OnEnabled(Frame frame) { }
 
-    /// Runs the system's turn in a tick. A delegate, since .NET would compile a virtual method for the system's own components only in its first turn.
+    /// <summary>Runs the system's turn in a tick. A delegate, since .NET would compile a virtual method for the system's own components only in its first turn.</summary>
     internal Action<Frame> Run { get; private protected init; } = static _ => { };
 }
 
-/// Runs once a tick, also in a pause: commands count at any time.
+/// <summary>Runs once a tick, also in a pause: commands count at any time.</summary>
 public abstract class FreeSystem : SystemBase
 {
     protected FreeSystem() => Run = Update;
@@ -24,15 +24,15 @@ public abstract class FreeSystem : SystemBase
     public abstract void Update(Frame frame);
 }
 
-/// Only answers signals.
+/// <summary>Only answers signals.</summary>
 public abstract class SignalSystem : SystemBase;
 
-/// Runs for every entity that has the component, lowest index first. Entities stand while the raid is paused.
+/// <summary>Runs for every entity that has the component, lowest index first. Entities stand while the raid is paused.</summary>
 public abstract class EntitySystem<T> : SystemBase where T : unmanaged, IComponent<T>
 {
     protected EntitySystem() => Run = Visit;
 
-    /// Once a tick, before the first entity, also when there is none, and also in a pause.
+    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T component);
@@ -49,7 +49,7 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
 {
     protected EntitySystem() => Run = Visit;
 
-    /// Once a tick, before the first entity, also when there is none, and also in a pause.
+    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second);
@@ -67,7 +67,7 @@ public abstract class EntitySystem<T1, T2, T3> : SystemBase
 {
     protected EntitySystem() => Run = Visit;
 
-    /// Once a tick, before the first entity, also when there is none, and also in a pause.
+    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second, ref T3 third);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Where an entity stands. Yaw 0 looks along z.
+/// <summary>Where an entity stands. Yaw 0 looks along z.</summary>
 [Component(FrameworkIndex = 0)]
 public partial struct Transform3D
 {
@@ -12,14 +12,14 @@ public partial struct Transform3D
     public readonly FixedVector3 Forward => Rotation * FixedVector3.Forward;
 }
 
-/// The entity is shown by an instance of this template.
+/// <summary>The entity is shown by an instance of this template.</summary>
 [Component(FrameworkIndex = 1)]
 public partial struct View
 {
     public AssetGuid Template;
 }
 
-/// The entity came with the map, at this place of its list.
+/// <summary>The entity came with the map, at this place of its list.</summary>
 [Component(FrameworkIndex = 2), NotInPrototype]
 public partial struct MapEntityLink
 {

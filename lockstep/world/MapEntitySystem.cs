@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// Exchanges the map's entities when the map changes.
+/// <summary>Exchanges the map's entities when the map changes.</summary>
 public sealed class MapEntitySystem : SignalSystem, ISignalOnMapChanged
 {
     public void OnMapChanged(Frame frame, AssetGuid previousMap)

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// How designers describe `View`: mostly by nothing at all, since a template has the name of the prototype that it shows.
+/// <summary>How designers describe <c>View</c>: mostly by nothing at all, since a template has the name of the prototype that it shows.</summary>
 public sealed class View_Prototype : ComponentPrototype<View>
 {
     public AssetGuid Template;

@@ -12,48 +12,49 @@ public sealed partial class BackendClient
 {
     internal static BackendUnreachableException Broken => new("The connection to the server broke.");
 
-    /// How long it waits between two tries to connect, at first and at most.
+    /// <summary>How long it waits between two tries to connect, at first and at most.</summary>
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();
     private readonly ConcurrentDictionary<long, Waiting> _waiting = [];
 
-    /// Requests that were made while there was no connection.
+    /// <summary>Requests that were made while there was no connection.</summary>
     private readonly List<(long Number, byte[] Message)> _unsent = [];
 
     private ServerConnection? _connection;
 
-    /// Why there is no connection yet.
+    /// <summary>Why there is no connection yet.</summary>
     private Exception? _problem;
     private bool _isLost;
 
     private TimeSpan Patience => _settings.Patience ?? TimeSpan.FromSeconds(_settings.StartsServer ? 40 : 10);
 
-    /// The player leaves: a connection that ends now isn't opened again.
+    /// <summary>The player leaves: a connection that ends now isn't opened again.</summary>
     private volatile bool _isLeaving;
 
     private long _last;
 
-    /// Limits events from the server, since each is work for the caller's thread. An honest
-    /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.
+    /// <summary>Limits events from the server, since each is work for the caller's thread. An honest
+    /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.</summary>
     private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
-    /// The server has sent so many events that the game would stand still.
+    /// <summary>The server has sent so many events that the game would stand still.</summary>
     private bool _isFlooded;
 
-    /// `connection`: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next one.
+    /// <summary><c>connection</c>: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next
+    /// one.</summary>
     internal Task Do(ClientRequest request, ServerConnection? connection = null, TimeSpan? patience = null) =>
         Send<bool>(request, connection, patience ?? Timeout);
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? connection = null) => Send<T>(request, connection, Timeout);
 
-    /// This client doesn't connect any more: the game has to restart.
+    /// <summary>This client doesn't connect any more: the game has to restart.</summary>
     internal bool IsLost
     {
         get { lock (_gate) return _isLost || _isLeaving; }
     }
 
-    /// Sends the last request. After it, the client doesn't connect again.
+    /// <summary>Sends the last request. After it, the client doesn't connect again.</summary>
     internal Task End(ClientRequest farewell)
     {
         lock (_gate)
@@ -63,7 +64,7 @@ public sealed partial class BackendClient
         }
     }
 
-    /// Runs something on the caller's thread, unless this client was disposed by then.
+    /// <summary>Runs something on the caller's thread, unless this client was disposed by then.</summary>
     internal void Post(Action news) => _settings.Post(() =>
     {
         if (!_end.IsCancellationRequested) news();
@@ -89,7 +90,7 @@ public sealed partial class BackendClient
         return waiting.Answer;
     }
 
-    /// Connects without a login, for a relay.
+    /// <summary>Connects without a login, for a relay.</summary>
     internal Task Connect()
     {
         _socket.IsPatient = true;
@@ -138,7 +139,7 @@ public sealed partial class BackendClient
         }
     }
 
-    /// Whether the server was started by an older game, or by one with other data.
+    /// <summary>Whether the server was started by an older game, or by one with other data.</summary>
     private static bool IsFromOtherGamesServer(BackendException refusal) =>
         refusal.Protocol < Wire.Protocol || refusal.StatusCode == Refusal.GivesWay.Code;
 
@@ -153,7 +154,7 @@ public sealed partial class BackendClient
         return new(id, true, Wire.Game, Wire.Protocol, formerId, _since, rules);
     }
 
-    /// Uses this connection for all requests from now on. False: it has broken again already.
+    /// <summary>Uses this connection for all requests from now on. False: it has broken again already.</summary>
     private bool Use(ServerConnection connection)
     {
         lock (_gate)
@@ -273,7 +274,7 @@ public sealed partial class BackendClient
 
     private abstract class Waiting
     {
-        /// Null: the request isn't sent yet.
+        /// <summary>Null: the request isn't sent yet.</summary>
         public ServerConnection? Connection { get; set; }
         public Timer? Timer { get; set; }
         public abstract void Succeed(JsonElement result);

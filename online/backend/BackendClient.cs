@@ -2,11 +2,11 @@ using System.Collections.Concurrent;
 
 namespace Draskel.Online;
 
-/// A client of a real server. Several can live in one process, each with a player of its own.
+/// <summary>A client of a real server. Several can live in one process, each with a player of its own.</summary>
 public sealed partial class BackendClient : IBackendClient
 {
-    /// All clients that are open, by server and secret. A reload of the game leaves the old client open. It must neither raise events for a dead screen nor
-    /// reload the game once more.
+    /// <summary>All clients that are open, by server and secret. A reload of the game leaves the old client open. It must neither raise events for a dead screen nor
+    /// reload the game once more.</summary>
     private static readonly ConcurrentDictionary<(Uri, string), BackendClient> Open = [];
 
     private readonly BackendSettings _settings;
@@ -14,7 +14,7 @@ public sealed partial class BackendClient : IBackendClient
     private readonly CancellationTokenSource _end = new();
     private string _secret = "";
 
-    /// See `Login.Since`. Null: the player logs in himself, and all his other games give way.
+    /// <summary>See <c>Login.Since</c>. Null: the player logs in himself, and all his other games give way.</summary>
     private long? _since;
     private Task<Session>? _login;
 
@@ -29,7 +29,7 @@ public sealed partial class BackendClient : IBackendClient
     public string Server { get; private set; } = "";
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
-    /// A second call returns the first one's task.
+    /// <summary>A second call returns the first one's task.</summary>
     public Task<Session> Login(string secret, bool isAutomatic = false) => _login ??= BeginLogin(secret, isAutomatic);
 
     private Task<Session> BeginLogin(string secret, bool isAutomatic)
@@ -116,8 +116,8 @@ public sealed partial class BackendClient : IBackendClient
         FailAll(_ => true, new OperationCanceledException());
     }
 
-    /// Gives a relay the address at which this game can reach it. For the one beside the server, that is best the server's own: few routers lead from a house
-    /// back into it by its public name. But behind a proxy only the server can be reached there, so the relay is asked first.
+    /// <summary>Gives a relay the address at which this game can reach it. For the one beside the server, that is best the server's own: few routers lead from a house
+    /// back into it by its public name. But behind a proxy only the server can be reached there, so the relay is asked first.</summary>
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;

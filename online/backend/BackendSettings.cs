@@ -1,47 +1,47 @@
 namespace Draskel.Online;
 
-/// Where the server is, and how to speak with it.
+/// <summary>Where the server is, and how to speak with it.</summary>
 public sealed record BackendSettings
 {
     public const int DefaultPort = 47810;
 
-    /// Where builds put the server program.
+    /// <summary>Where builds put the server program.</summary>
     public static string ProgramBeside { get; } =
         Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
 
     public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
 
-    /// Ports that the server beside the game uses when another program has its own. All games look for it there, in the same order.
+    /// <summary>Ports that the server beside the game uses when another program has its own. All games look for it there, in the same order.</summary>
     public int[] OtherPorts { get; init; } = [];
 
-    /// The file of this user's players. On this machine the game only joins a server that keeps them there, or one that was started by hand. Null: any server.
+    /// <summary>The file of this user's players. On this machine the game only joins a server that keeps them there, or one that was started by hand. Null: any server.</summary>
     public string? PlayersFile { get; init; }
 
-    /// The id by which older games knew this player at all servers. Null: he has never played with one.
+    /// <summary>The id by which older games knew this player at all servers. Null: he has never played with one.</summary>
     public string? FormerId { get; init; }
 
-    /// Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.
+    /// <summary>Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.</summary>
     public Action<Action> Post { get; init; } = action => action();
 
-    /// The server program beside the game. It is started when nobody listens at this machine; later games join it.
+    /// <summary>The server program beside the game. It is started when nobody listens at this machine; later games join it.</summary>
     public string Program { get; init; } = "";
 
-    /// Its options, beside its port.
+    /// <summary>Its options, beside its port.</summary>
     public string[] ProgramOptions { get; init; } = [];
 
-    /// See `SessionRules.Hash`. A server that was started by a game with other rules ends for this one, if nobody plays there.
+    /// <summary>See <c>SessionRules.Hash</c>. A server that was started by a game with other rules ends for this one, if nobody plays there.</summary>
     public Func<ulong>? Rules { get; init; }
 
     internal Uri[] Addresses => [Address, .. OtherPorts.Select(port => new UriBuilder(Address) { Port = port }.Uri)];
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// How long the game waits for the server. Null: longer for one that it has to start,
-    /// which takes time on a busy machine. Any other server runs already, or is of no use.
+    /// <summary>How long the game waits for the server. Null: longer for one that it has to start,
+    /// which takes time on a busy machine. Any other server runs already, or is of no use.</summary>
     public TimeSpan? Patience { get; init; }
 
-    /// Reads "host" or "host:port". Null: it is something else. With "ws://" before it, the
-    /// game trusts any server that answers there, as it always does at this machine.
+    /// <summary>Reads "host" or "host:port". Null: it is something else. With "ws://" before it, the
+    /// game trusts any server that answers there, as it always does at this machine.</summary>
     public static Uri? ParseAddress(string server)
     {
         var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// The events of a `BackendClient`, and what others see of its player. After a lost connection it tells the server again what that has forgotten.
+/// <summary>The events of a <c>BackendClient</c>, and what others see of its player. After a lost connection it tells the server again what that has forgotten.</summary>
 internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 {
     private readonly HashSet<string> _followed = [];
@@ -103,7 +103,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
     }
 
-    /// The connection is lost, perhaps not for long.
+    /// <summary>The connection is lost, perhaps not for long.</summary>
     internal void Lose()
     {
         if (_opening == null) return;
@@ -111,7 +111,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         client.Post(() => Reconnecting?.Invoke());
     }
 
-    /// Tells the server again what it has forgotten.
+    /// <summary>Tells the server again what it has forgotten.</summary>
     internal async Task Resume(Session session, ServerConnection connection)
     {
         if (_opening == null) return;
@@ -151,7 +151,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         });
     }
 
-    /// Repeats a request whose answer was lost with the connection: half a change would leave the player without a squad.
+    /// <summary>Repeats a request whose answer was lost with the connection: half a change would leave the player without a squad.</summary>
     private async Task Insist(Func<bool, Task> ask)
     {
         for (var isRepeated = false; ; isRepeated = true)
@@ -181,7 +181,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
     }
 
-    /// Reads an event at once, and raises it in the caller's frame.
+    /// <summary>Reads an event at once, and raises it in the caller's frame.</summary>
     private void Raise<T>(JsonElement data, Action<T> raise)
     {
         var news = Wire.Read<T>(data);

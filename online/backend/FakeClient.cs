@@ -4,17 +4,17 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// One player of a `FakeBackend`.
+/// <summary>One player of a <c>FakeBackend</c>.</summary>
 public sealed class FakeClient : IBackendClient, IBackendSocket
 {
     private readonly FakeBackend _backend;
     private readonly Action<Action> _post;
 
-    /// The states of `FriendEntry`, by the other player's id.
+    /// <summary>The states of <c>FriendEntry</c>, by the other player's id.</summary>
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
 
-    /// The ids of all changes of the score that have counted.
+    /// <summary>The ids of all changes of the score that have counted.</summary>
     private HashSet<string> _counted = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _secret = "";
@@ -43,15 +43,15 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public Session? Session { get; private set; }
     public string Server => _backend.Name;
 
-    /// The score on the only board.
+    /// <summary>The score on the only board.</summary>
     public long Score { get; set; }
 
-    /// All procedures that were called, as "name json".
+    /// <summary>All procedures that were called, as "name json".</summary>
     public List<string> Calls { get; } = [];
 
     private string InviteCode => $"code_{_partings}_of_{_user.Id}";
 
-    /// This player as others see him.
+    /// <summary>This player as others see him.</summary>
     private User Seen => _user with { Online = IsConnected };
 
     private Presence Self => new(_user.Id, _user.Username, _status);
@@ -222,14 +222,14 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return Task.CompletedTask;
     }
 
-    /// Brings several squads together, as a search does that finds opponents.
+    /// <summary>Brings several squads together, as a search does that finds opponents.</summary>
     public static void Match(string matchId, string raid, params FakeClient[] players)
     {
         foreach (var player in players)
             player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", raid, [.. players.Select(other => other.Self)])));
     }
 
-    /// The connection breaks: for good, or until `Reconnect`.
+    /// <summary>The connection breaks: for good, or until <c>Reconnect</c>.</summary>
     public void Lose(Exception? error = null, bool forGood = true)
     {
         IsConnected = CanSpeak = false;
@@ -276,7 +276,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Hear(Action news) => _post(news);
 
-    /// The same player has logged in again: this client takes over what the old one had.
+    /// <summary>The same player has logged in again: this client takes over what the old one had.</summary>
     private void Replace(FakeClient old)
     {
         old.Dispose();
@@ -324,7 +324,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             follower.Hear(() => follower.StatusPresence?.Invoke(change));
     }
 
-    /// The player's connection is back before anybody noticed that it had broken.
+    /// <summary>The player's connection is back before anybody noticed that it had broken.</summary>
     private bool ComeBack()
     {
         foreach (var other in _squad.Where(other => other != this))

@@ -1,27 +1,27 @@
 namespace Draskel.Online;
 
-/// A player who is online. Two of the same user are equal.
+/// <summary>A player who is online. Two of the same user are equal.</summary>
 public sealed record Presence(string UserId, string Username, string? Status)
 {
     public bool Equals(Presence? other) => other?.UserId == UserId;
     public override int GetHashCode() => UserId.GetHashCode();
 }
 
-/// `PartyId`: null for followed users. A member who leaves a squad without a status has only lost his connection.
+/// <summary><c>PartyId</c>: null for followed users. A member who leaves a squad without a status has only lost his connection.</summary>
 public sealed record PresenceChange(string? PartyId, IReadOnlyList<Presence>? Joins, IReadOnlyList<Presence>? Leaves);
 
-/// A squad. Its presences stand in the order in which they joined.
+/// <summary>A squad. Its presences stand in the order in which they joined.</summary>
 public sealed record Party(string Id, bool Open, int MaxSize, Presence Self, Presence Leader, IReadOnlyList<Presence> Presences);
 
 public sealed record PartyLeader(string PartyId, Presence Presence);
 
 public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpCode, byte[] Data);
 
-/// `AnybodyElse` is false when nobody outside the squad is online: there is no use in waiting.
+/// <summary><c>AnybodyElse</c> is false when nobody outside the squad is online: there is no use in waiting.</summary>
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
 
-/// `PlayDataID`: the raid for which the squad's leader has searched.
+/// <summary><c>PlayDataID</c>: the raid for which the squad's leader has searched.</summary>
 public sealed record Matched(string MatchId, string Ticket, string Token, string PlayDataID, IReadOnlyList<Presence> Users);
 
-/// Its id is the name of the relay's room.
+/// <summary>Its id is the name of the relay's room.</summary>
 public sealed record Match(string Id, IReadOnlyList<Presence> Users);

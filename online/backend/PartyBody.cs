@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Online;
 
-/// What squad members write to each other: a record's public fields in their order, without those that are null.
+/// <summary>What squad members write to each other: a record's public fields in their order, without those that are null.</summary>
 public static class PartyBody
 {
     private static readonly JsonSerializerOptions Options = new()
@@ -19,7 +19,7 @@ public static class PartyBody
     public static T Read<T>(ReadOnlySpan<byte> data) =>
         JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
-    /// Readers tell a fraction from an integer by its dot. All these numbers are seconds, and none is near the limit.
+    /// <summary>Readers tell a fraction from an integer by its dot. All these numbers are seconds, and none is near the limit.</summary>
     private sealed class WithDot : JsonConverter<float>
     {
         private const float Most = 1_000_000;

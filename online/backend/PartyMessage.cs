@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// What squad members write to each other, and which of them may. Sent as numbers, so they must not change.
+/// <summary>What squad members write to each other, and which of them may. Sent as numbers, so they must not change.</summary>
 public enum PartyMessage : long
 {
     [From(Speaker.Leader)] OPCODE_SENT_MATCHMAKING_SEARCH = 1,
@@ -18,7 +18,7 @@ public enum PartyMessage : long
     [From(Speaker.Anybody)] OPCODE_REQUEST_SELECTED_RAID = 22,
 }
 
-/// Seeker: the leader, or the member who led the squad when the search began.
+/// <summary>Seeker: the leader, or the member who led the squad when the search began.</summary>
 internal enum Speaker { Anybody, AboutHimself, Seeker, Leader }
 
 [AttributeUsage(AttributeTargets.Field)]

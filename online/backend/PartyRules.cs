@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// Which member may send which message to his squad. Both the server and `FakeBackend` ask here.
+/// <summary>Which member may send which message to his squad. Both the server and <c>FakeBackend</c> ask here.</summary>
 internal static class PartyRules
 {
     private const int MostBytes = 8 * 1024;
@@ -12,10 +12,10 @@ internal static class PartyRules
     private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>()
         .Where(message => Read(message) != null).ToDictionary(message => message, message => Read(message)!.Speaker);
 
-    /// Messages that nobody may send, since they have no `From`.
+    /// <summary>Messages that nobody may send, since they have no <c>From</c>.</summary>
     public static IEnumerable<PartyMessage> Unmarked => Enum.GetValues<PartyMessage>().Where(message => !Speakers.ContainsKey(message));
 
-    /// The user whom a message is about. Null: it is about nobody.
+    /// <summary>The user whom a message is about. Null: it is about nobody.</summary>
     public static string? UserIn(string text)
     {
         if (text == "") return null;
@@ -24,7 +24,7 @@ internal static class PartyRules
             user.ValueKind == JsonValueKind.String ? user.GetString() : null;
     }
 
-    /// Null: the message may go to the others.
+    /// <summary>Null: the message may go to the others.</summary>
     public static Refusal? Check(PartyMessage message, string text, bool isLeader, bool isSeeker, bool isAboutSender)
     {
         if (!Speakers.TryGetValue(message, out var speaker) || Encoding.UTF8.GetByteCount(text) > MostBytes) return Refusal.Malformed;

@@ -4,11 +4,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// Cleans every text in a message from elsewhere, at whatever depth.
+/// <summary>Cleans every text in a message from elsewhere, at whatever depth.</summary>
 internal sealed class PlainTextConverter : JsonConverter<string>
 {
-    /// At most how many characters a text may have. No game and no server writes so many. Longer
-    /// ones are cut, not refused: an honest server may pass on another player's text.
+    /// <summary>At most how many characters a text may have. No game and no server writes so many. Longer
+    /// ones are cut, not refused: an honest server may pass on another player's text.</summary>
     private const int Longest = 1000;
 
     public override string Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

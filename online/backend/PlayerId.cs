@@ -3,19 +3,19 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// The id by which a server knows a player, in place of an account with a password. Each server knows him by another one, so the person who runs it can't log
-/// in as his players elsewhere.
+/// <summary>The id by which a server knows a player, in place of an account with a password. Each server knows him by another one, so the person who runs it can't log
+/// in as his players elsewhere.</summary>
 internal static class PlayerId
 {
     public static string At(string server, string secret) =>
         Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(server)));
 
-    /// Servers only keep this hash of an id.
+    /// <summary>Servers only keep this hash of an id.</summary>
     public static string HashOf(string id) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)));
 }
 
-/// The id that older games showed to all servers, hidden for one of them. With it the server finds the account that a player had there in those days. Only a
-/// server that has kept the id's hash can read it, and only the server for which it is meant can use it.
+/// <summary>The id that older games showed to all servers, hidden for one of them. With it the server finds the account that a player had there in those days. Only a
+/// server that has kept the id's hash can read it, and only the server for which it is meant can use it.</summary>
 internal sealed record FormerId(string Beginning, string Hidden)
 {
     private const int Length = 8, MostHidden = 256;
@@ -28,7 +28,7 @@ internal sealed record FormerId(string Beginning, string Hidden)
         return new(hash[..Length], Convert.ToBase64String(Mix(Encoding.UTF8.GetBytes(former), hash, server, id)));
     }
 
-    /// Whether the hidden id has this hash, and was hidden for this server and the player's new id there.
+    /// <summary>Whether the hidden id has this hash, and was hidden for this server and the player's new id there.</summary>
     public bool Opens(string hash, string server, string id)
     {
         var hidden = new byte[Hidden.Length];
@@ -36,7 +36,7 @@ internal sealed record FormerId(string Beginning, string Hidden)
             PlayerId.HashOf(Encoding.UTF8.GetString(Mix(hidden[..length], hash, server, id))) == hash;
     }
 
-    /// Hides a text, or shows a hidden one again.
+    /// <summary>Hides a text, or shows a hidden one again.</summary>
     private static byte[] Mix(byte[] text, string hash, string server, string id)
     {
         var mask = HKDF.DeriveKey(HashAlgorithmName.SHA256, Encoding.ASCII.GetBytes(hash), text.Length, info: Encoding.UTF8.GetBytes($"{server} {id}"));

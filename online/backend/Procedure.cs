@@ -2,6 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Online;
 
-/// The procedures that a client can call on the server by name.
+/// <summary>The procedures that a client can call on the server by name.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Procedure>))]
 public enum Procedure { rpcInvitePlayerToPlay, rpcInvitePlayerToParty, rpcForceFriendship, addScoreToLeaderboard, createLeaderboard }

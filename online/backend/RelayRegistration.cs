@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Connects a relay that runs in a program of its own to the server: reports its rooms, and asks which players may enter.
+/// <summary>Connects a relay that runs in a program of its own to the server: reports its rooms, and asks which players may enter.</summary>
 public sealed class RelayRegistration : IDisposable
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
@@ -9,7 +9,7 @@ public sealed class RelayRegistration : IDisposable
     private readonly string _key;
     private readonly CancellationTokenSource _end = new();
 
-    /// The key is a secret between the server and its relays.
+    /// <summary>The key is a secret between the server and its relays.</summary>
     public RelayRegistration(Uri server, string key)
     {
         _client = new BackendClient(new() { Address = server });
@@ -19,7 +19,7 @@ public sealed class RelayRegistration : IDisposable
 
     public Task<Pass?> MayEnter(string userId, Guid game, string room) => _client.Ask(new MayEnter(_key, userId, game, room));
 
-    /// From now on, players find the relay under this region and address.
+    /// <summary>From now on, players find the relay under this region and address.</summary>
     public async Task Announce(Relay relay, Region region)
     {
         while (!_end.IsCancellationRequested)

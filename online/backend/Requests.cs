@@ -1,16 +1,16 @@
 namespace Draskel.Online;
 
-/// What a client may ask of the server. The name of its type says what, its members are the arguments.
+/// <summary>What a client may ask of the server. The name of its type says what, its members are the arguments.</summary>
 internal abstract record ClientRequest;
 
-/// A request with an answer.
+/// <summary>A request with an answer.</summary>
 internal abstract record ClientRequest<T> : ClientRequest;
 
-/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. The first four keep their names for good. Otherwise, older games
+/// <summary><c>Game</c> tells other programs apart and <c>Protocol</c> other versions; neither is a secret. The first four keep their names for good. Otherwise, older games
 /// wouldn't be told that they are old.
-/// `Since`: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game logs in by itself while the
+/// <c>Since</c>: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game logs in by itself while the
 /// player isn't connected. Null: the player logs in.
-/// `Rules`: the hash of the rules by which the game plays. Null: it has started the server itself.
+/// <c>Rules</c>: the hash of the rules by which the game plays. Null: it has started the server itself.</summary>
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;
@@ -24,13 +24,13 @@ internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientR
 internal sealed record Call(Procedure Procedure, string Json) : ClientRequest<string>;
 internal sealed record ListRegions : ClientRequest<Region[]>;
 
-/// `Key`: the one with which the player's game will greet the relay. `Mode` and `IsAlone`: what his squad plays, and that it wants no opponents. They only
-/// count from the leader, for his own room.
+/// <summary><c>Key</c>: the one with which the player's game will greet the relay. <c>Mode</c> and <c>IsAlone</c>: what his squad plays, and that it wants no opponents. They only
+/// count from the leader, for his own room.</summary>
 internal sealed record FindRelay(string Room, string Region, Guid Key, string Mode, bool IsAlone) : ClientRequest<RelayAccess>;
 
 internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
 
-/// The player gets no more events, and others see him leave. The connection stays for `Logout`.
+/// <summary>The player gets no more events, and others see him leave. The connection stays for <c>Logout</c>.</summary>
 internal sealed record Close : ClientRequest;
 
 internal sealed record SetStatus(string Status) : ClientRequest;
@@ -43,11 +43,11 @@ internal sealed record Search(string PartyId, string Query, int MinCount, int Ma
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
 
-/// A server that is started by hand asks for the port of one that a game has started.
+/// <summary>A server that is started by hand asks for the port of one that a game has started.</summary>
 internal sealed record MakeWay : ClientRequest<bool>;
 
-/// A relay in a program of its own says every second which rooms it holds, and gets the secret by which it knows players.
+/// <summary>A relay in a program of its own says every second which rooms it holds, and gets the secret by which it knows players.</summary>
 internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest<string>;
 
-/// A relay asks whether this user may enter the room, with the game that has this key. Null: he may not.
+/// <summary>A relay asks whether this user may enter the room, with the game that has this key. Null: he may not.</summary>
 internal sealed record MayEnter(string Key, string UserId, Guid Game, string Room) : ClientRequest<Pass?>;

@@ -8,20 +8,20 @@ using System.Threading.Channels;
 
 namespace Draskel.Online;
 
-/// One connection to the server.
+/// <summary>One connection to the server.</summary>
 internal sealed class ServerConnection
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
 
-    /// How long a program at one of several ports has to answer. One that takes longer isn't a server of ours that is just starting.
+    /// <summary>How long a program at one of several ports has to answer. One that takes longer isn't a server of ours that is just starting.</summary>
     private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
 
-    /// How long one address of a host is tried, if there are others.
+    /// <summary>How long one address of a host is tried, if there are others.</summary>
     private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(15), TimeToSend = TimeSpan.FromSeconds(10);
 
-    /// In bytes. Longer messages close the connection.
+    /// <summary>In bytes. Longer messages close the connection.</summary>
     private const int LargestMessage = 262144;
 
     private readonly ClientWebSocket _socket;
@@ -33,15 +33,15 @@ internal sealed class ServerConnection
         _ = SendAll();
     }
 
-    /// Tells the server from all others. Null: it is an older one at this machine, which can't say.
+    /// <summary>Tells the server from all others. Null: it is an older one at this machine, which can't say.</summary>
     public string? Server { get; }
 
-    /// Why the server has closed the connection. Null: it broke.
+    /// <summary>Why the server has closed the connection. Null: it broke.</summary>
     public WebSocketCloseStatus? Reason { get; private set; }
 
     public bool IsOver { get; private set; }
 
-    /// Connects to the server, and starts it if needed. Throws a `BackendUnreachableException` if there is none.
+    /// <summary>Connects to the server, and starts it if needed. Throws a <c>BackendUnreachableException</c> if there is none.</summary>
     public static async Task<ServerConnection> Open(BackendSettings settings, CancellationToken cancelled)
     {
         var addresses = settings.Addresses;
@@ -95,7 +95,7 @@ internal sealed class ServerConnection
         }
     }
 
-    /// Connects to the first address that answers. `Free`: the first one where nobody listens.
+    /// <summary>Connects to the first address that answers. <c>Free</c>: the first one where nobody listens.</summary>
     private static async Task<(ServerConnection? Connection, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
@@ -143,8 +143,8 @@ internal sealed class ServerConnection
         string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
     }
 
-    /// Tries the host's addresses in the system's order. Some of them may lead nowhere
-    /// from here, and the system itself would wait for minutes at the first of those.
+    /// <summary>Tries the host's addresses in the system's order. Some of them may lead nowhere
+    /// from here, and the system itself would wait for minutes at the first of those.</summary>
     private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext way, CancellationToken cancelled)
     {
         var addresses = await Dns.GetHostAddressesAsync(way.DnsEndPoint.Host, cancelled).ConfigureAwait(false);
@@ -167,10 +167,10 @@ internal sealed class ServerConnection
         }
     }
 
-    /// Messages are sent in the order of the calls.
+    /// <summary>Messages are sent in the order of the calls.</summary>
     public void Send(byte[] message) => _out.Writer.TryWrite(message);
 
-    /// Passes on all messages until the connection ends. One that can't be read ends it.
+    /// <summary>Passes on all messages until the connection ends. One that can't be read ends it.</summary>
     public async Task Listen(Action<ReadOnlyMemory<byte>> hear)
     {
         var buffer = new byte[1024];
@@ -205,7 +205,7 @@ internal sealed class ServerConnection
         }
     }
 
-    /// What was sent before still arrives.
+    /// <summary>What was sent before still arrives.</summary>
     public void Close() => _out.Writer.TryComplete();
 
     private async Task SendAll()

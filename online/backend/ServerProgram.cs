@@ -3,10 +3,10 @@ using System.Diagnostics;
 
 namespace Draskel.Online;
 
-/// The server that the first game on a machine starts beside itself. It outlives the last one for as long as a raid waits for its players.
+/// <summary>The server that the first game on a machine starts beside itself. It outlives the last one for as long as a raid waits for its players.</summary>
 internal static class ServerProgram
 {
-    /// The server's exit code when another program has its port.
+    /// <summary>The server's exit code when another program has its port.</summary>
     public const int PortIsTaken = 1;
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
@@ -14,14 +14,14 @@ internal static class ServerProgram
     private static Process? _program;
     private static long _startedAt;
 
-    /// Whether this game has started a server that still runs.
+    /// <summary>Whether this game has started a server that still runs.</summary>
     public static bool IsRunning
     {
         get { lock (Gate) return _program is { HasExited: false }; }
     }
 
-    /// Starts the server. It does no harm if another game does so too: the first server that takes the port stays.
-    /// Null: this game's last one was started a moment ago, and has ended.
+    /// <summary>Starts the server. It does no harm if another game does so too: the first server that takes the port stays.
+    /// Null: this game's last one was started a moment ago, and has ended.</summary>
     public static Process? Start(BackendSettings settings, int port)
     {
         lock (Gate)

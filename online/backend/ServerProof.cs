@@ -4,17 +4,17 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// How a server proves which one it is: by a key of its own, which stays while its address and its certificate change. An attacker between game and server
-/// can't pass on the proof as his own, since it holds for one certificate only.
+/// <summary>How a server proves which one it is: by a key of its own, which stays while its address and its certificate change. An attacker between game and server
+/// can't pass on the proof as his own, since it holds for one certificate only.</summary>
 internal static class ServerProof
 {
-    /// A header of the answer that opens the connection, so nobody has to wait for it.
+    /// <summary>A header of the answer that opens the connection, so nobody has to wait for it.</summary>
     public const string Header = "Draskel-Server";
 
-    /// Connections within one machine have no certificate.
+    /// <summary>Connections within one machine have no certificate.</summary>
     public const string NoCertificate = "";
 
-    /// The certificate's public key. An attacker can't show this certificate as his own, since he doesn't have its private key.
+    /// <summary>The certificate's public key. An attacker can't show this certificate as his own, since he doesn't have its private key.</summary>
     public static string Describe(X509Certificate? certificate) =>
         certificate is X509Certificate2 known ? Convert.ToBase64String(known.PublicKey.ExportSubjectPublicKeyInfo()) : NoCertificate;
 
@@ -25,7 +25,7 @@ internal static class ServerProof
         return $"{name} {signature}";
     }
 
-    /// The server's key, by which games know it. Null: the proof doesn't show that the key is the server's own.
+    /// <summary>The server's key, by which games know it. Null: the proof doesn't show that the key is the server's own.</summary>
     public static string? Read(string proof, string certificate)
     {
         if (proof.Split(' ') is not [var name, var signature]) return null;

@@ -4,7 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Draskel.Online;
 
-/// The certificate with which a server begins an encrypted connection. On others it shows none.
+/// <summary>The certificate with which a server begins an encrypted connection. On others it shows none.</summary>
 internal sealed class ShownCertificate(bool takesAny)
 {
     private string _certificate = ServerProof.NoCertificate;
@@ -19,8 +19,8 @@ internal sealed class ShownCertificate(bool takesAny)
         return !IsRefused;
     }
 
-    /// Tells the server from all others, by its own key. Without a proof of that it is the name for which this machine demands a trusted certificate: a proxy
-    /// may stand before the server. Where any certificate will do, a name says nothing. Null: an older server at this machine.
+    /// <summary>Tells the server from all others, by its own key. Without a proof of that it is the name for which this machine demands a trusted certificate: a proxy
+    /// may stand before the server. Where any certificate will do, a name says nothing. Null: an older server at this machine.</summary>
     public string? Identify(string proof, string host)
     {
         if (ServerProof.Read(proof, _certificate) is { } key) return key;

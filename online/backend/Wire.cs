@@ -4,27 +4,27 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Draskel.Online;
 
-/// How client and server write to each other: requests {n, op, a}, answers {n, r} or {n, e}, events {ev, d}.
+/// <summary>How client and server write to each other: requests {n, op, a}, answers {n, r} or {n, e}, events {ev, d}.</summary>
 internal static class Wire
 {
-    /// Goes up with each change that older programs would misread, also in the messages of rooms: the same server program has both. A game that could log in to
-    /// an older server, but play no raid there, would never replace it.
+    /// <summary>Goes up with each change that older programs would misread, also in the messages of rooms: the same server program has both. A game that could log in to
+    /// an older server, but play no raid there, would never replace it.</summary>
     public const int Protocol = 24;
     public const string Game = "draskel";
 
-    /// In bytes. Longer messages to the server close the connection.
+    /// <summary>In bytes. Longer messages to the server close the connection.</summary>
     public const int LargestRequest = 64 * 1024;
 
-    /// The server closes a connection with this code when the player has logged in somewhere else.
+    /// <summary>The server closes a connection with this code when the player has logged in somewhere else.</summary>
     public const int LoggedInElsewhere = 4001;
 
-    /// At most how many entries a list may have. No server sends more, and each is work for the game.
+    /// <summary>At most how many entries a list may have. No server sends more, and each is work for the game.</summary>
     private const int LongestList = 100;
 
     private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
-    /// How clients read messages: all texts are cleaned.
+    /// <summary>How clients read messages: all texts are cleaned.</summary>
     private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTextConverter() } });
 
     public static byte[] Request(long number, ClientRequest request) => Write("a", request, request.GetType(), json =>
@@ -40,7 +40,7 @@ internal static class Wire
 
     public static byte[] Event<T>(T news) => Write("d", news, typeof(T), json => json.WriteString("ev", typeof(T).Name));
 
-    /// Null: it isn't a request.
+    /// <summary>Null: it isn't a request.</summary>
     public static ClientRequest? ReadRequest(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object) return null;
@@ -49,7 +49,7 @@ internal static class Wire
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
 
-    /// 0 for a request without one: nobody waits for its answer.
+    /// <summary>0 for a request without one: nobody waits for its answer.</summary>
     public static long ReadNumber(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
@@ -57,7 +57,7 @@ internal static class Wire
         throw new JsonException("\"n\" is no whole number.");
     }
 
-    /// Reads an answer or an event, which may hold what other players have written.
+    /// <summary>Reads an answer or an event, which may hold what other players have written.</summary>
     public static T Read<T>(JsonElement element)
     {
         if (HasOddList(element)) throw new JsonException($"A list has gaps, or more than {LongestList} members.");
@@ -91,7 +91,7 @@ internal static class Wire
     }
 }
 
-/// Why the server refuses. `Protocol`: the server's own, if it can't speak with the client.
+/// <summary>Why the server refuses. <c>Protocol</c>: the server's own, if it can't speak with the client.</summary>
 internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 {
     public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");
@@ -101,7 +101,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
     public static Refusal NotLeader { get; } = new(403, "Only the squad's leader can do that.");
 }
 
-/// Generated at build time: reading types at the game's start would take longer than logging in.
+/// <summary>Generated at build time: reading types at the game's start would take longer than logging in.</summary>
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(Login)), JsonSerializable(typeof(Logout)), JsonSerializable(typeof(ReadAccount)), JsonSerializable(typeof(ChangeNames))]
 [JsonSerializable(typeof(ReadUsers)), JsonSerializable(typeof(ListFriends)), JsonSerializable(typeof(AddFriends))]

@@ -4,16 +4,16 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.
+/// <summary>The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.</summary>
 internal sealed class ClientPacketLayer(string secret, Guid connection) : PacketLayerBase(PacketSeal.Size)
 {
-    /// The number for packets that are sealed before the client has one of its own: its first greetings, and the answers in which the relay sends the number.
+    /// <summary>The number for packets that are sealed before the client has one of its own: its first greetings, and the answers in which the relay sends the number.</summary>
     public const ulong NoNumber = 0;
 
-    /// How many greetings are sent with one number before another one is accepted: the relay may have restarted. They go out every tenth of a second.
+    /// <summary>How many greetings are sent with one number before another one is accepted: the relay may have restarted. They go out every tenth of a second.</summary>
     private const int MostGreetings = 10;
 
-    /// How many bytes of memory a message may take: the sockets' library may keep a whole packet's buffer for it, however short it is.
+    /// <summary>How many bytes of memory a message may take: the sockets' library may keep a whole packet's buffer for it, however short it is.</summary>
     private const int RoomForMessage = 1500;
 
     private readonly PacketSeal _question = new(secret, connection, NoNumber, isRelay: false);
@@ -23,21 +23,21 @@ internal sealed class ClientPacketLayer(string secret, Guid connection) : Packet
     private PacketSeal? _doubt;
     private int _waiting;
 
-    /// At most how many bytes of memory may be taken by messages that the game hasn't read yet. Packets beyond that are dropped, as on a bad connection.
+    /// <summary>At most how many bytes of memory may be taken by messages that the game hasn't read yet. Packets beyond that are dropped, as on a bad connection.</summary>
     public int MostWaiting { get; set; } = int.MaxValue;
 
-    /// The relay has answered since the last `Doubt`. So it is there, even if this connection is dead.
+    /// <summary>The relay has answered since the last <c>Doubt</c>. So it is there, even if this connection is dead.</summary>
     public bool IsRelayThere { get; private set; }
 
-    /// Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. `connection`: a new id each time. Otherwise, an attacker
-    /// could send an old answer again.
+    /// <summary>Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. <c>connection</c>: a new id each time. Otherwise, an attacker
+    /// could send an old answer again.</summary>
     public void Doubt(Guid connection)
     {
         _doubt = new PacketSeal(secret, connection, NoNumber, isRelay: false);
         IsRelayThere = false;
     }
 
-    /// The game reads all messages that wait.
+    /// <summary>The game reads all messages that wait.</summary>
     public void Empty() => Volatile.Write(ref _waiting, 0);
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -68,7 +68,7 @@ internal sealed class ClientPacketLayer(string secret, Guid connection) : Packet
         (seal ?? _question).Close(packet);
     }
 
-    /// False: too much waits already. The library receives packets on a thread of its own, also while the game loads.
+    /// <summary>False: too much waits already. The library receives packets on a thread of its own, also while the game loads.</summary>
     private bool HasRoomFor(ReadOnlySpan<byte> packet)
     {
         if (Volatile.Read(ref _waiting) >= MostWaiting) return false;

@@ -2,16 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// Joins the pieces of one connection's large messages.
+/// <summary>Joins the pieces of one connection's large messages.</summary>
 internal sealed class Fragments
 {
-    /// How many bytes a piece counts for at least. Many small ones cost more than their bytes.
+    /// <summary>How many bytes a piece counts for at least. Many small ones cost more than their bytes.</summary>
     private const int SmallestPiece = 500;
 
     private readonly List<byte>[] _begun = [.. Enumerable.Range(0, PeerChannels.Channels).Select(static _ => new List<byte>())];
     private int _cost;
 
-    /// Replaces a piece by the whole message, or by nothing while there is more to come. False: more than `most` bytes wait for their end.
+    /// <summary>Replaces a piece by the whole message, or by nothing while there is more to come. False: more than <c>most</c> bytes wait for their end.</summary>
     public bool TryJoin(ref ReadOnlySpan<byte> message, byte channel, int most)
     {
         if (message.IsEmpty || (RoomMessage)message[0] is not (RoomMessage.Piece or RoomMessage.LastPiece)) return true;

@@ -3,20 +3,20 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A client's greeting, with which it asks for a connection. Anybody on the way can read it. `Connection`: the connection's id, a new one for each.
+/// <summary>A client's greeting, with which it asks for a connection. Anybody on the way can read it. <c>Connection</c>: the connection's id, a new one for each.</summary>
 internal readonly record struct Hello(string UserId, Guid Key, string Version, Guid Connection)
 {
-    /// Greetings from other programs, and from clients with another protocol, are ignored.
+    /// <summary>Greetings from other programs, and from clients with another protocol, are ignored.</summary>
     private const int Protocol = 0x4400 + Wire.Protocol;
 
-    /// Ends with its own length, since the sockets' library puts bytes of its own before it.
+    /// <summary>Ends with its own length, since the sockets' library puts bytes of its own before it.</summary>
     public byte[] ToBytes()
     {
         var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Bytes(Connection.ToByteArray());
         return message.Short(message.Written.Length + 2).Written.ToArray();
     }
 
-    /// Null: the packet doesn't end with a greeting.
+    /// <summary>Null: the packet doesn't end with a greeting.</summary>
     public static Hello? Find(ReadOnlySpan<byte> packet)
     {
         var length = packet.Length < 2 ? 0 : BinaryPrimitives.ReadUInt16LittleEndian(packet[^2..]);

@@ -3,19 +3,19 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Reliable messages to one member on one channel. The sockets' library keeps all that it was given until ten seconds after a connection has ended. So it only
-/// gets as much as keeps the connection busy. The rest waits here, and is freed with the member.
+/// <summary>Reliable messages to one member on one channel. The sockets' library keeps all that it was given until ten seconds after a connection has ended. So it only
+/// gets as much as keeps the connection busy. The rest waits here, and is freed with the member.</summary>
 internal sealed class Outbox(NetPeer peer, MessageChannel channel, Acknowledgements acknowledgements)
 {
     private const int MostUnderWay = 128 << 10;
 
-    /// What a message costs beside its own bytes until it has arrived.
+    /// <summary>What a message costs beside its own bytes until it has arrived.</summary>
     private const int Envelope = 100;
 
     private readonly Queue<byte[]> _waiting = new();
     private int _underWay;
 
-    /// How many bytes haven't been acknowledged yet. They grow if a client talks but never acknowledges anything.
+    /// <summary>How many bytes haven't been acknowledged yet. They grow if a client talks but never acknowledges anything.</summary>
     public int Bytes { get; private set; }
 
     public void Send(ReadOnlySpan<byte> message)

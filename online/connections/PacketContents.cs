@@ -2,21 +2,21 @@ using System.Buffers.Binary;
 
 namespace Draskel.Online;
 
-/// What a packet holds, as far as the relay has to know it before the sockets' library reads it.
+/// <summary>What a packet holds, as far as the relay has to know it before the sockets' library reads it.</summary>
 internal static class PacketContents
 {
-    /// The library's own numbers for kinds of packets.
+    /// <summary>The library's own numbers for kinds of packets.</summary>
     private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
 
-    /// How many bytes stand before reliable messages: their kind, number and channel.
+    /// <summary>How many bytes stand before reliable messages: their kind, number and channel.</summary>
     private const int CertainHead = 4;
 
     public static bool AskForConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Request;
 
     public static bool BelongToNoConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
-    /// How many messages the packet holds. The library takes apart what travels together, even
-    /// a packet within a packet, and each part costs as much as one that comes alone.
+    /// <summary>How many messages the packet holds. The library takes apart what travels together, even
+    /// a packet within a packet, and each part costs as much as one that comes alone.</summary>
     public static int Count(ReadOnlySpan<byte> packet)
     {
         var count = 1;

@@ -4,25 +4,25 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// Ends each packet of one connection with the connection's name, the packet's number, and an authentication code that only the two ends can compute. An
-/// attacker who reads along can't write into the connection, send a packet again, or open a connection in the player's name.
+/// <summary>Ends each packet of one connection with the connection's name, the packet's number, and an authentication code that only the two ends can compute. An
+/// attacker who reads along can't write into the connection, send a packet again, or open a connection in the player's name.</summary>
 internal sealed class PacketSeal
 {
     public const int Size = sizeof(uint) + NumberAndSeal;
 
     private const int NumberAndSeal = sizeof(uint) + sizeof(ulong);
 
-    /// How many packets may overtake one before it is dropped as old. The sockets' library never has more under way.
+    /// <summary>How many packets may overtake one before it is dropped as old. The sockets' library never has more under way.</summary>
     private const int MostOvertaking = 256;
 
-    /// A key for each direction. Otherwise, a packet could be sent back to its own sender.
+    /// <summary>A key for each direction. Otherwise, a packet could be sent back to its own sender.</summary>
     private readonly UInt128 _own, _others;
 
-    /// The newest packet's number for each remainder of `MostOvertaking`. Null until the first packet: the relay makes many seals only to compare them.
+    /// <summary>The newest packet's number for each remainder of <c>MostOvertaking</c>. Null until the first packet: the relay makes many seals only to compare them.</summary>
     private uint[]? _newest;
     private uint _sealed;
 
-    /// `connection`: the connection's id, chosen by the client. `number`: the one that the relay has sent to the client's address.
+    /// <summary><c>connection</c>: the connection's id, chosen by the client. <c>number</c>: the one that the relay has sent to the client's address.</summary>
     public PacketSeal(string secret, Guid connection, ulong number, bool isRelay)
     {
         var keys = HMACSHA512.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{connection:N}{number}"));
@@ -31,16 +31,16 @@ internal sealed class PacketSeal
         (_own, _others) = isRelay ? (toClient, toRelay) : (toRelay, toClient);
     }
 
-    /// Tells the relay which of all connections from one address a packet belongs to. Nobody else can choose the same name before it is used.
+    /// <summary>Tells the relay which of all connections from one address a packet belongs to. Nobody else can choose the same name before it is used.</summary>
     public uint Name { get; }
 
-    /// How many packets it has sealed.
+    /// <summary>How many packets it has sealed.</summary>
     public uint SealedCount => _sealed;
 
-    /// The name on a packet, whether its seal fits or not.
+    /// <summary>The name on a packet, whether its seal fits or not.</summary>
     public static uint NameOn(ReadOnlySpan<byte> packet) => BinaryPrimitives.ReadUInt32LittleEndian(packet[^Size..]);
 
-    /// Seals a packet: fills its last `Size` bytes. For any thread, since the sockets' library has several.
+    /// <summary>Seals a packet: fills its last <c>Size</c> bytes. For any thread, since the sockets' library has several.</summary>
     public void Close(Span<byte> packet)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(packet[^Size..], Name);
@@ -48,7 +48,7 @@ internal sealed class PacketSeal
         BinaryPrimitives.WriteUInt64LittleEndian(packet[^sizeof(ulong)..], SipHash.Of(_own, packet[..^sizeof(ulong)]));
     }
 
-    /// Whether the connection's other end has sealed this packet, now or earlier.
+    /// <summary>Whether the connection's other end has sealed this packet, now or earlier.</summary>
     public bool Fits(ReadOnlySpan<byte> packet)
     {
         if (packet.Length <= Size) return false;
@@ -56,7 +56,7 @@ internal sealed class PacketSeal
         return SipHash.Of(_others, packet[..^sizeof(ulong)]) == code;
     }
 
-    /// False: the packet has come before, or is too old to tell. Only for a packet that fits.
+    /// <summary>False: the packet has come before, or is too old to tell. Only for a packet that fits.</summary>
     public bool TryTake(ReadOnlySpan<byte> packet)
     {
         var number = BinaryPrimitives.ReadUInt32LittleEndian(packet[^NumberAndSeal..]);
@@ -66,8 +66,8 @@ internal sealed class PacketSeal
         return true;
     }
 
-    /// A player's secret, which he never sends to a relay. `relays`: the secret that the server has given its relays. Empty: no server vouches for the players.
-    /// Then a player's key is all that he has, and anybody on the way can read it.
+    /// <summary>A player's secret, which he never sends to a relay. <c>relays</c>: the secret that the server has given its relays. Empty: no server vouches for the players.
+    /// Then a player's key is all that he has, and anybody on the way can read it.</summary>
     public static string SecretOf(string userId, Guid key, string relays)
     {
         if (relays == "") return $"{key:N}";

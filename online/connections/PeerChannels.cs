@@ -3,19 +3,19 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Sends the messages of each `MessageChannel` through the sockets' library.
+/// <summary>Sends the messages of each <c>MessageChannel</c> through the sockets' library.</summary>
 internal static class PeerChannels
 {
-    /// One for reliable messages, and one for large ones.
+    /// <summary>One for reliable messages, and one for large ones.</summary>
     public const byte Channels = 2;
 
-    /// Milliseconds of silence after which either end takes the connection for lost.
+    /// <summary>Milliseconds of silence after which either end takes the connection for lost.</summary>
     public const int SilenceUntilLost = 10_000;
 
-    /// 0: the library doesn't split messages, since it would keep any number of unfinished ones for anybody. `SendPieces` splits large ones instead.
+    /// <summary>0: the library doesn't split messages, since it would keep any number of unfinished ones for anybody. <c>SendPieces</c> splits large ones instead.</summary>
     public const ushort MostFragments = 0;
 
-    /// `arrived`: called when the other end has acknowledged all of a reliable message.
+    /// <summary><c>arrived</c>: called when the other end has acknowledged all of a reliable message.</summary>
     public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel channel, Action? arrived = null)
     {
         var number = channel == MessageChannel.Bulk ? (byte)1 : (byte)0;
@@ -24,7 +24,7 @@ internal static class PeerChannels
         else SendWhole(peer, message, number, arrived);
     }
 
-    /// Repeats lost packets after little more than a round trip, since a reliable message holds up all that follow it.
+    /// <summary>Repeats lost packets after little more than a round trip, since a reliable message holds up all that follow it.</summary>
     public static void ResendSoon(this NetPeer peer) => peer.ResendRttMultiplier = 1.2f;
 
     private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel, Action? arrived)

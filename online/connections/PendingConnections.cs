@@ -2,30 +2,30 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Connections that are in no room yet. They may be anybody's, so they take no places from players. `mayGo`: which of them may be ended for a new one behind
-/// the same address. Those that meet the first condition go first.
+/// <summary>Connections that are in no room yet. They may be anybody's, so they take no places from players. <c>mayGo</c>: which of them may be ended for a new one behind
+/// the same address. Those that meet the first condition go first.</summary>
 internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where T : class
 {
     public const int Most = 2048;
 
-    /// The oldest one first, here and in each network's list.
+    /// <summary>The oldest one first, here and in each network's list.</summary>
     private readonly LinkedList<Entry> _all = new();
     private readonly Dictionary<IPAddress, LinkedList<Entry>> _networks = [];
     private readonly Dictionary<T, Entry> _byConnection = new(ReferenceEqualityComparer.Instance);
 
-    /// At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.
+    /// <summary>At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.</summary>
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;
 
     public bool Contains(T connection) => _byConnection.ContainsKey(connection);
 
-    /// Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.
+    /// <summary>Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.</summary>
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
         !_networks.TryGetValue(Subnet.BlockOf(from), out var network) || network.Count < MostOfOneNetwork || FindIdle(network, now) != null;
 
-    /// Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
-    /// could keep everybody else out.
+    /// <summary>Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
+    /// could keep everybody else out.</summary>
     public IEnumerable<T> Add(T connection, IPAddress from, TimeSpan now)
     {
         var block = Subnet.BlockOf(from);
@@ -52,7 +52,7 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byConnection.Keys.Where(which)]);
 
-    /// Removes and returns all connections that came before that time.
+    /// <summary>Removes and returns all connections that came before that time.</summary>
     public IEnumerable<T> TakeOlder(TimeSpan than) =>
         _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(entry => entry.Since < than).Select(static entry => entry.Connection)]) : [];
 

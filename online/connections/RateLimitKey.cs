@@ -2,14 +2,14 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Whose `RateLimits` a connection uses. It must be something that players can't make up. Their
-/// keys and secrets won't do: each player chooses his key, and has another secret for each.
+/// <summary>Whose <c>RateLimits</c> a connection uses. It must be something that players can't make up. Their
+/// keys and secrets won't do: each player chooses his key, and has another secret for each.</summary>
 internal readonly record struct RateLimitKey(string Name, int Players = 1)
 {
-    /// How many players' limits a network has. It is enough for seventy who play, since none uses all of his.
+    /// <summary>How many players' limits a network has. It is enough for seventy who play, since none uses all of his.</summary>
     private const int OfOneNetwork = 10;
 
-    /// `relays`: the secret that the server has given its relays. Empty: no server vouches for the players, who can then choose their ids, too.
+    /// <summary><c>relays</c>: the secret that the server has given its relays. Empty: no server vouches for the players, who can then choose their ids, too.</summary>
     public static RateLimitKey Of(Hello hello, IPAddress from, string relays)
     {
         if (relays != "") return new(hello.UserId);

@@ -1,22 +1,22 @@
 namespace Draskel.Online;
 
-/// How much one player or network may cost the relay on all connections together. More connections or keys don't bring more.
+/// <summary>How much one player or network may cost the relay on all connections together. More connections or keys don't bring more.</summary>
 internal sealed class RateLimits(RateLimitKey limitKey)
 {
-    /// How long it takes until all limits are full again.
+    /// <summary>How long it takes until all limits are full again.</summary>
     public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
 
-    /// How long a client may send too much. One that only makes up for a pause takes less time.
+    /// <summary>How long a client may send too much. One that only makes up for a pause takes less time.</summary>
     private static readonly TimeSpan TimeToCalmDown = TimeSpan.FromSeconds(5);
 
-    /// New connections. A game needs one, and a new one whenever it comes back.
+    /// <summary>New connections. A game needs one, and a new one whenever it comes back.</summary>
     private readonly TokenBucket _lines = new(most: 20 * limitKey.Players, perSecond: limitKey.Players);
 
-    /// Messages from the player. A game sends up to 150 a second.
+    /// <summary>Messages from the player. A game sends up to 150 a second.</summary>
     private readonly TokenBucket _messages = new(most: 4000 * limitKey.Players, perSecond: 1000 * limitKey.Players);
 
-    /// Bytes that are sent to the player. A raid has 4,000 a second, and a player who joins late gets up to a megabyte at once. The sockets' library would
-    /// repeat whatever he doesn't acknowledge thirty times a second.
+    /// <summary>Bytes that are sent to the player. A raid has 4,000 a second, and a player who joins late gets up to a megabyte at once. The sockets' library would
+    /// repeat whatever he doesn't acknowledge thirty times a second.</summary>
     private readonly TokenBucket _answers = new(most: (4 << 20) * limitKey.Players, perSecond: 50_000 * limitKey.Players);
 
     // A network's reserve, for connections that need no more than a game does. Otherwise, one
@@ -29,10 +29,10 @@ internal sealed class RateLimits(RateLimitKey limitKey)
 
     public RateLimitKey RateLimitKey => limitKey;
 
-    /// How many connections use these limits.
+    /// <summary>How many connections use these limits.</summary>
     public int Connections { get; set; }
 
-    /// When the last connection that used them was forgotten.
+    /// <summary>When the last connection that used them was forgotten.</summary>
     public TimeSpan UnusedSince { get; set; }
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
@@ -48,11 +48,11 @@ internal sealed class RateLimits(RateLimitKey limitKey)
     public bool MaySendToClient(int bytes, bool isModest, TimeSpan now) =>
         _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
-    /// Whether the client has sent too much for so long that its connection has to end. Until then its messages are only dropped: its machine may have hung for
-    /// a moment, and reliable messages are repeated.
+    /// <summary>Whether the client has sent too much for so long that its connection has to end. Until then its messages are only dropped: its machine may have hung for
+    /// a moment, and reliable messages are repeated.</summary>
     public bool IsExceededTooLong(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
 
-    /// Marks a connection on which the player was in a room. Only the last few stay marked, since he could come and go all day.
+    /// <summary>Marks a connection on which the player was in a room. Only the last few stay marked, since he could come and go all day.</summary>
     public void Remember(RelayConnection connection)
     {
         var most = 4 * limitKey.Players;

@@ -3,38 +3,38 @@ using System.Security.Cryptography;
 
 namespace Draskel.Online;
 
-/// All connections that a relay knows. Limits what is sent on them, and forgets those that are no longer used.
+/// <summary>All connections that a relay knows. Limits what is sent on them, and forgets those that are no longer used.</summary>
 internal sealed class RelayConnections(Func<TimeSpan> now)
 {
     private readonly Dictionary<IPEndPoint, RelayConnection> _byName = [];
 
-    /// Each packet names its connection. Otherwise, a client that opens many at one address would have every packet from there compared with all of them.
+    /// <summary>Each packet names its connection. Otherwise, a client that opens many at one address would have every packet from there compared with all of them.</summary>
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayConnection> _byClient = [];
 
     private readonly Dictionary<RateLimitKey, RateLimits> _limits = [];
 
-    /// Limits that no connection uses any more. They are kept until they are full again: a player who comes back soon gets the same ones. Otherwise, he could
-    /// open connections without end.
+    /// <summary>Limits that no connection uses any more. They are kept until they are full again: a player who comes back soon gets the same ones. Otherwise, he could
+    /// open connections without end.</summary>
     private readonly Queue<(RateLimits RateLimits, TimeSpan Since)> _unused = new();
 
-    /// When to check next whether a connection is still in use.
+    /// <summary>When to check next whether a connection is still in use.</summary>
     private readonly PriorityQueue<RelayConnection, TimeSpan> _looks = new();
     private readonly List<RelayConnection> _ended = [];
 
-    /// Whether a player has a place in a raid, by his id and secret. He gets in even if many others wait behind his address.
+    /// <summary>Whether a player has a place in a raid, by his id and secret. He gets in even if many others wait behind his address.</summary>
     public Func<string, string, bool> HasPlace { get; init; } = static (_, _) => false;
 
-    /// Connections that are in no room yet.
+    /// <summary>Connections that are in no room yet.</summary>
     public PendingConnections<RelayConnection> Outside { get; } =
         new(static connection => !connection.HasPlace && connection.Member is not { IsAsking: true }, static connection => connection.Member is { IsEarly: true });
 
-    /// `name`: the address by which the sockets' library knows the connection.
+    /// <summary><c>name</c>: the address by which the sockets' library knows the connection.</summary>
     public RelayConnection? Find(IPEndPoint name) => _byName.GetValueOrDefault(name);
 
     public RelayConnection? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
         _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var connection) && connection.Seal.Fits(packet) ? connection : null;
 
-    /// Null: too many connections wait behind that address, or `limitKey` has opened too many.
+    /// <summary>Null: too many connections wait behind that address, or <c>limitKey</c> has opened too many.</summary>
     public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey limitKey)
     {
         var time = now();
@@ -58,7 +58,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return connection;
     }
 
-    /// False: the client sends too much. The packet is dropped before the sockets' library works on it.
+    /// <summary>False: the client sends too much. The packet is dropped before the sockets' library works on it.</summary>
     public bool MayClientSend(RelayConnection connection, ReadOnlySpan<byte> words)
     {
         var time = now();
@@ -71,14 +71,14 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return false;
     }
 
-    /// False: the player has been sent too much. The packet is dropped, as on a bad connection.
+    /// <summary>False: the player has been sent too much. The packet is dropped, as on a bad connection.</summary>
     public bool MaySendToClient(RelayConnection connection, int bytes)
     {
         var time = now();
         return connection.RateLimits?.MaySendToClient(bytes, connection.Answers.TryTake(bytes, time), time) != false;
     }
 
-    /// Forgets a connection at once. Only for one that has sent nothing but greetings: others are forgotten when it is time.
+    /// <summary>Forgets a connection at once. Only for one that has sent nothing but greetings: others are forgotten when it is time.</summary>
     public void Forget(RelayConnection connection)
     {
         if (!Knows(connection)) return;
@@ -88,7 +88,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         if (--connection.RateLimits!.Connections == 0) _unused.Enqueue((connection.RateLimits, connection.RateLimits.UnusedSince = now()));
     }
 
-    /// Forgets connections that aren't used any more. Must be called all the time: a crowd could open connections and never speak again.
+    /// <summary>Forgets connections that aren't used any more. Must be called all the time: a crowd could open connections and never speak again.</summary>
     public void ForgetSilent()
     {
         var time = now();
@@ -109,7 +109,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         }
     }
 
-    /// The connections that the sockets' library still has to end.
+    /// <summary>The connections that the sockets' library still has to end.</summary>
     public RelayConnection[] TakeEnded()
     {
         if (_ended.Count == 0) return [];
@@ -118,7 +118,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return ended;
     }
 
-    /// False: the connection was forgotten. The same greeting may have opened another one since then.
+    /// <summary>False: the connection was forgotten. The same greeting may have opened another one since then.</summary>
     private bool Knows(RelayConnection connection) => ReferenceEquals(_byClient.GetValueOrDefault((connection.Client, connection.Seal.Name)), connection);
 
     private void End(IEnumerable<RelayConnection> connections)
@@ -126,8 +126,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         foreach (var connection in connections) End(connection);
     }
 
-    /// Connections that have sent more than greetings stay known for as long as their numbers
-    /// are valid. Otherwise, an attacker who has recorded one could play it again.
+    /// <summary>Connections that have sent more than greetings stay known for as long as their numbers
+    /// are valid. Otherwise, an attacker who has recorded one could play it again.</summary>
     private void End(RelayConnection connection)
     {
         _ended.Add(connection);

@@ -5,26 +5,24 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The relay's end of all connections. It lets in packets that their clients have sealed, and greetings that open a connection. A client greets until it gets
+/// <summary>The relay's end of all connections. It lets in packets that their clients have sealed, and greetings that open a connection. A client greets until it gets
 /// something under its connection's seal.
-///
-/// A greeting opens a connection if it is sealed with the number of the client's address. Any other is answered with that number. A client that writes a
-/// foreign address on its packets never gets the answer. The relay stores nothing for that, however many ask.
-///
-/// An attacker who reads along does get the number, and may greet from that address in his
-/// own name. So an address can have several connections, and none disturbs another.
+/// <para>A greeting opens a connection if it is sealed with the number of the client's address. Any other is answered with that number. A client that writes a
+/// foreign address on its packets never gets the answer. The relay stores nothing for that, however many ask.</para>
+/// <para>An attacker who reads along does get the number, and may greet from that address in his
+/// own name. So an address can have several connections, and none disturbs another.</para></summary>
 internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
     : PacketLayerBase(PacketSeal.Size)
 {
-    /// How long a period is. A number is valid in the period in which it was sent, and in the next one.
+    /// <summary>How long a period is. A number is valid in the period in which it was sent, and in the next one.</summary>
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
-    /// How long a number is valid at most.
+    /// <summary>How long a number is valid at most.</summary>
     public static readonly TimeSpan NumbersLast = 2 * PeriodLength;
 
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
 
-    /// The secret that the server gives all its relays. Empty: no server vouches for the players. Null: the server hasn't given it yet, and nobody gets in.
+    /// <summary>The secret that the server gives all its relays. Empty: no server vouches for the players. Null: the server hasn't given it yet, and nobody gets in.</summary>
     public string? Secret { get; set; }
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -53,7 +51,7 @@ internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSp
         if (!connection.Client.Equals(to)) to = connection.Client;
     }
 
-    /// Null: the packet opens no connection. A client that doesn't know its number yet is sent it.
+    /// <summary>Null: the packet opens no connection. A client that doesn't know its number yet is sent it.</summary>
     private RelayConnection? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
         if (Hello.Find(packet[..^PacketSeal.Size]) is not { } hello || Secret is not { } relays) return null;

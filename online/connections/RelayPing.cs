@@ -5,15 +5,15 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Finds the address at which a relay answers, before a connection is opened there. Its host's name may also have addresses that this machine can't use.
+/// <summary>Finds the address at which a relay answers, before a connection is opened there. Its host's name may also have addresses that this machine can't use.</summary>
 internal static class RelayPing
 {
-    /// How long a relay has to answer. One that takes longer isn't there, or is too far away.
+    /// <summary>How long a relay has to answer. One that takes longer isn't there, or is too far away.</summary>
     public static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
-    /// Null: no relay answers there, or the host's name is unknown.
+    /// <summary>Null: no relay answers there, or the host's name is unknown.</summary>
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(string host, int port, TimeSpan patience)
     {
         try
@@ -26,7 +26,7 @@ internal static class RelayPing
         }
     }
 
-    /// The first address that answers, and how soon it did. Each is tried for as long as `patience`, then the next one.
+    /// <summary>The first address that answers, and how soon it did. Each is tried for as long as <c>patience</c>, then the next one.</summary>
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(IPAddress[] addresses, int port, TimeSpan patience)
     {
         foreach (var address in addresses)

@@ -2,7 +2,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Drops the sockets' library's log. It has a line for every packet that isn't one, so any stranger could fill ours.
+/// <summary>Drops the sockets' library's log. It has a line for every packet that isn't one, so any stranger could fill ours.</summary>
 internal sealed class SilentLog : INetLogger
 {
     public static void Use() => NetDebug.Logger ??= new SilentLog();

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// SipHash-2-4: made to sign short packets, and ten times as fast at it as what the runtime brings along.
+/// <summary>SipHash-2-4: made to sign short packets, and ten times as fast at it as what the runtime brings along.</summary>
 internal static class SipHash
 {
     public static ulong Of(UInt128 key, ReadOnlySpan<byte> bytes)

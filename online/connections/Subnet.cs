@@ -3,18 +3,18 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// The part of an address that limits count by.
+/// <summary>The part of an address that limits count by.</summary>
 public static class Subnet
 {
-    /// How long a new connection has to say whose it is. Before that, it is never ended to make room for the next one. Otherwise, an attacker who opens
-    /// connections fast enough would keep out all others behind his address.
+    /// <summary>How long a new connection has to say whose it is. Before that, it is never ended to make room for the next one. Otherwise, an attacker who opens
+    /// connections fast enough would keep out all others behind his address.</summary>
     public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
 
-    /// IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.
+    /// <summary>IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.</summary>
     public static IPAddress Of(IPAddress address) => Of(address, bytes: 8);
 
-    /// For limits on connections, which cost nothing. IPv6 addresses count by their first 48
-    /// bits here: a house or a rented machine may have all that begin with the same.
+    /// <summary>For limits on connections, which cost nothing. IPv6 addresses count by their first 48
+    /// bits here: a house or a rented machine may have all that begin with the same.</summary>
     public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
 
     private static IPAddress Of(IPAddress address, int bytes)

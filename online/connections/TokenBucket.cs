@@ -1,9 +1,9 @@
 namespace Draskel.Online;
 
-/// A token bucket: allows much at once, and little for long.
+/// <summary>A token bucket: allows much at once, and little for long.</summary>
 internal sealed class TokenBucket(int most, double perSecond)
 {
-    /// Allows `most` within that time.
+    /// <summary>Allows <c>most</c> within that time.</summary>
     public TokenBucket(int most, TimeSpan within) : this(most, most / within.TotalSeconds)
     {
     }
@@ -11,15 +11,15 @@ internal sealed class TokenBucket(int most, double perSecond)
     private double _left = most;
     private TimeSpan _since;
 
-    /// False: there isn't so much left, and nothing is taken.
+    /// <summary>False: there isn't so much left, and nothing is taken.</summary>
     public bool TryTake(int amount, TimeSpan now)
     {
         Refill(now);
         return amount <= _left && Take(amount);
     }
 
-    /// Takes the amount even if less is left. False: nothing is left. Where small amounts
-    /// are asked for all the time, `TryTake` would leave nothing for large ones.
+    /// <summary>Takes the amount even if less is left. False: nothing is left. Where small amounts
+    /// are asked for all the time, <c>TryTake</c> would leave nothing for large ones.</summary>
     public bool TryBorrow(int amount, TimeSpan now)
     {
         Refill(now);

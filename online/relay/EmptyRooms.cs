@@ -1,11 +1,11 @@
 namespace Draskel.Online;
 
-/// Rooms without players, which wait for those whose connection broke. Each holds a frame of its raid, so there can't be any number of them.
+/// <summary>Rooms without players, which wait for those whose connection broke. Each holds a frame of its raid, so there can't be any number of them.</summary>
 internal static class EmptyRooms
 {
     private const int Most = 500;
 
-    /// The rooms that have waited long enough, and the oldest of those beyond `most`.
+    /// <summary>The rooms that have waited long enough, and the oldest of those beyond <c>most</c>.</summary>
     public static Room[] FindForgotten(IReadOnlyList<Room> rooms, TimeSpan now, int most = Most)
     {
         var empty = rooms.Where(static room => room.Session.Members.Count == 0).OrderBy(End).ToArray();

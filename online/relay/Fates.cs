@@ -4,19 +4,19 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// What raids have left their players, by the raid's name and the player's secret. It outlives the rooms by days, for players who had no connection and ask
-/// later. A raid of which nothing is known was called off.
+/// <summary>What raids have left their players, by the raid's name and the player's secret. It outlives the rooms by days, for players who had no connection and ask
+/// later. A raid of which nothing is known was called off.</summary>
 internal sealed class Fates(int most = Fates.Most)
 {
-    /// They take some 50 MB. No relay has so many in a week, unless somebody makes them up: then the oldest are forgotten.
+    /// <summary>They take some 50 MB. No relay has so many in a week, unless somebody makes them up: then the oldest are forgotten.</summary>
     private const int Most = 100_000;
 
     private readonly Dictionary<UInt128, byte[]> _known = [];
 
-    /// The keys of `_known`, the oldest first.
+    /// <summary>The keys of <c>_known</c>, the oldest first.</summary>
     private readonly Queue<(UInt128 Who, TimeSpan Since)> _order = [];
 
-    /// Null: nothing is known. Otherwise, the fate in the game's own format.
+    /// <summary>Null: nothing is known. Otherwise, the fate in the game's own format.</summary>
     public byte[]? Of(string raid, string secret) => _known.GetValueOrDefault(Key(raid, secret));
 
     public void Keep(string raid, string secret, byte[] fate, TimeSpan now)
@@ -26,7 +26,7 @@ internal sealed class Fates(int most = Fates.Most)
         while (_order.Count > most || now - _order.Peek().Since > ReconnectInformation.FateLifetime) _known.Remove(_order.Dequeue().Who);
     }
 
-    /// A hash takes a quarter of the memory that the texts would.
+    /// <summary>A hash takes a quarter of the memory that the texts would.</summary>
     private static UInt128 Key(string raid, string secret) =>
         BinaryPrimitives.ReadUInt128LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes($"{raid} {secret}")));
 }

@@ -3,16 +3,15 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// The seeds of the raids' random numbers. A room's first player gets its seed, and could go and come again until he likes the raid. So rooms of one name have
+/// <summary>The seeds of the raids' random numbers. A room's first player gets its seed, and could go and come again until he likes the raid. So rooms of one name have
 /// one seed until a raid has been played there. The relay can't see whether a player really plays or only waits there for the next seed, so there are no more
-/// of them than raids that a squad can play.
+/// of them than raids that a squad can play.</summary>
 internal sealed class RaidSeeds
 {
-    /// How long rooms keep their seeds, and the relay knows what was played. It can't
-    /// keep that for as long as squads meet under the same names, which is weeks.
+    /// <summary>How long rooms keep their seeds, and the relay knows what was played. It can't keep that for as long as squads meet under the same names, which is weeks.</summary>
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
-    /// How many different raids a room has within `Lifetime`. Then the last one repeats.
+    /// <summary>How many different raids a room has within <c>Lifetime</c>. Then the last one repeats.</summary>
     private const int MostRaids = 4;
 
     private readonly Dictionary<(string Version, string Room), int> _played = [];

@@ -4,14 +4,14 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// Threads that step the raids of all relays in this program. They give way to the threads that send ticks or answer players. Networks take turns: one with
-/// many raids holds up its own, and nobody else's.
+/// <summary>Threads that step the raids of all relays in this program. They give way to the threads that send ticks or answer players. Networks take turns: one with
+/// many raids holds up its own, and nobody else's.</summary>
 internal static partial class RaidThreads
 {
-    /// The work that waits, by network. No queue is empty.
+    /// <summary>The work that waits, by network. No queue is empty.</summary>
     private static readonly Dictionary<IPAddress, Queue<Task>> Waiting = [];
 
-    /// Each network in `Waiting` once.
+    /// <summary>Each network in <c>Waiting</c> once.</summary>
     private static readonly BlockingCollection<IPAddress> Turns = [];
 
     static RaidThreads()

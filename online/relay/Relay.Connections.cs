@@ -8,31 +8,31 @@ namespace Draskel.Online;
 // What comes over the connections, and which of them end. One that fails harms no other.
 public sealed partial class Relay : INetEventListener
 {
-    /// At most how many players are in all rooms together.
+    /// <summary>At most how many players are in all rooms together.</summary>
     private const int MostMembers = 4096;
 
-    /// At most how many bytes of unfinished messages one connection may have. A player's
-    /// data has half of that. Outside of rooms, no message needs several pieces.
+    /// <summary>At most how many bytes of unfinished messages one connection may have. A player's
+    /// data has half of that. Outside of rooms, no message needs several pieces.</summary>
     private const int MostUnfinished = 4 << 10;
 
     private readonly TokenBucket _loggedEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;
 
-    /// At most how many bytes may wait until a connection has acknowledged them. A player who joins late gets one megabyte at once if his rivals have sent all
-    /// that they may, and perhaps the largest frame.
+    /// <summary>At most how many bytes may wait until a connection has acknowledged them. A player who joins late gets one megabyte at once if his rivals have sent all
+    /// that they may, and perhaps the largest frame.</summary>
     internal int MostWaiting { get; set; } = 3 << 20;
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
 
     internal TimeSpan TimeUntilDeaf { get; set; } = Acknowledgements.TimeUntilDeaf;
 
-    /// At most how many connections from one network may be in no room yet.
+    /// <summary>At most how many connections from one network may be in no room yet.</summary>
     internal int MostStrangersFromOneNetwork
     {
         set => _connections.Outside.MostOfOneNetwork = value;
     }
 
-    /// Does the work of one connection. A fault there must not end the others, nor keep their messages from being read.
+    /// <summary>Does the work of one connection. A fault there must not end the others, nor keep their messages from being read.</summary>
     private void Guard(NetPeer peer, Action work)
     {
         try
@@ -51,7 +51,7 @@ public sealed partial class Relay : INetEventListener
         Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
     }
 
-    /// Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.
+    /// <summary>Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.</summary>
     private void CutEnded()
     {
         foreach (var connection in _connections.TakeEnded())
@@ -61,7 +61,7 @@ public sealed partial class Relay : INetEventListener
         }
     }
 
-    /// `RelayPacketLayer` has already checked whether the client may connect.
+    /// <summary><c>RelayPacketLayer</c> has already checked whether the client may connect.</summary>
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         var connection = _connections.Find(request.RemoteEndPoint);
@@ -137,8 +137,8 @@ public sealed partial class Relay : INetEventListener
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
-    /// Ends connections that take nothing. If no reliable message arrives, the player may come back. If too much waits for him, he may not. If too much waits
-    /// for all together, those for whom most does go first. There is no farewell, which they wouldn't take either.
+    /// <summary>Ends connections that take nothing. If no reliable message arrives, the player may come back. If too much waits for him, he may not. If too much waits
+    /// for all together, those for whom most does go first. There is no farewell, which they wouldn't take either.</summary>
     private void DropDeaf(TimeSpan now)
     {
         if (now - _lastLook < TimeSpan.FromSeconds(0.1)) return;
@@ -159,7 +159,7 @@ public sealed partial class Relay : INetEventListener
         }
     }
 
-    /// Logs why a connection was ended. A client that comes again and again must not fill the disk with that.
+    /// <summary>Logs why a connection was ended. A client that comes again and again must not fill the disk with that.</summary>
     private void LogEnd(RelayMember member, string why)
     {
         if (_loggedEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");

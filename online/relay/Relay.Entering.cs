@@ -6,32 +6,32 @@ namespace Draskel.Online;
 // The way into a room: which players may enter, which still wait outside, and which have come too late or don't play.
 public sealed partial class Relay
 {
-    /// Shown to a player who comes to a room that lets nobody in any more.
+    /// <summary>Shown to a player who comes to a room that lets nobody in any more.</summary>
     public const string BegunWithout = "The raid has begun without you.";
 
-    /// Shown to a player who wasn't matched for the room, and isn't in the squad that meets there.
+    /// <summary>Shown to a player who wasn't matched for the room, and isn't in the squad that meets there.</summary>
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
-    /// Shown to a player whose game has other rules than the relay: it would see another raid, whatever the relay sends.
+    /// <summary>Shown to a player whose game has other rules than the relay: it would see another raid, whatever the relay sends.</summary>
     public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
 
     private const string IsOver = "This raid is over.";
 
-    /// How long a connection may be in no room. One that takes longer isn't a player's.
+    /// <summary>How long a connection may be in no room. One that takes longer isn't a player's.</summary>
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
-    /// How long a guest waits for his squad's leader. Then he is told that the leader hasn't come.
+    /// <summary>How long a guest waits for his squad's leader. Then he is told that the leader hasn't come.</summary>
     private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
 
-    /// How long a new member has to begin to play. Then he leaves his place to others.
+    /// <summary>How long a new member has to begin to play. Then he leaves his place to others.</summary>
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
-    /// Guests who have come before the leader of their squad. `Why`: what they read if he doesn't come.
+    /// <summary>Guests who have come before the leader of their squad. <c>Why</c>: what they read if he doesn't come.</summary>
     private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since, string Why)> _early = [];
 
-    /// Members who have come into a room, and don't play yet.
+    /// <summary>Members who have come into a room, and don't play yet.</summary>
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
 
     private readonly Fates _fates = new();
@@ -120,9 +120,9 @@ public sealed partial class Relay
         Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
     }
 
-    /// Takes a player out of a room, since he has gone elsewhere. His connection there ends as if it had broken: a dead one is noticed late, and his character
+    /// <summary>Takes a player out of a room, since he has gone elsewhere. His connection there ends as if it had broken: a dead one is noticed late, and his character
     /// would stand there until then.
-    /// `mayReturn`: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.
+    /// <c>mayReturn</c>: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.</summary>
     private void Leave(Room room, string userId, bool mayReturn)
     {
         var member = room.LineOf(userId);
@@ -162,10 +162,10 @@ public sealed partial class Relay
         }
     }
 
-    /// The player  | there is an open room | its raid has gone on for too long                              | there is no room
-    /// a guest     | joins it              | is too late, or waits for a leader whose connection has broken | waits for his leader
-    /// was matched | joins it              | is too late                                                    | makes it
-    /// any other   | joins it              | makes another one                                              | makes it
+    // The player  | there is an open room | its raid has gone on for too long                              | there is no room
+    // a guest     | joins it              | is too late, or waits for a leader whose connection has broken | waits for his leader
+    // was matched | joins it              | is too late                                                    | makes it
+    // any other   | joins it              | makes another one                                              | makes it
     private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
     {
         var address = (member.Version, wanted.Name);
@@ -196,7 +196,7 @@ public sealed partial class Relay
         else Join(peer, member, wanted, room: null, pass);
     }
 
-    /// `room`: null if the player makes it.
+    /// <summary><c>room</c>: null if the player makes it.</summary>
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
         var isNew = room == null;
@@ -236,7 +236,7 @@ public sealed partial class Relay
         if (member.UserId == wanted.Name) LetFollow(wanted.Name);
     }
 
-    /// Lets in the guests who have waited for this leader. The server is asked again, since he may have sent some of them away while they waited.
+    /// <summary>Lets in the guests who have waited for this leader. The server is asked again, since he may have sent some of them away while they waited.</summary>
     private void LetFollow(string leader)
     {
         foreach (var (peer, wanted, _, _) in _early.Where(early => early.Wanted.Name == leader))

@@ -8,24 +8,24 @@ public sealed partial class Relay
 {
     public const string Full = "This server is full. Try again in a minute.";
 
-    /// How long a room is refused once the relay was full for it.
+    /// <summary>How long a room is refused once the relay was full for it.</summary>
     private static readonly TimeSpan TimeToTryAgain = TimeSpan.FromSeconds(60);
 
-    /// How many raids have to be late until new ones are refused. One may be late by itself, with a slow tick or while its raid is generated.
+    /// <summary>How many raids have to be late until new ones are refused. One may be late by itself, with a slow tick or while its raid is generated.</summary>
     private const int MostLateRooms = 3;
 
-    /// How many ticks a raid may be behind until it counts as late. Players feel it at twice as many.
+    /// <summary>How many ticks a raid may be behind until it counts as late. Players feel it at twice as many.</summary>
     private const int MostTicksLate = 5 * SessionArguments.GameRate;
 
-    /// Rooms that were refused, and when. Their other players, who come a little later, would wait there for those who have gone home.
+    /// <summary>Rooms that were refused, and when. Their other players, who come a little later, would wait there for those who have gone home.</summary>
     private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
     private readonly RaidCapacity _capacity;
 
     private IEnumerable<Room> Played => _rooms.Where(static room => room.Session.Members.Count > 0);
 
-    /// Whether one more raid from this network is too much. Networks take turns in `RaidThreads`. So the raid has to fit in beside as many of each other
-    /// network as its own plays then, and the rest of a crowd keeps nobody else out.
+    /// <summary>Whether one more raid from this network is too much. Networks take turns in <c>RaidThreads</c>. So the raid has to fit in beside as many of each other
+    /// network as its own plays then, and the rest of a crowd keeps nobody else out.</summary>
     private bool IsFullFor((string Version, string Name) address, IPAddress network)
     {
         _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);

@@ -40,7 +40,7 @@ public sealed partial class Relay
         CloseIfEmpty(room);
     }
 
-    /// A fault in one room must not end the others.
+    /// <summary>A fault in one room must not end the others.</summary>
     private void Abandon(Room room, Exception error)
     {
         if (error is UnknownMode) ThrottledLog.Write("A raid was refused: there is no such mode.");

@@ -4,10 +4,10 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Carries the inputs of many rooms. It can run in a program of its own or inside the game.
+/// <summary>Carries the inputs of many rooms. It can run in a program of its own or inside the game.</summary>
 public sealed partial class Relay : IDisposable
 {
-    /// Commands and the like wait no longer than this for the next tick of any room.
+    /// <summary>Commands and the like wait no longer than this for the next tick of any room.</summary>
     private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
     private readonly NetManager _net;
@@ -20,7 +20,7 @@ public sealed partial class Relay : IDisposable
     private readonly JoinAuthorizer _mayEnter;
     private readonly Task<SessionRules> _rules;
 
-    /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
+    /// <summary>In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.</summary>
     private readonly List<Room> _rooms = [];
     private readonly RaidSeeds _seeds = new();
     private readonly MessageWriter _out = new();
@@ -55,26 +55,26 @@ public sealed partial class Relay : IDisposable
 
     public int Port => _net.LocalPort;
 
-    /// The relay's own frame of the newest room's raid. Only for trials, which run the relay by hand and change that frame.
+    /// <summary>The relay's own frame of the newest room's raid. Only for trials, which run the relay by hand and change that frame.</summary>
     public Frame? Truth => _rooms.LastOrDefault()?.Session.Frame;
 
-    /// The names of all rooms that a player is in, or may come back to. For any thread.
+    /// <summary>The names of all rooms that a player is in, or may come back to. For any thread.</summary>
     public string[] Rooms => _openRooms;
 
-    /// Runs the work of stepping a raid. It also gets the network that plays the raid.
+    /// <summary>Runs the work of stepping a raid. It also gets the network that plays the raid.</summary>
     internal Func<IPAddress, Action, Task> Stepping { get; set; }
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 
-    /// The secret that the server gives all its relays. Each player gets one that is made from it, with which he proves who he is. Null: the relay doesn't have
-    /// it yet, and nobody gets in. Empty: no server vouches for the players.
+    /// <summary>The secret that the server gives all its relays. Each player gets one that is made from it, with which he proves who he is. Null: the relay doesn't have
+    /// it yet, and nobody gets in. Empty: no server vouches for the players.</summary>
     public string? Secret
     {
         get => _packetLayer.Secret;
         set => _packetLayer.Secret = value;
     }
 
-    /// Takes lines for the person who runs the relay.
+    /// <summary>Takes lines for the person who runs the relay.</summary>
     public Action<string>? Log
     {
         get;
@@ -91,16 +91,16 @@ public sealed partial class Relay : IDisposable
         };
     }
 
-    /// Writes to `Log` what would come again and again.
+    /// <summary>Writes to <c>Log</c> what would come again and again.</summary>
     internal ThrottledLog ThrottledLog { get; }
 
-    /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
-    /// `rules`: may still be on their way. Nobody gets into a room before they are here.
-    /// `mayEnter`: asks a server, which also has to give the `Secret`. Null: everybody may enter.
+    /// <summary>Starts a relay for the first of the regions. Port 0 takes any that is free. Without <c>isPublic</c> only this machine can reach it.
+    /// <c>rules</c>: may still be on their way. Nobody gets into a room before they are here.
+    /// <c>mayEnter</c>: asks a server, which also has to give the <c>Secret</c>. Null: everybody may enter.</summary>
     public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, JoinAuthorizer? mayEnter = null, params Region[] regions) =>
         new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
 
-    /// Starts a relay without a thread of its own, for this machine: it lives only while it is serviced, and goes by the given clock.
+    /// <summary>Starts a relay without a thread of its own, for this machine: it lives only while it is serviced, and goes by the given clock.</summary>
     public static Relay StartByHand(SessionRules rules, TimeProvider time, JoinAuthorizer? mayEnter = null) =>
         new Relay(Task.FromResult(rules), mayEnter, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
@@ -149,7 +149,7 @@ public sealed partial class Relay : IDisposable
         _net.Stop(sendDisconnectMessages: true);
     }
 
-    /// Receives what has come, and does what is due. False: nothing was due.
+    /// <summary>Receives what has come, and does what is due. False: nothing was due.</summary>
     public bool Service()
     {
         _net.PollEvents();

@@ -3,7 +3,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// A connected client on the relay. `tellEnd`: takes the reason when the relay has ended its connection.
+/// <summary>A connected client on the relay. <c>tellEnd</c>: takes the reason when the relay has ended its connection.</summary>
 internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Action<RelayMember, string> tellEnd) : IMemberConnection
 {
     private readonly NetPeer _peer = peer;
@@ -17,29 +17,29 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
     public Guid Key => connection.Hello.Key;
     public string Version => connection.Hello.Version;
 
-    /// Tells the player from others who use the same id, and lets him back into his place.
+    /// <summary>Tells the player from others who use the same id, and lets him back into his place.</summary>
     public string Secret => connection.Secret;
 
-    /// False: the client asks all the time. The server has work with each question.
+    /// <summary>False: the client asks all the time. The server has work with each question.</summary>
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
-    /// How many bytes it hasn't acknowledged yet.
+    /// <summary>How many bytes it hasn't acknowledged yet.</summary>
     public int Waiting => _certain.Bytes + _bulk.Bytes;
 
     public Fragments Fragments { get; } = new();
 
     public RelayConnection Connection => connection;
 
-    /// It has asked for a room, and the answer isn't there yet.
+    /// <summary>It has asked for a room, and the answer isn't there yet.</summary>
     public bool IsAsking { get; set; }
 
-    /// It has come before the leader of its squad.
+    /// <summary>It has come before the leader of its squad.</summary>
     public bool IsEarly { get; set; }
 
-    /// See `SessionRules.Hash`.
+    /// <summary>See <c>SessionRules.Hash</c>.</summary>
     public ulong Rules { get; set; }
 
-    /// Null: it is in no room.
+    /// <summary>Null: it is in no room.</summary>
     public Room? Room { get; private set; }
 
     public SessionMember? Session { get; private set; }
@@ -57,7 +57,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
         else (channel == MessageChannel.Bulk ? _bulk : _certain).Send(message);
     }
 
-    /// Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.
+    /// <summary>Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.</summary>
     public void Forget()
     {
         Room = null;

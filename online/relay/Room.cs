@@ -3,22 +3,22 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room on the relay: its members, and the raid between them.
+/// <summary>A room on the relay: its members, and the raid between them.</summary>
 internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, IPAddress network, Func<IPAddress, Action, Task> run)
 {
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
 
-    /// The name of this one raid. Rooms of the same name, and even with the same seed, may follow.
+    /// <summary>The name of this one raid. Rooms of the same name, and even with the same seed, may follow.</summary>
     public string Raid { get; } = Guid.NewGuid().ToString("N");
     public RoomSession Session { get; } = new(options.MaxPlayers, seed, rules, work => run(network, work));
 
-    /// The network of the player who made the room.
+    /// <summary>The network of the player who made the room.</summary>
     public IPAddress Network => network;
 
-    /// Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there. Otherwise, it is for
+    /// <summary>Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there. Otherwise, it is for
     /// players who weren't here before, and for guests who come back while others play. A leader who has left the squad's raid, or asks for a room again,
-    /// begins another raid under the same name.
+    /// begins another raid under the same name.</summary>
     public bool IsFor(RelayMember user)
     {
         if (Session.IsMatch) return true;
@@ -27,20 +27,20 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
         return Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != leader);
     }
 
-    /// How many times a player has come in.
+    /// <summary>How many times a player has come in.</summary>
     public int Entries { get; private set; }
 
-    /// Its raid has gone on for a while, and was counted as one.
+    /// <summary>Its raid has gone on for a while, and was counted as one.</summary>
     public bool IsCounted { get; set; }
 
-    /// The user was here before, and has proven it.
+    /// <summary>The user was here before, and has proven it.</summary>
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 
-    /// Null: the user isn't here.
+    /// <summary>Null: the user isn't here.</summary>
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Connection;
 
-    /// Lets a user in. Null: he is in. Otherwise, the reason why not.
+    /// <summary>Lets a user in. Null: he is in. Otherwise, the reason why not.</summary>
     public string? Enter(RelayMember user, Pass pass)
     {
         // User ids are no secret: a player who comes back has to know the secret with which he first came.

@@ -5,14 +5,14 @@ namespace Draskel.Online;
 // What members send. Nobody is trusted: what can't be read is left out, and everything counts for the sender's own slot alone.
 public sealed partial class RoomSession
 {
-    /// At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.
+    /// <summary>At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.</summary>
     private const int MostPlayerBytes = 2048;
 
-    /// At most how many bytes a command may have, since a long one holds up everybody's ticks. The largest that counts where others play has 66, and one for a
-    /// skill that is learnt during a raid 133.
+    /// <summary>At most how many bytes a command may have, since a long one holds up everybody's ticks. The largest that counts where others play has 66, and one for a
+    /// skill that is learnt during a raid 133.</summary>
     public const int MostCommandBytes = 256;
 
-    /// At most how many bytes of a report are passed on. Nobody reads more.
+    /// <summary>At most how many bytes of a report are passed on. Nobody reads more.</summary>
     private const int MostReportBytes = 800;
 
     private const int MostTwiceSentBytes = 900;
@@ -106,7 +106,7 @@ public sealed partial class RoomSession
         if (member.NextFrame > inOneSecond && member.Slot.TryGetFrame(_now)) member.NextFrame = inOneSecond;
     }
 
-    /// Sends the member all that has come after `from`. `present`: up to this tick its session raises no events.
+    /// <summary>Sends the member all that has come after <c>from</c>. <c>present</c>: up to this tick its session raises no events.</summary>
     private void Start(SessionMember member, Baseline from, int present)
     {
         member.Slot.WasHere = true;
@@ -234,7 +234,7 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// The player keeps all that he had brought. The others play on.
+    /// <summary>The player keeps all that he had brought. The others play on.</summary>
     internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);

@@ -5,35 +5,35 @@ namespace Draskel.Online;
 // What the relay sees of the raid, and how all members come to see the same.
 public sealed partial class RoomSession
 {
-    /// How many ticks a member has to confirm a frame. Then it is sent again.
+    /// <summary>How many ticks a member has to confirm a frame. Then it is sent again.</summary>
     private const int TicksToTakeFrame = 600;
 
-    /// At most how many frames a member is sent. If it can use none of them, it can't play.
+    /// <summary>At most how many frames a member is sent. If it can use none of them, it can't play.</summary>
     private const int MostFrames = 10;
 
-    /// How many ticks the relay's own frame may be behind until the raid waits for it. Further behind, no member could be given a right frame, or come back.
+    /// <summary>How many ticks the relay's own frame may be behind until the raid waits for it. Further behind, no member could be given a right frame, or come back.</summary>
     private const int MostTicksBehindRaid = 600;
 
     private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
 
-    /// Members' checksums of ticks that aren't stepped here yet.
+    /// <summary>Members' checksums of ticks that aren't stepped here yet.</summary>
     private readonly List<(SessionMember Member, int Tick, ulong Checksum)> _claims = [];
 
     private SteppedRaid? _raid;
 
-    /// The newest report.
+    /// <summary>The newest report.</summary>
     private RefereeReport? _newestReport;
 
-    /// Called with what the raid leaves a user, so that it can be kept.
+    /// <summary>Called with what the raid leaves a user, so that it can be kept.</summary>
     internal Action<Slot, byte[]>? Ended { get; set; }
 
-    /// The relay's own frame. Only for trials, which run the relay by hand.
+    /// <summary>The relay's own frame. Only for trials, which run the relay by hand.</summary>
     public Frame? Frame => _raid?.Frame;
 
-    /// How many ticks aren't stepped yet.
+    /// <summary>How many ticks aren't stepped yet.</summary>
     internal int Behind => _raid?.Behind ?? 0;
 
-    /// The raid is over for this slot's user, who may stay as a spectator.
+    /// <summary>The raid is over for this slot's user, who may stay as a spectator.</summary>
     internal bool IsOver(Slot slot) => !slot.IsTaken || _newestReport?.IsOver(slot.Index) == true;
 
     private void TakeRefereeReport(RefereeReport report)
@@ -53,7 +53,7 @@ public sealed partial class RoomSession
         }
     }
 
-    /// What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.
+    /// <summary>What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.</summary>
     internal byte[]? FateOf(string userId)
     {
         if (SlotOf(userId) is not { } slot || _newestReport?.Ends[slot.Index] is not { } end) return null;

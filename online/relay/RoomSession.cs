@@ -2,47 +2,47 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// The raid of one room as its relay sees it: it decides which inputs each tick holds, sends them to everybody, and steps the raid too.
+/// <summary>The raid of one room as its relay sees it: it decides which inputs each tick holds, sends them to everybody, and steps the raid too.</summary>
 public sealed partial class RoomSession
 {
-    /// How long after the raid's start a new player still steps it from its first tick, as if he had been there.
+    /// <summary>How long after the raid's start a new player still steps it from its first tick, as if he had been there.</summary>
     private const int SecondsToHearAll = 30;
 
-    /// How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.
+    /// <summary>How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.</summary>
     private const int SecondsToJoin = 60;
 
-    /// How long after the raid's start a player may appear for the first time. The last one to join has to see the raid before he can send what he brings
-    /// along. A squad mate who could wait here for longer would walk into a fight as soon as he is needed.
+    /// <summary>How long after the raid's start a player may appear for the first time. The last one to join has to see the raid before he can send what he brings
+    /// along. A squad mate who could wait here for longer would walk into a fight as soon as he is needed.</summary>
     private const int SecondsToAppear = SecondsToJoin + 15;
 
-    /// How long a disconnected player keeps his place.
+    /// <summary>How long a disconnected player keeps his place.</summary>
     internal const int SecondsPlaceIsKept = 60;
 
-    /// How long a raid that nobody else plays waits for a player who has come back. Slow machines need a minute until he can play.
+    /// <summary>How long a raid that nobody else plays waits for a player who has come back. Slow machines need a minute until he can play.</summary>
     private const int SecondsToCatchUp = 90;
 
-    /// At most how long a raid goes on. No mode takes half of that, and players who are still there then only fill memory.
+    /// <summary>At most how long a raid goes on. No mode takes half of that, and players who are still there then only fill memory.</summary>
     internal static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
-    /// How long a player has to stay away who sent more than any player can.
+    /// <summary>How long a player has to stay away who sent more than any player can.</summary>
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// How many ticks are kept, to be sent again or to players who join early. A member that lacks
-    /// more gets a frame. A raid whose players are all silent goes no further than this.
+    /// <summary>How many ticks are kept, to be sent again or to players who join early. A member that lacks
+    /// more gets a frame. A raid whose players are all silent goes no further than this.</summary>
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
-    /// At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.
+    /// <summary>At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.</summary>
     private const int MostTicksAtOnce = 60;
 
-    /// How many moments a tick has at which rooms close theirs: see `NextBeat`.
+    /// <summary>How many moments a tick has at which rooms close theirs: see <c>NextBeat</c>.</summary>
     private const int BeatsInTick = 4;
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
     private static readonly TimeSpan TickLength = Beat * BeatsInTick;
 
-    /// How many bytes travel in one packet on every connection.
+    /// <summary>How many bytes travel in one packet on every connection.</summary>
     private const int MostPacketBytes = 1000;
 
-    /// How many ticks of silence don't happen by chance.
+    /// <summary>How many ticks of silence don't happen by chance.</summary>
     private const int LongSilence = 10;
 
     private readonly int _slotCount;
@@ -55,21 +55,21 @@ public sealed partial class RoomSession
     private readonly byte[] _record = new byte[TickRecord.MaxBytes];
     private readonly MessageWriter _out = new();
 
-    /// The inputs of the newest tick, and room for those of the next one.
+    /// <summary>The inputs of the newest tick, and room for those of the next one.</summary>
     private PlayerInput[] _inputs;
     private PlayerInput[] _nextInputs;
     private RaidPlan? _plan;
     private int _tick;
     private TimeSpan _now;
 
-    /// When the next tick closes. Null: the first player's data hasn't come.
+    /// <summary>When the next tick closes. Null: the first player's data hasn't come.</summary>
     private TimeSpan? _nextClose;
 
-    /// When everybody has to go. Null: the first player's data hasn't come.
+    /// <summary>When everybody has to go. Null: the first player's data hasn't come.</summary>
     private TimeSpan? _end;
 
-    /// `seed`: of the raid's random numbers. Players who could choose it would choose the raid.
-    /// `run`: starts long work on another thread. Null: it runs here, at once.
+    /// <summary><c>seed</c>: of the raid's random numbers. Players who could choose it would choose the raid.
+    /// <c>run</c>: starts long work on another thread. Null: it runs here, at once.</summary>
     public RoomSession(int slots, int seed, SessionRules rules, Func<Action, Task>? run = null)
     {
         _slotCount = slots;
@@ -88,17 +88,17 @@ public sealed partial class RoomSession
 
     public bool IsOpen => _tick <= SecondsToJoin * SessionArguments.GameRate;
 
-    /// Users whose connection broke, and who may come back. If nobody else plays, the raid stands still until then.
+    /// <summary>Users whose connection broke, and who may come back. If nobody else plays, the raid stands still until then.</summary>
     internal IEnumerable<Slot> Away => _slots.Where(static slot => slot.GoneAt != null);
 
-    /// Null: the user was never here.
+    /// <summary>Null: the user was never here.</summary>
     internal Slot? SlotOf(string userId) => _slots.Find(slot => slot.UserId == userId);
 
-    /// Whether the user has left for good, unlike one whose connection broke.
+    /// <summary>Whether the user has left for good, unlike one whose connection broke.</summary>
     public bool HasLeft(string userId) => SlotOf(userId) is { IsTaken: false };
 
-    /// Whether the user's squad has no place left for him, since others of it are there, or may come back. A player who leaves a squad stays in its raid.
-    /// Otherwise, the squad's next member could come in besides.
+    /// <summary>Whether the user's squad has no place left for him, since others of it are there, or may come back. A player who leaves a squad stays in its raid.
+    /// Otherwise, the squad's next member could come in besides.</summary>
     internal bool IsOneTooMany(string userId, Pass pass)
     {
         if (!pass.IsChecked) return false;
@@ -106,17 +106,17 @@ public sealed partial class RoomSession
         return others >= Pass.SquadSize;
     }
 
-    /// When there is something to do next, without a message.
+    /// <summary>When there is something to do next, without a message.</summary>
     public TimeSpan? NextClose => _nextClose;
 
-    /// How long a user has to stay away yet.
+    /// <summary>How long a user has to stay away yet.</summary>
     public TimeSpan LockOf(string userId) =>
         SlotOf(userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
     internal bool IsMatch => _slots is [{ Pass.IsMatch: true }, ..];
 
-    /// Gives a user his place: the one he had, or the next free one. Null: all places belong to others.
-    /// If he still seems to be here, his old connection ends: it is dead, or another game's.
+    /// <summary>Gives a user his place: the one he had, or the next free one. Null: all places belong to others.
+    /// If he still seems to be here, his old connection ends: it is dead, or another game's.</summary>
     public SessionMember? Enter(string userId, IMemberConnection connection, Pass? pass = null)
     {
         var slot = SlotOf(userId);
@@ -139,7 +139,7 @@ public sealed partial class RoomSession
         return slot.Member;
     }
 
-    /// The member wants to go, or has to.
+    /// <summary>The member wants to go, or has to.</summary>
     public void Leave(SessionMember member)
     {
         if (!_members.Remove(member)) return;
@@ -148,7 +148,7 @@ public sealed partial class RoomSession
         SendGuestsHome(user, metAt: _tick);
     }
 
-    /// The member's connection is dead. Its player may come back over another one.
+    /// <summary>The member's connection is dead. Its player may come back over another one.</summary>
     public void Lose(SessionMember member)
     {
         if (!_members.Remove(member)) return;
@@ -159,7 +159,7 @@ public sealed partial class RoomSession
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
-    /// How many seconds it takes at most until it is certain what the raid leaves a user who isn't here. 0: it is certain already.
+    /// <summary>How many seconds it takes at most until it is certain what the raid leaves a user who isn't here. 0: it is certain already.</summary>
     internal int SecondsUntilEnd(string userId)
     {
         if (SlotOf(userId) is not { IsTaken: true } slot) return 0;
@@ -167,7 +167,7 @@ public sealed partial class RoomSession
         return Math.Clamp((int)Math.Ceiling(left.TotalSeconds), 1, SecondsPlaceIsKept);
     }
 
-    /// A user whose connection broke stays away: nobody waits for him any longer.
+    /// <summary>A user whose connection broke stays away: nobody waits for him any longer.</summary>
     public void GiveUp(string userId)
     {
         if (SlotOf(userId) is not { GoneAt: not null } left) return;
@@ -177,7 +177,7 @@ public sealed partial class RoomSession
         SendGuestsHome(userId, Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate)));
     }
 
-    /// The room has closed, also for users who might still have come back. As they all go at once, each is left what the raid's last player would be.
+    /// <summary>The room has closed, also for users who might still have come back. As they all go at once, each is left what the raid's last player would be.</summary>
     public void End()
     {
         _members.Clear();
@@ -185,7 +185,7 @@ public sealed partial class RoomSession
         _raid?.End();
     }
 
-    /// Sends guests home who have come to play with their leader and never met him. `metAt`: the last tick in which he was there.
+    /// <summary>Sends guests home who have come to play with their leader and never met him. <c>metAt</c>: the last tick in which he was there.</summary>
     private void SendGuestsHome(string leader, int metAt)
     {
         var guests = _slots.FindAll(slot => slot.IsTaken && slot.Pass.IsLed && slot.Pass.Leader == leader);
@@ -204,7 +204,7 @@ public sealed partial class RoomSession
         slot.Leave();
     }
 
-    /// Closes every tick whose time has come. False when there was none.
+    /// <summary>Closes every tick whose time has come. False when there was none.</summary>
     public bool Advance(TimeSpan now)
     {
         _now = now;
@@ -223,20 +223,20 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// The raid goes on while a player is there who isn't a minute behind. Spectators don't count, nor do players who have come back and are still catching up:
-    /// a character that waits for its player would stand there for everybody to hit.
+    /// <summary>The raid goes on while a player is there who isn't a minute behind. Spectators don't count, nor do players who have come back and are still catching up:
+    /// a character that waits for its player would stand there for everybody to hit.</summary>
     private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
 
     private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
-    /// Whether the raid is played for this slot's user. If nobody takes part any more, it goes on for the spectators.
+    /// <summary>Whether the raid is played for this slot's user. If nobody takes part any more, it goes on for the spectators.</summary>
     private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
 
     private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);
 
-    /// The next of the moments that all rooms share. A relay sends less often that way, and so it can hold more rooms.
+    /// <summary>The next of the moments that all rooms share. A relay sends less often that way, and so it can hold more rooms.</summary>
     private static TimeSpan NextBeat(TimeSpan now) => TimeSpan.FromTicks((now.Ticks + Beat.Ticks - 1) / Beat.Ticks * Beat.Ticks);
 
     private void CloseTick()
@@ -294,7 +294,7 @@ public sealed partial class RoomSession
         member.NextRepetition = _tick + member.RoundTrip + 2;
     }
 
-    /// Sends the ticks from `first` on, in as many messages as they need.
+    /// <summary>Sends the ticks from <c>first</c> on, in as many messages as they need.</summary>
     private void SendTicks(SessionMember member, int first, MessageChannel channel, int count = int.MaxValue)
     {
         first = Math.Max(first, Math.Max(_tick - KeptTicks, 0) + 1);

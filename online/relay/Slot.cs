@@ -2,11 +2,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A player's place in a raid. It belongs to one user until the raid ends, whether he is there or not.
+/// <summary>A player's place in a raid. It belongs to one user until the raid ends, whether he is there or not.</summary>
 public sealed class Slot(int index, string userId, Pass pass)
 {
-    /// For how many ticks a silent player's last input is repeated. Then his character stands
-    /// still: otherwise, it would run to its death while his connection is broken.
+    /// <summary>For how many ticks a silent player's last input is repeated. Then his character stands
+    /// still: otherwise, it would run to its death while his connection is broken.</summary>
     private const int MostRepeated = 60;
 
     // Limits all messages. Inputs and checksums come to 70 a second, and a player who catches up says with each drawn frame how far he is. What a bad
@@ -35,45 +35,45 @@ public sealed class Slot(int index, string userId, Pass pass)
     public int Index { get; } = index;
     public string UserId { get; } = userId;
 
-    /// The pass with which the user first came. It says which players belong together.
+    /// <summary>The pass with which the user first came. It says which players belong together.</summary>
     public Pass Pass { get; } = pass;
 
-    /// The user has proven that he knows it, and comes back with it.
+    /// <summary>The user has proven that he knows it, and comes back with it.</summary>
     internal string Secret { get; set; } = "";
 
-    /// The user is here, or may come back.
+    /// <summary>The user is here, or may come back.</summary>
     internal bool IsTaken => Member != null || GoneAt != null;
 
-    /// Null: the user is away.
+    /// <summary>Null: the user is away.</summary>
     public SessionMember? Member { get; internal set; }
 
     internal SlotHistory Commands { get; } = new();
     internal SlotHistory PlayerData { get; } = new();
 
-    /// The player has sent what he brings along.
+    /// <summary>The player has sent what he brings along.</summary>
     internal bool HasAppeared => PlayerData.Newest > 0;
 
-    /// The player was in the last tick, or will be as soon as his data is.
+    /// <summary>The player was in the last tick, or will be as soon as his data is.</summary>
     internal bool IsExpected { get; private set; }
 
     internal bool IsPresent => !_last.Absent;
 
-    /// The user has been in the raid before, and knows what happened until then.
+    /// <summary>The user has been in the raid before, and knows what happened until then.</summary>
     internal bool WasHere { get; set; }
 
-    /// When a user whose connection broke has to be back. If the raid goes on then, his character leaves it. Null: he is here, or has left for good.
+    /// <summary>When a user whose connection broke has to be back. If the raid goes on then, his character leaves it. Null: he is here, or has left for good.</summary>
     internal TimeSpan? GoneAt { get; set; }
 
-    /// The tick in which the user's last input came before his connection was lost.
+    /// <summary>The tick in which the user's last input came before his connection was lost.</summary>
     internal int HeardAt { get; set; }
 
-    /// The tick in which the player first sent what he brings along.
+    /// <summary>The tick in which the player first sent what he brings along.</summary>
     internal int AppearedAt { get; set; } = int.MaxValue;
 
-    /// Until when a user who was locked out has to stay away.
+    /// <summary>Until when a user who was locked out has to stay away.</summary>
     internal TimeSpan LockedUntil { get; set; }
 
-    /// False: the input for that tick is known already. Of what the player has sent only `Bits` counts: he doesn't say himself whether he is there.
+    /// <summary>False: the input for that tick is known already. Of what the player has sent only <c>Bits</c> counts: he doesn't say himself whether he is there.</summary>
     internal bool TryStore(int tick, PlayerInput input)
     {
         if (_inputTicks[tick & 127] >= tick) return false;
@@ -82,16 +82,16 @@ public sealed class Slot(int index, string userId, Pass pass)
         return true;
     }
 
-    /// False: the player sends more messages than any game does, whatever they are.
+    /// <summary>False: the player sends more messages than any game does, whatever they are.</summary>
     internal bool TrySpeak(TimeSpan now) => _messages.TryTake(1, now);
 
-    /// False: the player comes and goes all the time.
+    /// <summary>False: the player comes and goes all the time.</summary>
     internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);
 
-    /// False: the player needs frames all the time.
+    /// <summary>False: the player needs frames all the time.</summary>
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
-    /// False: it is more than any player can want to do.
+    /// <summary>False: it is more than any player can want to do.</summary>
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
@@ -100,7 +100,7 @@ public sealed class Slot(int index, string userId, Pass pass)
         return TryAdd(PlayerData, data, Step.PlayerData, now);
     }
 
-    /// The user has gone. His commands still happen first, one in each tick: otherwise, what he had begun would stay half done.
+    /// <summary>The user has gone. His commands still happen first, one in each tick: otherwise, what he had begun would stay half done.</summary>
     internal void Leave()
     {
         Member = null;
@@ -112,7 +112,7 @@ public sealed class Slot(int index, string userId, Pass pass)
         IsExpected = false;
     }
 
-    /// The slot's input for a tick. `command` and `playerData`: whether its next command or player data belongs to that tick.
+    /// <summary>The slot's input for a tick. <c>command</c> and <c>playerData</c>: whether its next command or player data belongs to that tick.</summary>
     internal PlayerInput Close(int tick, out bool command, out bool playerData)
     {
         playerData = TryStep(Step.PlayerData);

@@ -1,14 +1,14 @@
 namespace Draskel.Online;
 
-/// Commands or player data of one slot, numbered from 1, kept for players who join late.
+/// <summary>Commands or player data of one slot, numbered from 1, kept for players who join late.</summary>
 internal sealed class SlotHistory
 {
     private readonly List<byte[]> _items = [];
 
-    /// The number of the oldest one that is still here.
+    /// <summary>The number of the oldest one that is still here.</summary>
     private int _first = 1;
 
-    /// How many belong to a tick already.
+    /// <summary>How many belong to a tick already.</summary>
     public int Taken { get; private set; }
 
     public int Newest => _first + _items.Count - 1;
@@ -19,7 +19,7 @@ internal sealed class SlotHistory
 
     public void Take() => Taken++;
 
-    /// Drops all up to that number. Players who join from now on get a frame that was stepped with them.
+    /// <summary>Drops all up to that number. Players who join from now on get a frame that was stepped with them.</summary>
     public void Forget(int upTo)
     {
         if (upTo < _first) return;

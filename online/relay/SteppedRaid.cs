@@ -2,12 +2,12 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. Only one side uses the referee at a time:
-/// the work that `run` does, or the caller of this class. `see` takes the referee's reports, and `give` its frames.
+/// <summary>A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. Only one side uses the referee at a time:
+/// the work that <c>run</c> does, or the caller of this class. <c>see</c> takes the referee's reports, and <c>give</c> its frames.</summary>
 internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<RefereeReport> see, Action<SentFrame> give)
 {
-    /// At most how many ticks are stepped in one turn. So a raid that is late doesn't
-    /// hold up others, and its own players go on as soon as it has made up for a few.
+    /// <summary>At most how many ticks are stepped in one turn. So a raid that is late doesn't
+    /// hold up others, and its own players go on as soon as it has made up for a few.</summary>
     private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
 
     private readonly List<RefereeReport> _reports = [];
@@ -18,31 +18,31 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     private int _newest;
     private bool _isDue, _isFrameWanted;
 
-    /// Only for relays that are run by hand.
+    /// <summary>Only for relays that are run by hand.</summary>
     public Frame? Frame => _referee?.Frame;
 
-    /// How many ticks aren't stepped yet.
+    /// <summary>How many ticks aren't stepped yet.</summary>
     public int Behind => _next.Count + _stepping.Count;
 
-    /// Runs the work at once, without other threads. Otherwise, what happens in a trial would depend on how busy the machine is.
+    /// <summary>Runs the work at once, without other threads. Otherwise, what happens in a trial would depend on how busy the machine is.</summary>
     public static Task AtOnce(Action work)
     {
         work();
         return Task.CompletedTask;
     }
 
-    /// Adds a tick. The first one makes the raid. All others wait until the next checksum is due, and are stepped together: between single steps, other rooms'
-    /// raids would push this one out of the processor's caches.
+    /// <summary>Adds a tick. The first one makes the raid. All others wait until the next checksum is due, and are stepped together: between single steps, other rooms'
+    /// raids would push this one out of the processor's caches.</summary>
     public void Add(in RefereeTick tick)
     {
         _next.Add(tick);
         _isDue |= ++_newest == 1 || _newest % NetworkedSession.ChecksumInterval == 0;
     }
 
-    /// Asks for the newest frame, which `give` will get.
+    /// <summary>Asks for the newest frame, which <c>give</c> will get.</summary>
     public void RequestFrame() => _isFrameWanted = true;
 
-    /// Passes on the results of the last work, and begins the next. A fault in that work is thrown here.
+    /// <summary>Passes on the results of the last work, and begins the next. A fault in that work is thrown here.</summary>
     public void Advance()
     {
         Tell();
@@ -55,7 +55,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         Tell();
     }
 
-    /// The room has closed: frees the raid's memory once the last work is done.
+    /// <summary>The room has closed: frees the raid's memory once the last work is done.</summary>
     public void End() => _work.ContinueWith(_ => _referee?.Dispose(), TaskScheduler.Default);
 
     private void Work(bool isFrameWanted)
@@ -83,5 +83,5 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     }
 }
 
-/// The players have asked for a mode that doesn't exist.
+/// <summary>The players have asked for a mode that doesn't exist.</summary>
 internal sealed class UnknownMode : Exception;

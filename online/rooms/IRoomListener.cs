@@ -1,18 +1,18 @@
 namespace Draskel.Online;
 
-/// Why a connection ended. Players read these names. `CalledOff`: the raid can't go on, which is nobody's fault. `BegunWithout`: the raid has begun without the
-/// player, who never had a character there. `LeaderGone`: the squad's leader has given the raid up before this guest met him there.
+/// <summary>Why a connection ended. Players read these names. <c>CalledOff</c>: the raid can't go on, which is nobody's fault. <c>BegunWithout</c>: the raid has begun without the
+/// player, who never had a character there. <c>LeaderGone</c>: the squad's leader has given the raid up before this guest met him there.</summary>
 public enum DisconnectCause { ClientRequest, ConnectFailed, Timeout, ServerClosed, Kicked, CalledOff, BegunWithout, LeaderGone }
 
-/// Notified by a `RoomClient`, always inside its `Service`.
+/// <summary>Notified by a <c>RoomClient</c>, always inside its <c>Service</c>.</summary>
 public interface IRoomListener
 {
     void OnConnected() { }
 
-    /// Rooms can be joined now.
+    /// <summary>Rooms can be joined now.</summary>
     void OnConnectedToMaster(string region) { }
 
-    /// Only for the room's first member.
+    /// <summary>Only for the room's first member.</summary>
     void OnCreatedRoom() { }
 
     void OnJoinedRoom() { }

@@ -2,21 +2,21 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// What a client needs to come back to its room, also after the program was closed. To be saved, and shown to nobody. `Raid`: the relay's own name for the raid
-/// that is played there, which no other raid ever has.
+/// <summary>What a client needs to come back to its room, also after the program was closed. To be saved, and shown to nobody. <c>Raid</c>: the relay's own name for the raid
+/// that is played there, which no other raid ever has.</summary>
 public sealed record ReconnectInformation(
     string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, string Raid = "", string Secret = "")
 {
-    /// How long the player's character waits for him after his last message. The relay notices late that a connection is dead.
+    /// <summary>How long the player's character waits for him after his last message. The relay notices late that a connection is dead.</summary>
     public const int SecondsToComeBack = (PeerChannels.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
 
-    /// No raid lasts longer, so nobody comes back to it later.
+    /// <summary>No raid lasts longer, so nobody comes back to it later.</summary>
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
-    /// How long the relay can say what has become of a player in a raid.
+    /// <summary>How long the relay can say what has become of a player in a raid.</summary>
     public static readonly TimeSpan FateLifetime = TimeSpan.FromDays(7);
 
-    /// Null: the text isn't from `Write`.
+    /// <summary>Null: the text isn't from <c>Write</c>.</summary>
     public static ReconnectInformation? Read(string words)
     {
         try
@@ -31,10 +31,10 @@ public sealed record ReconnectInformation(
 
     public string Write() => JsonSerializer.Serialize(this);
 
-    /// Logs go out with problem reports, and the secret would let anybody in.
+    /// <summary>Logs go out with problem reports, and the secret would let anybody in.</summary>
     public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
 }
 
-/// What has become of a raid that a player has left. `SecondsLeft`: how long his character still waits for him. 0: the raid is over for him. `Fate`: what it
-/// leaves him, or would if he gave it up now, in the game's own format. Empty: it was called off.
+/// <summary>What has become of a raid that a player has left. <c>SecondsLeft</c>: how long his character still waits for him. 0: the raid is over for him. <c>Fate</c>: what it
+/// leaves him, or would if he gave it up now, in the game's own format. Empty: it was called off.</summary>
 public sealed record RaidAnswer(int SecondsLeft, byte[] Fate);

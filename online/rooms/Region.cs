@@ -3,13 +3,13 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// A relay, and the part of the world where it stands. `IsBeside`: it runs on the machine of the server that has named it.
+/// <summary>A relay, and the part of the world where it stands. <c>IsBeside</c>: it runs on the machine of the server that has named it.</summary>
 public sealed record Region(string Code, string Address, int Port, bool IsBeside = false)
 {
-    /// Milliseconds there and back. Null: not measured yet, or there was no answer.
+    /// <summary>Milliseconds there and back. Null: not measured yet, or there was no answer.</summary>
     public int? Ping { get; internal set; }
 
-    /// A warning for the person who runs the relay. Players may know a name that this machine doesn't, so it is no reason to stop. Null: the address is fine.
+    /// <summary>A warning for the person who runs the relay. Players may know a name that this machine doesn't, so it is no reason to stop. Null: the address is fine.</summary>
     public async Task<string?> FindFault()
     {
         try

@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// All regions with a relay.
+/// <summary>All regions with a relay.</summary>
 public sealed class RegionList(IReadOnlyList<Region> regions)
 {
     private static readonly List<(Task Pings, Action Done)> Waiting = [];
@@ -9,17 +9,17 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
 
     internal TimeSpan TimeToAnswer { get; set; } = RelayPing.TimeToAnswer;
 
-    /// The nearest one, as far as is known.
+    /// <summary>The nearest one, as far as is known.</summary>
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
 
-    /// Measures how far away each region is, then calls `done` from `Service`. A single region isn't measured: nothing could be chosen.
+    /// <summary>Measures how far away each region is, then calls <c>done</c> from <c>Service</c>. A single region isn't measured: nothing could be chosen.</summary>
     public void PingAll(Action<RegionList> done)
     {
         if (All.Count == 1) done(this);
         else Waiting.Add((Task.WhenAll(All.Select(Ping)), () => done(this)));
     }
 
-    /// Calls `done` for all lists that have been measured. Must be called in each drawn frame, for all lists at once: the screen that asked may be gone.
+    /// <summary>Calls <c>done</c> for all lists that have been measured. Must be called in each drawn frame, for all lists at once: the screen that asked may be gone.</summary>
     public static void Service()
     {
         if (Waiting.Count == 0) return;

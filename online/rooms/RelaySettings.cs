@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Where a client finds its relay, and whom it can meet there.
+/// <summary>Where a client finds its relay, and whom it can meet there.</summary>
 public sealed record RelaySettings
 {
     public const int DefaultPort = 5055;
@@ -8,13 +8,13 @@ public sealed record RelaySettings
     public string Address { get; init; } = "127.0.0.1";
     public int Port { get; init; } = DefaultPort;
 
-    /// Players of different versions never meet.
+    /// <summary>Players of different versions never meet.</summary>
     public string AppVersion { get; init; } = "";
 
-    /// Empty: whatever region the address belongs to.
+    /// <summary>Empty: whatever region the address belongs to.</summary>
     public string FixedRegion { get; init; } = "";
 
-    /// Reads "host" or "host:port". Null: it is something else.
+    /// <summary>Reads "host" or "host:port". Null: it is something else.</summary>
     public static RelaySettings? Parse(string address) =>
         Uri.TryCreate($"udp://{address}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" }
             ? new() { Address = uri.DnsSafeHost, Port = uri.Port > 0 ? uri.Port : DefaultPort }

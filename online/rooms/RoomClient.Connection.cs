@@ -8,33 +8,33 @@ namespace Draskel.Online;
 
 public sealed partial class RoomClient : ISessionConnection, INetEventListener
 {
-    /// At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.
+    /// <summary>At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.</summary>
     private const int MostUnfinished = 16 << 20;
 
-    /// Milliseconds of silence after which the connection may be dead though the relay is there: it has restarted, or a router has given the connection another
-    /// address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
+    /// <summary>Milliseconds of silence after which the connection may be dead though the relay is there: it has restarted, or a router has given the connection another
+    /// address. The sockets' library would wait for <c>PeerChannels.SilenceUntilLost</c>.</summary>
     private const int Doubtful = 2000;
 
-    /// Milliseconds between two questions whether the relay is still there. If it has answered the last one by then, the connection is given up.
+    /// <summary>Milliseconds between two questions whether the relay is still there. If it has answered the last one by then, the connection is given up.</summary>
     private const int TimeToAnswer = 1000;
 
-    /// Milliseconds between two pings, which the relay answers over the same connection. Where nobody plays yet nothing else is sent, and a bad connection that
-    /// loses some of them would seem dead. So many are sent while it is in doubt.
+    /// <summary>Milliseconds between two pings, which the relay answers over the same connection. Where nobody plays yet nothing else is sent, and a bad connection that
+    /// loses some of them would seem dead. So many are sent while it is in doubt.</summary>
     private const int BetweenPings = 1000, BetweenPingsInDoubt = 100;
 
     private readonly MessageWriter _out = new();
 
-    /// What a short message costs beside its own bytes.
+    /// <summary>What a short message costs beside its own bytes.</summary>
     private const int Envelope = 40;
 
-    /// The relay's messages about the raid, until the session asks for them.
+    /// <summary>The relay's messages about the raid, until the session asks for them.</summary>
     private readonly Queue<byte[]> _raid = new();
     private int _waiting;
 
-    /// At most how many bytes of the relay's messages may wait for the session. A player who comes back after minutes has two megabytes to take.
+    /// <summary>At most how many bytes of the relay's messages may wait for the session. A player who comes back after minutes has two megabytes to take.</summary>
     internal int MostWaiting { get; set; } = 64 << 20;
 
-    /// How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.
+    /// <summary>How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.</summary>
     internal TimeSpan LongestAnswer { get; set; } = TimeSpan.FromMinutes(1);
 
     private readonly bool _hasThread;
@@ -47,16 +47,16 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private ClientPacketLayer? _packetLayer;
     private NetManager? _net;
 
-    /// The relay's address while it is looked up. Nothing waits for it: a silent name server
-    /// would hold up the game for ten seconds. Its result is null if nobody knows the name.
+    /// <summary>The relay's address while it is looked up. Nothing waits for it: a silent name server
+    /// would hold up the game for ten seconds. Its result is null if nobody knows the name.</summary>
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;
 
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
 
-    /// Milliseconds since the relay was last heard.
+    /// <summary>Milliseconds since the relay was last heard.</summary>
     public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
 
     public void Send(ReadOnlySpan<byte> message, MessageChannel channel)

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A player's connection to the relay. It stays alive on a thread of its own while the game loads; listeners are notified inside `Service`.
+/// <summary>A player's connection to the relay. It stays alive on a thread of its own while the game loads; listeners are notified inside <c>Service</c>.</summary>
 public sealed partial class RoomClient
 {
     private readonly List<IRoomListener> _listeners = [];
@@ -14,46 +14,45 @@ public sealed partial class RoomClient
     private RoomOptions? _wantedRoom;
     private bool _isRedirected, _staysAway;
 
-    /// How far the player has come. It alone decides what the relay may say next: see `TryTake`.
+    /// <summary>How far the player has come. It alone decides what the relay may say next: see <c>TryTake</c>.</summary>
     private enum Stage { Away, Greeting, Outside, Asking, Inside }
 
-    /// What happens once the relay has answered.
+    /// <summary>What happens once the relay has answered.</summary>
     private enum Wish { Rooms, Rejoin, Answer }
 
-    /// `hasThread`: false for trials. Then the client lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
+    /// <summary><c>hasThread</c>: false for trials. Then the client lives only while it is serviced, but thousands fit into a process, and it can go by another clock.</summary>
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
 
     public bool IsConnected => _stage >= Stage.Outside;
 
-    /// The player's id for the others. The nickname, unless it was set before.
+    /// <summary>The player's id for the others. The nickname, unless it was set before.</summary>
     public string UserId { get; set; } = "";
 
-    /// Tells this game from others of the same player. Where a server vouches for him it is no secret.
+    /// <summary>Tells this game from others of the same player. Where a server vouches for him it is no secret.</summary>
     public Guid Key { get; set; } = Guid.NewGuid();
 
-    /// Proves to the server's relays who the player is, so that nobody else gets back
-    /// into his room. It is never sent to them. Empty: no server vouches for him.
+    /// <summary>Proves to the server's relays who the player is, so that nobody else gets back into his room. It is never sent to them. Empty: no server vouches for him.</summary>
     public string Secret { get; set; } = "";
 
-    /// See `SessionRules.Hash`. The relay lets nobody with another one into its rooms.
+    /// <summary>See <c>SessionRules.Hash</c>. The relay lets nobody with another one into its rooms.</summary>
     public ulong Rules { get; set; }
 
-    /// The player's number among all who ever came into the room. 0: he is in none.
+    /// <summary>The player's number among all who ever came into the room. 0: he is in none.</summary>
     public int ActorNumber { get; private set; }
 
-    /// Null: the player is in no room.
+    /// <summary>Null: the player is in no room.</summary>
     public RoomOptions? Room { get; private set; }
 
-    /// Whether the player is on his way into a room. The relay keeps only one such connection of each player, and ends it for the next.
+    /// <summary>Whether the player is on his way into a room. The relay keeps only one such connection of each player, and ends it for the next.</summary>
     public bool IsEntering => _stage is not (Stage.Away or Stage.Inside);
 
-    /// Null: no room was joined yet.
+    /// <summary>Null: no room was joined yet.</summary>
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
-    /// The relay's answer to `AskAfter`. Null: it hasn't come.
+    /// <summary>The relay's answer to <c>AskAfter</c>. Null: it hasn't come.</summary>
     public RaidAnswer? Answer { get; private set; }
 
-    /// False: there is a connection already. If the relay can't be reached, listeners are notified by `OnDisconnected`, as for any other connection.
+    /// <summary>False: there is a connection already. If the relay can't be reached, listeners are notified by <c>OnDisconnected</c>, as for any other connection.</summary>
     public bool Connect(RelaySettings settings, string nickname)
     {
         if (UserId == "") UserId = nickname;
@@ -69,13 +68,13 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// Restores a lost connection, and goes back to the same place in the same room. `place`: of
-    /// another client, or of a program that has ended. Null: this client's last one.
+    /// <summary>Restores a lost connection, and goes back to the same place in the same room. <c>place</c>: of
+    /// another client, or of a program that has ended. Null: this client's last one.</summary>
     public bool ReconnectAndRejoin(ReconnectInformation? place = null) =>
         (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
-    /// Asks the relay what has become of the raid at that place. The connection ends with the
-    /// answer. `staysAway`: the player doesn't come back, so nobody has to wait for him.
+    /// <summary>Asks the relay what has become of the raid at that place. The connection ends with the
+    /// answer. <c>staysAway</c>: the player doesn't come back, so nobody has to wait for him.</summary>
     public bool AskAfter(ReconnectInformation place, bool staysAway)
     {
         _staysAway = staysAway;
@@ -98,12 +97,12 @@ public sealed partial class RoomClient
         if (_stage != Stage.Away) End(DisconnectCause.ClientRequest);
     }
 
-    /// Ends the connection without a farewell, as if it had broken: the relay keeps the player's place for a while.
+    /// <summary>Ends the connection without a farewell, as if it had broken: the relay keeps the player's place for a while.</summary>
     public void Drop() => Close(isSaid: false);
 
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
 
-    /// Receives messages, and notifies the listeners. Must be called in each drawn frame.
+    /// <summary>Receives messages, and notifies the listeners. Must be called in each drawn frame.</summary>
     public void Service()
     {
         GreetWhenFound();
@@ -118,8 +117,8 @@ public sealed partial class RoomClient
         }
     }
 
-    /// Takes a whole message. If no relay would send it now, the sender may be anybody, and the connection counts as broken. Otherwise, such a message could
-    /// cost the player his kit, or leave him waiting for good.
+    /// <summary>Takes a whole message. If no relay would send it now, the sender may be anybody, and the connection counts as broken. Otherwise, such a message could
+    /// cost the player his kit, or leave him waiting for good.</summary>
     internal void Hear(ReadOnlySpan<byte> bytes)
     {
         if (!TryTake(bytes)) Break();
@@ -173,14 +172,14 @@ public sealed partial class RoomClient
         Await(Stage.Asking);
     }
 
-    /// From now on the relay owes the player an answer.
+    /// <summary>From now on the relay owes the player an answer.</summary>
     private void Await(Stage stage)
     {
         _stage = stage;
         _askedAt = _time.GetTimestamp();
     }
 
-    /// Connects to another relay, to which the last one has pointed. Only once: two that point at each other would never end.
+    /// <summary>Connects to another relay, to which the last one has pointed. Only once: two that point at each other would never end.</summary>
     private void GoTo(Region? region)
     {
         Close();
@@ -222,7 +221,7 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// False: too much waits, and would fill the game's memory.
+    /// <summary>False: too much waits, and would fill the game's memory.</summary>
     private bool TryKeep(ReadOnlySpan<byte> message)
     {
         _raid.Enqueue(message.ToArray());

@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room as a player asks for it, or as it is. How many get in isn't up to the first player: it is the same for all rooms.
+/// <summary>A room as a player asks for it, or as it is. How many get in isn't up to the first player: it is the same for all rooms.</summary>
 public sealed record RoomOptions(string Name, int MaxPlayers)
 {
-    /// How many places every room has.
+    /// <summary>How many places every room has.</summary>
     public const int Places = 9;
 
     public IReadOnlyDictionary<string, string> Properties { get; init; } = new Dictionary<string, string>();
@@ -16,7 +16,7 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
         foreach (var (name, value) in Properties) to.Text(name).Text(value);
     }
 
-    /// Null: there can't be such a room.
+    /// <summary>Null: there can't be such a room.</summary>
     internal static RoomOptions? Read(ref MessageReader from)
     {
         var name = from.Text();

@@ -1,6 +1,6 @@
 namespace QZAds.Ads;
 
-/// What happens around full-screen ads. The game's own sound is silent while one is shown.
+/// <summary>What happens around full-screen ads. The game's own sound is silent while one is shown.</summary>
 public static class AdEvents
 {
     public static Notice AdStartedShow { get; } = new();
@@ -9,5 +9,5 @@ public static class AdEvents
     public static Notice<AdRevenue> RewardedRevenuePaid { get; } = new();
 }
 
-/// What a watched ad earned. `Revenue` is in dollars.
+/// <summary>What a watched ad earned. <c>Revenue</c> is in dollars.</summary>
 public sealed record AdRevenue(string AdUnitId, double Revenue, string Placement, string NetworkName, string NetworkPlacement);

@@ -1,10 +1,10 @@
 namespace QZAds.Ads;
 
-/// Shows videos for which players are rewarded.
+/// <summary>Shows videos for which players are rewarded.</summary>
 public abstract class AdsManager : Component
 {
     public enum VideoResult { Failed = 0, FailedNoInternet = 1, Skipped = 2, Finished = 3 }
 
-    /// `finished` is called once.
+    /// <summary><c>finished</c> is called once.</summary>
     public abstract void ShowRewardAd(string location, Action<VideoResult> finished);
 }

@@ -6,7 +6,7 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// Shows a card of the game's own in place of a video: a friend asks around for the player. A player who closes it early gets no reward.
+/// <summary>Shows a card of the game's own in place of a video: a friend asks around for the player. A player who closes it early gets no reward.</summary>
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Publisher;
 
-/// Writes events as lines into a file on this machine, in their order and never on the thread that draws.
+/// <summary>Writes events as lines into a file on this machine, in their order and never on the thread that draws.</summary>
 public sealed class FileAnalytics : IAnalytics
 {
     const string FileName = "analytics.jsonl", DevicePreference = "device_id";

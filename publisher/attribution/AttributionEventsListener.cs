@@ -1,11 +1,11 @@
 namespace QZAttribution.Attribution;
 
-/// Receives what the attribution service finds out, and passes it on.
+/// <summary>Receives what the attribution service finds out, and passes it on.</summary>
 public sealed class AttributionEventsListener : Component
 {
     static AttributionEventsListener? newest;
 
-    /// Null until the services have started.
+    /// <summary>Null until the services have started.</summary>
     public static AttributionEventsListener? Instance => newest.OrNone();
 
     protected override void OnCreated() => newest = this;

@@ -1,23 +1,22 @@
 namespace QZAttribution.Attribution;
 
-/// Finds out what brought the player here. On a desktop that is a link among the program's arguments, as in
-/// draskel://FRIEND_INVITE?af_sub1=USER
+/// <summary>Finds out what brought the player here. On a desktop that is a link among the program's arguments, as in draskel://FRIEND_INVITE?af_sub1=USER</summary>
 public sealed class AttributionService : Component
 {
     const string LinkFile = "link.txt";
 
-    /// Longer parameters are refused: the id and the code of an invitation have some seventy letters.
+    /// <summary>Longer parameters are refused: the id and the code of an invitation have some seventy letters.</summary>
     const int LongestParameter = 200;
 
     public Notice<DeepLink> OnDeepLink { get; } = new();
 
-    /// The link that opened the game. Empty: there was none.
+    /// <summary>The link that opened the game. Empty: there was none.</summary>
     public string Link { get; init; } = "";
 
-    /// Passes a link to the game that already runs with this profile.
+    /// <summary>Passes a link to the game that already runs with this profile.</summary>
     public static void HandOver(string link) => Files.Replace(LinkFile, link);
 
-    /// The link is announced one frame late, when everything has subscribed.
+    /// <summary>The link is announced one frame late, when everything has subscribed.</summary>
     protected override void OnStarted()
     {
         if (Link.Length > 0) Invoke(() => OnDeepLink.Raise(Read(Link)), 0);

@@ -2,5 +2,5 @@ namespace QZAttribution.Attribution;
 
 public enum DeepLinkStatus { Found, NotFound, Error }
 
-/// A link that opened the game, such as a friend's invitation. `IsDeferred`: it came with the installation.
+/// <summary>A link that opened the game, such as a friend's invitation. <c>IsDeferred</c>: it came with the installation.</summary>
 public sealed record DeepLink(DeepLinkStatus Status, string Value = "", string Parameter = "", bool IsDeferred = false);

@@ -1,6 +1,6 @@
 namespace QZGDPR.GDPR;
 
-/// Asks players what may be kept about them.
+/// <summary>Asks players what may be kept about them.</summary>
 public abstract class GDPRManager : Component
 {
     public abstract string PrivacyButtonText { get; }

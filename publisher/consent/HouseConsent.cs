@@ -5,7 +5,7 @@ using QZGDPR.GDPR;
 
 namespace Draskel.Publisher;
 
-/// Shows players what the game records about them, and lets them forbid it.
+/// <summary>Shows players what the game records about them, and lets them forbid it.</summary>
 public sealed class HouseConsent : GDPRManager
 {
     const string Answer = "statistics_allowed";

@@ -3,7 +3,7 @@ using QZServer.Requests;
 
 namespace QZGameSettings.GameSettings;
 
-/// The settings that the publisher can change remotely.
+/// <summary>The settings that the publisher can change remotely.</summary>
 public class GameSettings : ServerObjectDocument
 {
     public string abGroup { get; set; } = "default";

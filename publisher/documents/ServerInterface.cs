@@ -4,7 +4,7 @@ using QZServer.Server;
 
 namespace Draskel.Publisher;
 
-/// Loads documents from the publisher's server. So far, that is a file in the player's folder.
+/// <summary>Loads documents from the publisher's server. So far, that is a file in the player's folder.</summary>
 public class ServerInterface : Component
 {
     public Node? m_prefabForceUpgradePopUp { get; init; }
@@ -12,7 +12,7 @@ public class ServerInterface : Component
     public string? m_clientAB { get; init; }
     public bool m_overwriteGameIdOnUpdate { get; init; }
 
-    /// The loaded documents by their id.
+    /// <summary>The loaded documents by their id.</summary>
     public IReadOnlyDictionary<string, ServerObjectDocument> Documents => documents;
 
     readonly Dictionary<string, ServerObjectDocument> documents = [];
@@ -25,7 +25,7 @@ public class ServerInterface : Component
 
     protected override void OnCreated() => RegisterServerObjects();
 
-    /// Reads a document from "ID.json" in the player's folder. If the file is missing or can't be read, the document keeps its default values.
+    /// <summary>Reads a document from "ID.json" in the player's folder. If the file is missing or can't be read, the document keeps its default values.</summary>
     protected void Fetch(string id)
     {
         if (ServerObjectFactory.CreateInstance(id) is not { } document) return;

@@ -4,7 +4,7 @@ using QZServer.Server;
 
 namespace QZServer.Requests;
 
-/// An object that the publisher's server describes in JSON. Each class declares once which key fills which of its members.
+/// <summary>An object that the publisher's server describes in JSON. Each class declares once which key fills which of its members.</summary>
 public abstract class ServerObjectBase
 {
     protected ServerObjectBase()
@@ -14,11 +14,11 @@ public abstract class ServerObjectBase
 
     protected virtual void AddMappings() { }
 
-    /// `uploadable`: false for members that are only read, never sent.
+    /// <summary><c>uploadable</c>: false for members that are only read, never sent.</summary>
     protected void AddMapping(string serverKey, string member, bool uploadable) =>
         ServerObjectMappings.Add(GetType(), new(serverKey, member, uploadable));
 
-    /// Keys that are missing or null leave their members as they are.
+    /// <summary>Keys that are missing or null leave their members as they are.</summary>
     public void Read(JsonElement source)
     {
         if (source.ValueKind != JsonValueKind.Object) throw new JsonException("It is no object.");

@@ -1,6 +1,6 @@
 namespace QZServer.Requests;
 
-/// A server object that is a whole document.
+/// <summary>A server object that is a whole document.</summary>
 public class ServerObjectDocument : ServerObjectBase
 {
     public string? objectID { get; set; }

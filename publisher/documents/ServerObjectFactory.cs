@@ -2,7 +2,7 @@ using QZServer.Requests;
 
 namespace QZServer.Server;
 
-/// Creates documents by their id. If several classes are registered for an id, the first one counts.
+/// <summary>Creates documents by their id. If several classes are registered for an id, the first one counts.</summary>
 public static class ServerObjectFactory
 {
     static readonly Dictionary<string, Func<ServerObjectDocument>> m_idFuncs = [];
@@ -17,7 +17,7 @@ public static class ServerObjectFactory
         CreateInstance(objectType);
     }
 
-    /// Null: no class is registered for this id.
+    /// <summary>Null: no class is registered for this id.</summary>
     public static ServerObjectDocument? CreateInstance(string objectType) => m_idFuncs.GetValueOrDefault(objectType)?.Invoke();
 
     public static Type? TypeOf(string objectType) => m_idTypes.GetValueOrDefault(objectType);

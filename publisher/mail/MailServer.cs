@@ -3,12 +3,12 @@ using System.Net.Mail;
 
 namespace Draskel.Publisher;
 
-/// Sends letters through a mail server.
+/// <summary>Sends letters through a mail server.</summary>
 public sealed class MailServer(MailSettings settings) : IMailer
 {
     const int Port = 587;
 
-    /// How long sending may take. A server that hasn't answered by then never will.
+    /// <summary>How long sending may take. A server that hasn't answered by then never will.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     public async Task Send(Letter letter)

@@ -1,6 +1,6 @@
 namespace Draskel.Publisher;
 
-/// Where reports of problems are sent, as set in "report.json" in the player's folder. Without a host, letters are kept beside that file.
+/// <summary>Where reports of problems are sent, as set in "report.json" in the player's folder. Without a host, letters are kept beside that file.</summary>
 public sealed record MailSettings
 {
     public string Host { get; init; } = "";
@@ -8,10 +8,10 @@ public sealed record MailSettings
     public string Password { get; init; } = "";
     public string[] Copies { get; init; } = [];
 
-    /// Addresses of web pages about a device and about a player. Their ids are added at the end.
+    /// <summary>Addresses of web pages about a device and about a player. Their ids are added at the end.</summary>
     public string DeviceConsole { get; init; } = "";
     public string PlayerConsole { get; init; } = "";
 
-    /// Leaves out the password, which must not be logged.
+    /// <summary>Leaves out the password, which must not be logged.</summary>
     public override string ToString() => $"{Account} at {Host}";
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Publisher;
 
-/// Keeps letters in a folder, for machines that send no mail.
+/// <summary>Keeps letters in a folder, for machines that send no mail.</summary>
 public sealed class Mailbox(string folder) : IMailer
 {
     public async Task Send(Letter letter)

@@ -2,10 +2,10 @@ namespace Draskel.Simulation;
 
 public static class FrameExtensions
 {
-    /// `tick`: a value of `frame.Clock`.
+    /// <summary><c>tick</c>: a value of <c>frame.Clock</c>.</summary>
     public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
 
-    /// `None` before the player has come, and after he has left.
+    /// <summary><c>None</c> before the player has come, and after he has left.</summary>
     public static EntityHandle CharacterOf(this Frame frame, PlayerHandle player)
     {
         foreach (var character in frame.Each<PlayerLink>())
@@ -16,7 +16,7 @@ public static class FrameExtensions
         return EntityHandle.None;
     }
 
-    /// Creates an entity from a prototype at a place. `yaw`: its turn about the vertical, in degrees.
+    /// <summary>Creates an entity from a prototype at a place. <c>yaw</c>: its turn about the vertical, in degrees.</summary>
     public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, Fixed yaw) =>
         frame.SpawnAt(prototype, position, FixedQuaternion.Euler(0, yaw, 0));
 
@@ -27,7 +27,7 @@ public static class FrameExtensions
         return entity;
     }
 
-    /// Moves an entity that has a place. False for others.
+    /// <summary>Moves an entity that has a place. False for others.</summary>
     public static bool Place(this Frame frame, EntityHandle entity, FixedVector3 position, FixedQuaternion rotation)
     {
         if (!frame.Has<Transform3D>(entity)) return false;
@@ -37,7 +37,7 @@ public static class FrameExtensions
         return true;
     }
 
-    /// The id for the next item that comes into the raid. It is never 0.
+    /// <summary>The id for the next item that comes into the raid. It is never 0.</summary>
     public static int NextItemId(this Frame frame)
     {
         ref var next = ref frame.Global.InventoryItemIndex;
@@ -45,7 +45,7 @@ public static class FrameExtensions
         return next++;
     }
 
-    /// Splits an amount into pieces of the given sizes, usually the largest that fits. `randomness`: how often it is a random one instead, from 0 to 1.
+    /// <summary>Splits an amount into pieces of the given sizes, usually the largest that fits. <c>randomness</c>: how often it is a random one instead, from 0 to 1.</summary>
     public static List<ushort> Decompose(int value, IReadOnlyList<ushort> steps, Fixed randomness, Frame frame)
     {
         var pieces = new List<ushort>();
@@ -64,7 +64,7 @@ public static class FrameExtensions
         return pieces;
     }
 
-    /// Finds the team that an entity's deeds count for. `team`: its index in the list of teams. False: the entity belongs to no team.
+    /// <summary>Finds the team that an entity's deeds count for. <c>team</c>: its index in the list of teams. False: the entity belongs to no team.</summary>
     public static bool TryGetTeam(this Frame frame, EntityHandle entity, out int team)
     {
         team = 0;
@@ -83,7 +83,7 @@ public static class FrameExtensions
         return teams.Count > 0;
     }
 
-    /// For a barrel or a mine, the character that set it off or laid it. Any other entity answers for itself.
+    /// <summary>For a barrel or a mine, the character that set it off or laid it. Any other entity answers for itself.</summary>
     private static EntityHandle ResponsibleFor(this Frame frame, EntityHandle entity)
     {
         if (frame.TryGet(entity, out ExplosiveBarrel barrel)) entity = barrel.Killer;

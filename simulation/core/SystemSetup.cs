@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// The steps of a tick. Signals reach the systems in the same order, so a change to it changes the game's rules.
+/// <summary>The steps of a tick. Signals reach the systems in the same order, so a change to it changes the game's rules.</summary>
 public static class SystemSetup
 {
-    /// The same list for the headquarters, for raids and for deathmatches: systems look at the config themselves.
+    /// <summary>The same list for the headquarters, for raids and for deathmatches: systems look at the config themselves.</summary>
     public static SystemBase[] CreateSystems(SessionConfig config) =>
     [
         // The ground.

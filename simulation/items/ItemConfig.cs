@@ -1,35 +1,35 @@
 namespace Draskel.Simulation;
 
-/// What all items of a kind have in common.
+/// <summary>What all items of a kind have in common.</summary>
 public abstract class ItemConfig : Asset, IChecked
 {
-    /// The client finds views, pictures and saved items by it.
+    /// <summary>The client finds views, pictures and saved items by it.</summary>
     public string ID => Name;
 
-    /// Says where the item can lie, and where it can be worn. Each class has its own.
+    /// <summary>Says where the item can lie, and where it can be worn. Each class has its own.</summary>
     public abstract ItemType ItemType { get; }
 
-    /// May turn up as random loot.
+    /// <summary>May turn up as random loot.</summary>
     public bool IsDroppable { get; init; } = true;
 
-    /// Cells that it covers when it isn't turned.
+    /// <summary>Cells that it covers when it isn't turned.</summary>
     [Allowed(1, 6)] public ushort SizeX { get; init; } = 1;
     [Allowed(1, 6)] public ushort SizeY { get; init; } = 1;
 
     public Rarity Rarity { get; init; }
     [Allowed(1, InventoryItem.MostInStack)] public ushort MaxStackSize { get; init; } = 1;
 
-    /// The price in the shop, in gold. 0: the shop calculates it.
+    /// <summary>The price in the shop, in gold. 0: the shop calculates it.</summary>
     public ushort OverridePriceShop { get; init; }
     public bool isFree { get; init; }
 
-    /// False for the weapons of enemies and turrets: raids take them from players.
+    /// <summary>False for the weapons of enemies and turrets: raids take them from players.</summary>
     public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
 
-    /// Coins that become the player's money as soon as they are dragged.
+    /// <summary>Coins that become the player's money as soon as they are dragged.</summary>
     public bool DirectCollect { get; init; }
 
-    /// Falls to the ground in several parts.
+    /// <summary>Falls to the ground in several parts.</summary>
     public bool Decomposes { get; init; }
 
     public virtual void Check(CheckReport report)
@@ -58,7 +58,7 @@ public abstract class ItemConfig : Asset, IChecked
         }
     }
 
-    /// Whether the item fits, lying or standing.
+    /// <summary>Whether the item fits, lying or standing.</summary>
     private bool FitsInto(Inventory_Prototype cells) =>
         (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 

@@ -53,7 +53,7 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
     }
 
-    /// `restarts`. 0: the game stays open. 1: it is closed when the pass ends. 2: it is closed once more before the player is at home.
+    /// <summary><c>restarts</c>. 0: the game stays open. 1: it is closed when the pass ends. 2: it is closed once more before the player is at home.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -82,7 +82,7 @@ public class BattlePassTests
         }
     }
 
-    /// Otherwise, players could collect the same rewards again and again.
+    /// <summary>Otherwise, players could collect the same rewards again and again.</summary>
     [Fact]
     public void Setting_the_clock_forth_and_back_pays_nothing_twice()
     {
@@ -100,7 +100,7 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
     }
 
-    /// With a wrong clock, a player may open the game on a day that is still to come.
+    /// <summary>With a wrong clock, a player may open the game on a day that is still to come.</summary>
     [Fact]
     public void A_season_is_as_it_was_left_after_days_in_the_next_ones()
     {

@@ -3,7 +3,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// What a player owns while sessions begin and end, and the program may end at any moment.
+/// <summary>What a player owns while sessions begin and end, and the program may end at any moment.</summary>
 public sealed class BelongingsTests : IDisposable
 {
     private PlayedAccount _player = New();
@@ -151,7 +151,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("vest", AtHome);
     }
 
-    /// The backpack has three rows of four cells. The kit in the corner would have room either way.
+    /// <summary>The backpack has three rows of four cells. The kit in the corner would have room either way.</summary>
     [Fact]
     public void The_backpack_goes_along_as_it_was_packed()
     {
@@ -175,7 +175,7 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{GameData.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// No session accepts treasures in a backpack.
+    /// <summary>No session accepts treasures in a backpack.</summary>
     [Fact]
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
@@ -192,7 +192,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
     }
 
-    /// The player brought a rifle, an outfit, and a bandage in his backpack, and found a plate. Only the first end of a raid counts.
+    /// <summary>The player brought a rifle, an outfit, and a bandage in his backpack, and found a plate. Only the first end of a raid counts.</summary>
     [Theory]
     [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins is-called-off falls", "bandage outfit_1 rifle", 0)]
@@ -211,7 +211,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((has, lost, 0), (Everything, _player.Belongings.LostLoadouts.All.Count, _player.Belongings.Raids.Count));
     }
 
-    /// The player's connection had broken when the helicopter left with him.
+    /// <summary>The player's connection had broken when the helicopter left with him.</summary>
     [Fact]
     public void What_a_relay_has_seen_him_carry_out_is_his()
     {
@@ -230,7 +230,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(gold + 70 + 40, _player.Wallet.gold.amount);
     }
 
-    /// A raid's frame may come from a changed client: what raids don't change stays as it was, and the rest stays within the rules.
+    /// <summary>A raid's frame may come from a changed client: what raids don't change stays as it was, and the rest stays within the rules.</summary>
     [Theory]
     [InlineData("gets-out", 50_000)]
     [InlineData("falls", 0)]
@@ -256,7 +256,7 @@ public sealed class BelongingsTests : IDisposable
         }
     }
 
-    /// The player brought a rifle, an outfit and a bandage, and his program is killed. `calledOff`: what he has if his raid turns out to be called off.
+    /// <summary>The player brought a rifle, an outfit and a bandage, and his program is killed. <c>calledOff</c>: what he has if his raid turns out to be called off.</summary>
     [Theory]
     [InlineData("", "outfit_1", "bandage outfit_1 rifle")]
     [InlineData("begins", "outfit_1", "bandage outfit_1 rifle")]
@@ -303,7 +303,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
-    /// The player drops his rifle, as if for another player, and leaves. `isHeard`: the session has run this command before. On board, it runs none of his.
+    /// <summary>The player drops his rifle, as if for another player, and leaves. <c>isHeard</c>: the session has run this command before. On board, it runs none of his.</summary>
     [Theory]
     [InlineData(false, "bandage outfit_1 rifle")]
     [InlineData(true, "bandage outfit_1")]
@@ -332,7 +332,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1", Everything);
     }
 
-    /// The player learns that his raid was called off before he is at home, or when he is there and may have put on something else.
+    /// <summary>The player learns that his raid was called off before he is at home, or when he is there and may have put on something else.</summary>
     [Theory]
     [InlineData("on his way", "outfit_1 rifle", "bandage", "")]
     [InlineData("at home", "outfit_1 rifle", "", "bandage")]
@@ -355,7 +355,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
     }
 
-    /// The player learns that his raid was called off when his character has only just come home.
+    /// <summary>The player learns that his raid was called off when his character has only just come home.</summary>
     [Fact]
     public void Who_gets_his_kit_back_at_home_wears_each_thing_in_its_slot()
     {
@@ -372,7 +372,7 @@ public sealed class BelongingsTests : IDisposable
         string Slots() => string.Join(' ', LoadoutSlot.All.Select(slot => EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot).Config.Id));
     }
 
-    /// An update has renamed the player's rifle, and an earlier one a vest.
+    /// <summary>An update has renamed the player's rifle, and an earlier one a vest.</summary>
     [Fact]
     public void What_a_newer_game_cannot_read_in_an_open_raids_kit_is_kept_once()
     {

@@ -39,7 +39,7 @@ public class BuildingTests
         Assert.Equal(["HQ_Shop NextBuilding > Open", "HQ_Shop built", "HQ_MissionBoard Closed > Open"], told);
     }
 
-    /// What is reached in a raid opens when the player comes home.
+    /// <summary>What is reached in a raid opens when the player comes home.</summary>
     [Fact]
     public void Nothing_opens_while_nobody_is_there_and_saves_keep_what_is_open()
     {
@@ -71,7 +71,7 @@ public class BuildingTests
         Assert.Equal(Buildings.BuildingMissionBoardID, home.GetPriorityBuilding()!.Id);
     }
 
-    /// Designers have taken away the requirements of `HQ_Yard` since the last save.
+    /// <summary>Designers have taken away the requirements of <c>HQ_Yard</c> since the last save.</summary>
     [Fact]
     public void The_builder_prefers_what_asks_for_nothing()
     {

@@ -15,7 +15,7 @@ public sealed class ContentTests : IDisposable
         Assert.Empty(ContentRules.Check(content));
     }
 
-    /// Designers who look for a number in the data don't know the class that has its default.
+    /// <summary>Designers who look for a number in the data don't know the class that has its default.</summary>
     [Fact]
     public void Numbers_that_the_whole_game_shares_stand_in_its_content()
     {
@@ -127,7 +127,7 @@ public sealed class ContentTests : IDisposable
         Assert.Contains(Problems(), problem => $"{problem}".Contains(told));
     }
 
-    /// A mistake is reported once, however many assets are like the one with the mistake, or use the word.
+    /// <summary>A mistake is reported once, however many assets are like the one with the mistake, or use the word.</summary>
     [Theory]
     [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 250", "\"XPNeeded\": 50", "ListStep[2].XPNeeded")]
     [InlineData("battle-passes/battle-passes.table.json", "\"FreeReward\": { \"Item\": \"bandage\" }", "\"FreeReward\": {}", "ListStep[1].FreeReward.Item")]
@@ -144,7 +144,7 @@ public sealed class ContentTests : IDisposable
         Assert.Equal((file, field), (problem.File, problem.Field));
     }
 
-    /// A file that can't be read causes dozens of other problems, which are gone once it is mended.
+    /// <summary>A file that can't be read causes dozens of other problems, which are gone once it is mended.</summary>
     [Theory]
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 4,,", "The file isn't JSON from here on")]
     [InlineData("weapons/guns/players.table.json.txt", "", "", "Its name has to end in .json")]
@@ -171,7 +171,7 @@ public sealed class ContentTests : IDisposable
         Assert.Equal(($"{folder}/more.table.json", true), (problem.File, problem.Text.Contains(meant)));
     }
 
-    /// What designers copy from the guide has to work.
+    /// <summary>What designers copy from the guide has to work.</summary>
     [Fact]
     public void The_guides_examples_hold_no_mistake()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts.Tests;
 
-/// The game's own data, for the rules of an account.
+/// <summary>The game's own data, for the rules of an account.</summary>
 internal static class GameData
 {
     private static readonly Lazy<AssetDatabase> Content = new(SteadyContent.Read);

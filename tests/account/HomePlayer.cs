@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts.Tests;
 
-/// A player between raids, with a clock that a test sets.
+/// <summary>A player between raids, with a clock that a test sets.</summary>
 internal sealed class HomePlayer : TimeProvider
 {
     private readonly Rewards _rewards;
@@ -43,14 +43,14 @@ internal sealed class HomePlayer : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// The same on every machine, whatever its own time zone.
+    /// <summary>The same on every machine, whatever its own time zone.</summary>
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
     public override DateTimeOffset GetUtcNow() => Now;
     public override long GetTimestamp() => Now.UtcTicks;
 
     public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
 
-    /// Opens a building as the headquarters do. They repeat it whenever the player comes home.
+    /// <summary>Opens a building as the headquarters do. They repeat it whenever the player comes home.</summary>
     public void Open(string building) => Buildings.SetStateBuilding(building, Building.State.Open);
 
     public void Wait(double seconds)
@@ -59,7 +59,7 @@ internal sealed class HomePlayer : TimeProvider
         Timers.Check();
     }
 
-    /// Starts a mission in the story, where no other one runs.
+    /// <summary>Starts a mission in the story, where no other one runs.</summary>
     public Mission Begin(Mission mission, string name = "mission")
     {
         var template = new MissionScriptable { Name = name, mission = mission };
@@ -73,7 +73,7 @@ internal sealed class HomePlayer : TimeProvider
         void Note(Mission added) => begun = added;
     }
 
-    /// Closes the game and opens it again, with whatever a save holds.
+    /// <summary>Closes the game and opens it again, with whatever a save holds.</summary>
     public void Restart(double secondsAway = 0)
     {
         var shop = Shop.ToSave().ToJsonString();
@@ -99,7 +99,7 @@ internal sealed class HomePlayer : TimeProvider
         Passes.Start(Buildings);
     }
 
-    /// Buys the next step and waits until it counts.
+    /// <summary>Buys the next step and waits until it counts.</summary>
     public void Learn(TimedUpgrade upgrade)
     {
         Gold.Set(9_999_999);

@@ -65,7 +65,7 @@ public class LevelTests
         Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());
     }
 
-    /// What the level just reached has brought isn't shown as the next reward any more.
+    /// <summary>What the level just reached has brought isn't shown as the next reward any more.</summary>
     [Theory]
     [InlineData(0, 2, "Bigger bag")]
     [InlineData(100, 4, "Faster dash")]

@@ -2,7 +2,7 @@ namespace Draskel.Accounts.Tests;
 
 public class MissionKindTests
 {
-    /// A mission of ten steps, with its description and how many steps these deeds are worth.
+    /// <summary>A mission of ten steps, with its description and how many steps these deeds are worth.</summary>
     private sealed record Row(Mission Mission, string Says, int Counts, params Deed[] Deeds);
 
     private static readonly AssetGuid Rifle = AssetGuid.Of("rifle"), Bandage = AssetGuid.Of("bandage"), Dog = AssetGuid.Of("enemy_dog");
@@ -115,7 +115,7 @@ public class MissionKindTests
         Assert.Equal(kinds.Select(kind => kind.Name).Order(), Rows.Select(row => row.Mission.GetType().Name).Distinct().Order());
     }
 
-    /// Seconds between the kills, for steps of two kills within three seconds.
+    /// <summary>Seconds between the kills, for steps of two kills within three seconds.</summary>
     [Theory]
     [InlineData(1, 1, 2)]
     [InlineData(4, 2, 1)]   // the first comes too early for the second, with which a new time begins

@@ -32,7 +32,7 @@ public class MissionTests
         Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.amount));
     }
 
-    /// Otherwise, the last mission could go on counting, and the one that follows it could replace the new one.
+    /// <summary>Otherwise, the last mission could go on counting, and the one that follows it could replace the new one.</summary>
     [Fact]
     public void The_next_mission_of_the_story_ends_the_one_before_it()
     {
@@ -89,7 +89,7 @@ public class MissionTests
         Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
     }
 
-    /// It is noon. `hours`: how long until the player looks again, with the game closed and then with it open.
+    /// <summary>It is noon. <c>hours</c>: how long until the player looks again, with the game closed and then with it open.</summary>
     [Theory]
     [InlineData(11.9, 30)]
     [InlineData(12.1, 0)]
@@ -175,12 +175,12 @@ public class MissionTests
         Assert.Contains("Mission not found in data (taken_out)", _player.Complaints);
     }
 
-    /// How many missions are in each list.
+    /// <summary>How many missions are in each list.</summary>
     private int[] Counts => [.. Missions.ListCurrentMission.Select(list => list.CurrentMission.Count)];
 
     private void Start(string name, Mission mission) => _player.Begin(mission, name);
 
-    /// A mission of the game's own lists, which all begin by themselves.
+    /// <summary>A mission of the game's own lists, which all begin by themselves.</summary>
     private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IDMission == name);
 
     private void Do(int times, Deed deed)

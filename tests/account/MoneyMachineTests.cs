@@ -1,9 +1,9 @@
 namespace Draskel.Accounts.Tests;
 
-/// Tries every deal of the game, and every two of them one after the other.
+/// <summary>Tries every deal of the game, and every two of them one after the other.</summary>
 public class MoneyMachineTests
 {
-    /// What a deal changes: gold, gems and scraps, and the item that it takes or leaves.
+    /// <summary>What a deal changes: gold, gems and scraps, and the item that it takes or leaves.</summary>
     private sealed record Deal(string Name, string? Takes, string? Leaves, int[] Change);
 
     private readonly HomePlayer _player = new();
@@ -42,7 +42,7 @@ public class MoneyMachineTests
         }
     }
 
-    /// Each deal alone, and with everything that can be done with what it leaves.
+    /// <summary>Each deal alone, and with everything that can be done with what it leaves.</summary>
     private int[][] AllWays()
     {
         Deal[] deals = [.. AllDeals()];
@@ -64,7 +64,7 @@ public class MoneyMachineTests
         Assert.All(ways, changes => Assert.Contains(changes, change => change < 0));
     }
 
-    /// Money never becomes more, however often it is changed into other currencies and back.
+    /// <summary>Money never becomes more, however often it is changed into other currencies and back.</summary>
     [Fact]
     public void No_money_grows_on_its_way_through_the_others()
     {

@@ -2,7 +2,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// At home the player wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
+/// <summary>At home the player wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.</summary>
 public sealed class MovingTests : IDisposable
 {
     private readonly PlayedAccount _player = new(GameData.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
@@ -22,7 +22,7 @@ public sealed class MovingTests : IDisposable
 
     public void Dispose() => _player.Dispose();
 
-    /// `onto`: a slot, an item, "stash" or "backpack" for a free cell there, or nothing at all.
+    /// <summary><c>onto</c>: a slot, an item, "stash" or "backpack" for a free cell there, or nothing at all.</summary>
     [Theory]
     [InlineData("smg", "Weapon", "Equipped RemoveEquipped EquipNew")]
     [InlineData("smg", "Armor", "Refused")]
@@ -59,7 +59,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Release(item, from, target, isTurned: false, canDrop: true)));
     }
 
-    /// What a double click does beside the open stash.
+    /// <summary>What a double click does beside the open stash.</summary>
     [Theory]
     [InlineData("smg", "Equipped RemoveEquipped EquipNew")]
     [InlineData("pills", "Equipped EquipNew")]                                  // the second slot of its kind is free
@@ -73,7 +73,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
     }
 
-    /// The player wears a bandage in the first of two slots.
+    /// <summary>The player wears a bandage in the first of two slots.</summary>
     [Theory]
     [InlineData(2, false, false, EquipmentSlotType.Action2)]
     [InlineData(1, false, false, EquipmentSlotType.Action1)]
@@ -104,7 +104,7 @@ public sealed class MovingTests : IDisposable
         }
     }
 
-    /// The kit is two cells high, and only the last row is free.
+    /// <summary>The kit is two cells high, and only the last row is free.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -122,7 +122,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal((true, lastRow.X, lastRow.Y), ((bool)packed.IsRotated, place.X, place.Y));
     }
 
-    /// This happens when a second finger was quicker.
+    /// <summary>This happens when a second finger was quicker.</summary>
     [Fact]
     public void What_has_gone_meanwhile_is_not_moved_once_more()
     {
@@ -157,7 +157,7 @@ public sealed class MovingTests : IDisposable
         Assert.Empty(Stash.Overflow.InventoryItems);
     }
 
-    /// The raid is won, but the player isn't at home yet. Items that find no place wait for room.
+    /// <summary>The raid is won, but the player isn't at home yet. Items that find no place wait for room.</summary>
     [Theory]
     [InlineData("smg", EquipmentSlotType.Weapon, "smg")]
     [InlineData("runner", EquipmentSlotType.Passive1, "rifle")]

@@ -42,7 +42,7 @@ public class ProductTests
         Assert.Equal(50, _player.Gold.amount);
     }
 
-    /// Neither a second advertisement nor a restart brings the next gems sooner.
+    /// <summary>Neither a second advertisement nor a restart brings the next gems sooner.</summary>
     [Fact]
     public void An_advertisement_pays_once_a_day()
     {

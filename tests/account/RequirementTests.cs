@@ -64,7 +64,7 @@ public class RequirementTests
         }
     }
 
-    /// `needed` against an upgrade of three steps.
+    /// <summary><c>needed</c> against an upgrade of three steps.</summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(7, 3)]

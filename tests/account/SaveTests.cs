@@ -5,7 +5,7 @@ namespace Draskel.Accounts.Tests;
 
 public sealed class SaveTests
 {
-    /// Disks sometimes flip a bit. The game then reads the save before.
+    /// <summary>Disks sometimes flip a bit. The game then reads the save before.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

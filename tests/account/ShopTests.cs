@@ -85,7 +85,7 @@ public class ShopTests
         Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.amount, stash.Items.Count, offer.state));
     }
 
-    /// Rolled often enough to see each gift.
+    /// <summary>Rolled often enough to see each gift.</summary>
     [Fact]
     public void The_first_daily_deal_is_free_and_the_others_cost_what_they_do_elsewhere()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Accounts.Tests;
 
 public class SkillTests
 {
-    /// The totals of a player who has learnt everything: as designers want them, and as the raid reads them.
+    /// <summary>The totals of a player who has learnt everything: as designers want them, and as the raid reads them.</summary>
     [Fact]
     public void All_skills_together_make_these_totals()
     {
@@ -46,7 +46,7 @@ public class SkillTests
         Assert.Empty(Differences(default, ((UpgradeStats)all).AtMost(default)));
     }
 
-    /// The names of the skills that differ.
+    /// <summary>The names of the skills that differ.</summary>
     private static IEnumerable<string> Differences(UpgradeStats one, UpgradeStats other) =>
         typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(one), skill.GetValue(other))).Select(skill => skill.Name);
 
@@ -83,7 +83,7 @@ public class SkillTests
         Assert.True(scouting.Categories[0].Upgrades[0].CanUpgrade(out _));
     }
 
-    /// Seconds: how long the game was closed, and how long the player plays on before he looks at the track.
+    /// <summary>Seconds: how long the game was closed, and how long the player plays on before he looks at the track.</summary>
     [Theory]
     [InlineData(0, 59, 0)]
     [InlineData(0, 61, 1)]
@@ -110,7 +110,7 @@ public class SkillTests
         Assert.Equal((1, 50), (player.Track.Upgrades[1].UpgradeLink.CurrentLevel, player.Gold.amount));
     }
 
-    /// Its timer may be gone from a save, but it was paid.
+    /// <summary>Its timer may be gone from a save, but it was paid.</summary>
     [Fact]
     public void A_step_whose_timer_is_lost_is_finished()
     {
@@ -126,7 +126,7 @@ public class SkillTests
         Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
     }
 
-    /// A listener may save on a new level, and must not save that the step still waits.
+    /// <summary>A listener may save on a new level, and must not save that the step still waits.</summary>
     [Fact]
     public void A_new_level_is_told_when_nothing_of_its_step_is_left()
     {
@@ -142,7 +142,7 @@ public class SkillTests
         Assert.Equal(["Dash 1 Done", "dash: true", "Player_1"], told);
     }
 
-    /// The game may be killed at any moment, and comes back with whatever was saved then.
+    /// <summary>The game may be killed at any moment, and comes back with whatever was saved then.</summary>
     [Fact]
     public void Whatever_moment_a_save_catches_what_was_paid_is_learnt_or_being_built()
     {

@@ -64,7 +64,7 @@ public class StashTests
         Assert.Equal((10, 27), (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count));
     }
 
-    /// Without a place, outfits are always lost, and utilities only if the caller doesn't ask for what is left.
+    /// <summary>Without a place, outfits are always lost, and utilities only if the caller doesn't ask for what is left.</summary>
     [Theory]
     [InlineData("outfit_1", 14, 0, 0)]
     [InlineData("keycard", 60, 0, 1)]
@@ -76,7 +76,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([GameData.Item(item)]).Count);
     }
 
-    /// Not even an outfit is lost as a reward, since the player has earned it.
+    /// <summary>Not even an outfit is lost as a reward, since the player has earned it.</summary>
     [Fact]
     public void A_reward_without_room_waits()
     {
@@ -111,7 +111,7 @@ public class StashTests
         Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
     }
 
-    /// The right one of two guns has become as wide as the grid, and the vest lies below its own.
+    /// <summary>The right one of two guns has become as wide as the grid, and the vest lies below its own.</summary>
     [Fact]
     public void What_no_longer_fits_where_it_lay_finds_another_place()
     {
@@ -126,7 +126,7 @@ public class StashTests
         Assert.Equal(0, stash.UnreadCount);
     }
 
-    /// Once the stash was a list, as long as players wished.
+    /// <summary>Once the stash was a list, as long as players wished.</summary>
     [Fact]
     public void An_old_save_loses_nothing()
     {

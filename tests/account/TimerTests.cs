@@ -24,7 +24,7 @@ public sealed class TimerTests
         Assert.Equal((1, true, TimeSpan.FromMinutes(30)), (ended, timer.Expired, timer.GetTimer()));
     }
 
-    /// Minutes, one after the other: by how much the clock is moved, and how often the timer has ended then.
+    /// <summary>Minutes, one after the other: by how much the clock is moved, and how often the timer has ended then.</summary>
     [Theory]
     [InlineData(new[] { 29, 1, 1 }, new[] { 0, 0, 1 })]
     [InlineData(new[] { -500_000, 29, 2 }, new[] { 0, 0, 1 })]    // not frozen until next year
@@ -43,7 +43,7 @@ public sealed class TimerTests
         }));
     }
 
-    /// In this test's time zone, clocks are set forward at the end of March, and back at the end of October.
+    /// <summary>In this test's time zone, clocks are set forward at the end of March, and back at the end of October.</summary>
     [Theory]
     [InlineData(3, 29, 24)]
     [InlineData(3, 30, 23)]

@@ -2,7 +2,7 @@ namespace Draskel.Backend.Tests;
 
 internal static class Answer
 {
-    /// 0 if the server did what was asked, otherwise the code of its refusal.
+    /// <summary>0 if the server did what was asked, otherwise the code of its refusal.</summary>
     public static async Task<long> Of(Task request)
     {
         try

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Draskel.Backend.Tests;
 
-/// What a game notices of its own connection.
+/// <summary>What a game notices of its own connection.</summary>
 public class ClientTests(TwoHosts hosts)
 {
     internal sealed class DeafConnection : ILine
@@ -45,7 +45,7 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// Such as a laptop that was left at home, while its player goes on at another computer.
+    /// <summary>Such as a laptop that was left at home, while its player goes on at another computer.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -73,7 +73,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
     }
 
-    /// It looks for the server after the player has played without it.
+    /// <summary>It looks for the server after the player has played without it.</summary>
     [Fact]
     public async Task A_game_that_logs_in_by_itself_gets_in_only_while_its_player_is_in_no_other()
     {
@@ -112,7 +112,7 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// The first game may not have been notified yet that another one has replaced it.
+    /// <summary>The first game may not have been notified yet that another one has replaced it.</summary>
     [Fact]
     public async Task What_the_first_game_still_says_changes_nothing()
     {
@@ -132,7 +132,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
     }
 
-    /// Otherwise, a client that takes no answers would hold up all others.
+    /// <summary>Otherwise, a client that takes no answers would hold up all others.</summary>
     [Fact]
     public async Task Whoever_takes_no_answers_is_read_no_further()
     {
@@ -156,7 +156,7 @@ public class ClientTests(TwoHosts hosts)
         hosts.BeforeCall = null;
     }
 
-    /// Otherwise, any page in a player's browser could use the server on his machine.
+    /// <summary>Otherwise, any page in a player's browser could use the server on his machine.</summary>
     [Fact]
     public async Task A_web_page_gets_no_line()
     {
@@ -195,7 +195,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
     }
 
-    /// The relay asks about a player while he sets out. When his connection broke just then, he lost the match.
+    /// <summary>The relay asks about a player while he sets out. When his connection broke just then, he lost the match.</summary>
     [Fact]
     public async Task Whoever_takes_up_his_line_may_still_enter_his_raid()
     {
@@ -211,7 +211,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Null(await player.MayEnter(anna.Game, "private_1"));
     }
 
-    /// Such messages were sent once the connection was back: a squad played without its member, since he was "ready" and his own game had forgotten it.
+    /// <summary>Such messages were sent once the connection was back: a squad played without its member, since he was "ready" and his own game had forgotten it.</summary>
     [Fact]
     public async Task What_is_said_without_a_line_is_never_heard()
     {

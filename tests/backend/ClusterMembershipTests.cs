@@ -2,10 +2,10 @@ using System.Net;
 
 namespace Draskel.Backend.Tests;
 
-/// What the hosts of a server know of each other.
+/// <summary>What the hosts of a server know of each other.</summary>
 public class ClusterMembershipTests(TwoHosts hosts)
 {
-    /// Otherwise, each host would take the other for dead, and one could only start once its clock is right.
+    /// <summary>Otherwise, each host would take the other for dead, and one could only start once its clock is right.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]

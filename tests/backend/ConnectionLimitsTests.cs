@@ -57,7 +57,7 @@ public class ConnectionLimitsTests
         Assert.Equal((30, 1000), (Count("203.0.113.7"), Count("127.0.0.1")));
     }
 
-    /// A player who only reads that he should wait would ask again forever.
+    /// <summary>A player who only reads that he should wait would ask again forever.</summary>
     [Theory]
     [InlineData("203.0.113.7")]
     [InlineData("127.0.0.1")]
@@ -67,7 +67,7 @@ public class ConnectionLimitsTests
         Assert.Equal((403, "This server takes no new players."), (refusal.Code, refusal.Message));
     }
 
-    /// One person can open any number of connections and send nothing.
+    /// <summary>One person can open any number of connections and send nothing.</summary>
     [Theory]
     [InlineData(1, "203.0.113.0")]    // from the same network
     [InlineData(3, "198.51.100.1")]    // from anywhere, until all places are taken
@@ -97,7 +97,7 @@ public class ConnectionLimitsTests
         Assert.All(Enumerable.Range(0, 50), _ => Assert.True(limits.Enter(Player(newcomer))));
     }
 
-    /// Connections that were opened just now can't be closed yet, however many one person has.
+    /// <summary>Connections that were opened just now can't be closed yet, however many one person has.</summary>
     [Fact]
     public void Whoever_has_said_nothing_for_long_goes_though_others_have_more_lines()
     {
@@ -134,7 +134,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// Any user of the server's machine could start a host.
+    /// <summary>Any user of the server's machine could start a host.</summary>
     [Fact]
     public async Task A_host_without_neighbours_lets_none_join()
     {
@@ -151,8 +151,8 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// HTTP/2 would carry a hundred sockets in one connection, which is counted once. And players' machines know only the last
-    /// of the authorities that vouch for a host.
+    /// <summary>HTTP/2 would carry a hundred sockets in one connection, which is counted once. And players' machines know only the last
+    /// of the authorities that vouch for a host.</summary>
     [Fact]
     public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {
@@ -179,7 +179,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// A restart would end all raids. Friends may connect to either kind of address.
+    /// <summary>A restart would end all raids. Friends may connect to either kind of address.</summary>
     [Fact]
     public async Task A_renewed_certificate_is_shown_to_whoever_comes_next()
     {
@@ -230,7 +230,7 @@ public class ConnectionLimitsTests
         File.Delete(file);
     }
 
-    /// Many routers don't let players inside a house reach its server by the name that it has outside.
+    /// <summary>Many routers don't let players inside a house reach its server by the name that it has outside.</summary>
     [Fact]
     public async Task Whoever_has_reached_a_server_finds_its_relay_there()
     {
@@ -269,7 +269,7 @@ public class ConnectionLimitsTests
         public void Log<TState>(LogLevel level, EventId id, TState state, Exception? error, Func<TState, Exception?, string> format) => Add(format(state, error));
     }
 
-    /// The address by which others reach this machine. Its own name may be unknown to it, or mean only itself.
+    /// <summary>The address by which others reach this machine. Its own name may be unknown to it, or mean only itself.</summary>
     internal static IPAddress? FindOwnAddress()
     {
         using var way = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);

@@ -4,10 +4,10 @@ using Npgsql;
 
 namespace Draskel.Backend.Tests;
 
-/// A database server that doesn't answer for a while, and the players' file.
+/// <summary>A database server that doesn't answer for a while, and the players' file.</summary>
 public class DatabaseTests(TwoHosts hosts)
 {
-    /// A player who waited for the database could send nothing to his squad. After half a minute he lost his connection, and with it his lead.
+    /// <summary>A player who waited for the database could send nothing to his squad. After half a minute he lost his connection, and with it his lead.</summary>
     [Fact]
     public async Task Only_who_asks_first_waits_for_a_database_that_hangs()
     {
@@ -58,7 +58,7 @@ public class DatabaseTests(TwoHosts hosts)
         }
     }
 
-    /// With one connection each, a crowd around one player would keep all others from the database.
+    /// <summary>With one connection each, a crowd around one player would keep all others from the database.</summary>
     [Fact]
     public async Task Only_one_at_a_time_changes_the_same_player_and_nobody_else_waits()
     {
@@ -82,7 +82,7 @@ public class DatabaseTests(TwoHosts hosts)
         }
     }
 
-    /// People who run a host copy the file while their server runs, without the journal beside it.
+    /// <summary>People who run a host copy the file while their server runs, without the journal beside it.</summary>
     [Fact]
     public async Task The_players_file_is_whole_by_itself_as_soon_as_nothing_changes()
     {

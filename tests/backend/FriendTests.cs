@@ -60,7 +60,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(anna.Client.AddFriends(Some(1), [])));
     }
 
-    /// Some databases can't even search for the first of these.
+    /// <summary>Some databases can't even search for the first of these.</summary>
     [Theory]
     [InlineData("\0")]
     [InlineData("somebody")]
@@ -71,7 +71,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.DeleteFriends(id)));
     }
 
-    /// Otherwise, on a database server, a player could lock another one's account again and again, and all who want to change something there would wait.
+    /// <summary>Otherwise, on a database server, a player could lock another one's account again and again, and all who want to change something there would wait.</summary>
     [Fact]
     public async Task Whoever_changes_nothing_locks_nobody()
     {
@@ -116,7 +116,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(["notice -2", "notice -4"], await ben.HearAll());
     }
 
-    /// Otherwise, a player who takes each request back before it is answered could go on forever.
+    /// <summary>Otherwise, a player who takes each request back before it is answered could go on forever.</summary>
     [Fact]
     public async Task A_request_that_was_taken_back_can_be_refused_and_is_news_only_once()
     {
@@ -155,7 +155,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(409, await Answer.Of(Follow(pest, anna)));
     }
 
-    /// Each request could show a banner, and there may be more of them than fit on one screen.
+    /// <summary>Each request could show a banner, and there may be more of them than fit on one screen.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // they have got hold of her link
@@ -216,7 +216,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
-    /// A friend may have spread the link. Players who come too late only send a request.
+    /// <summary>A friend may have spread the link. Players who come too late only send a request.</summary>
     [Fact]
     public async Task A_link_that_many_follow_makes_five_friends_a_minute_fills_half_the_list_and_ends_with_a_friendship()
     {
@@ -274,7 +274,7 @@ public class FriendTests(TwoHosts hosts)
         foreach (var fan in crowd) await fan.DisposeAsync();
     }
 
-    /// One person can create as many accounts as his patience allows.
+    /// <summary>One person can create as many accounts as his patience allows.</summary>
     [Fact]
     public async Task Somebody_with_many_accounts_is_heard_four_times_a_day_and_keeps_nobody_from_asking()
     {

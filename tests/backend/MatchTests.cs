@@ -1,6 +1,6 @@
 namespace Draskel.Backend.Tests;
 
-/// Matches of squads, and the relays where they are played. These tests move the clock.
+/// <summary>Matches of squads, and the relays where they are played. These tests move the clock.</summary>
 public class MatchTests(TwoHosts hosts)
 {
     private readonly HashSet<string> _matchmakers = [];
@@ -13,7 +13,7 @@ public class MatchTests(TwoHosts hosts)
         return player.Socket.Search(player.Squad.Id, query, least, most, properties);
     }
 
-    /// Moves the clock in steps. A matchmaker that the clock has woken answers only after its work, so each step waits for that.
+    /// <summary>Moves the clock in steps. A matchmaker that the clock has woken answers only after its work, so each step waits for that.</summary>
     private async Task Wait(double seconds)
     {
         for (var i = 0; i < seconds * 8; i++)
@@ -100,7 +100,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await choosy.HearAll());
     }
 
-    /// Otherwise, pairs of accounts that search for at most three players would take all others out of the queue, one by one.
+    /// <summary>Otherwise, pairs of accounts that search for at most three players would take all others out of the queue, one by one.</summary>
     [Fact]
     public async Task Whoever_searches_with_other_counts_takes_nobody_away()
     {
@@ -117,7 +117,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Null(hunter.Match);
     }
 
-    /// The search of such a player would take each newcomer away before the next one comes.
+    /// <summary>The search of such a player would take each newcomer away before the next one comes.</summary>
     [Theory]
     [InlineData(2, 0)]
     [InlineData(8, 0)]
@@ -179,7 +179,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
     }
 
-    /// A game gives up after five seconds. If the leader's game hangs instead, her guest would meet strangers without her.
+    /// <summary>A game gives up after five seconds. If the leader's game hangs instead, her guest would meet strangers without her.</summary>
     [Fact]
     public async Task A_search_ends_when_no_game_goes_on_with_it()
     {
@@ -198,7 +198,7 @@ public class MatchTests(TwoHosts hosts)
         await anna.Socket.CancelSearch(ticket);
     }
 
-    /// Otherwise, the guest couldn't come back into his own raid, and the leader could take him out of each one.
+    /// <summary>Otherwise, the guest couldn't come back into his own raid, and the leader could take him out of each one.</summary>
     [Fact]
     public async Task Whoever_has_left_his_leader_before_she_comes_to_a_match_isnt_called_to_it()
     {
@@ -216,7 +216,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
     }
 
-    /// The guest may not have been ready when his leader searched.
+    /// <summary>The guest may not have been ready when his leader searched.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -244,7 +244,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasSaidSo ? 0 : 1, (await dora.HearAll()).Length);
     }
 
-    /// The victim is as doubtful now as the player who never came. His game gives up after five seconds.
+    /// <summary>The victim is as doubtful now as the player who never came. His game gives up after five seconds.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -288,7 +288,7 @@ public class MatchTests(TwoHosts hosts)
         foreach (var ghost in ghosts) await ghost.DisposeAsync();
     }
 
-    /// A guest who does it on purpose can be sent away.
+    /// <summary>A guest who does it on purpose can be sent away.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -315,7 +315,7 @@ public class MatchTests(TwoHosts hosts)
         }
     }
 
-    /// Each search has a matchmaker of its own.
+    /// <summary>Each search has a matchmaker of its own.</summary>
     [Fact]
     public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
     {
@@ -327,7 +327,7 @@ public class MatchTests(TwoHosts hosts)
             (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).All(grain => !$"{grain.GrainId}".Contains("nowhere")));
     }
 
-    /// Each change may show a banner on a friend's screen.
+    /// <summary>Each change may show a banner on a friend's screen.</summary>
     [Fact]
     public async Task Whoever_changes_his_status_all_the_time_is_heard_now_and_then()
     {
@@ -397,7 +397,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("north", (await ben.FindRelay("private_island", "north")).Relay.Code);
     }
 
-    /// Otherwise, two players who want to meet would come to different relays.
+    /// <summary>Otherwise, two players who want to meet would come to different relays.</summary>
     [Fact]
     public async Task A_host_hears_of_another_one_at_its_address_and_never_of_itself_before_a_restart()
     {

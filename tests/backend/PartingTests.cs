@@ -2,7 +2,7 @@ using Orleans.Core.Internal;
 
 namespace Draskel.Backend.Tests;
 
-/// Players who go while something fails. Their connection ends only once, so the server must not miss it.
+/// <summary>Players who go while something fails. Their connection ends only once, so the server must not miss it.</summary>
 public class PartingTests(TwoHosts hosts)
 {
     [Theory]
@@ -26,7 +26,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// The player's host may have died, and can't say that he has gone.
+    /// <summary>The player's host may have died, and can't say that he has gone.</summary>
     [Fact]
     public async Task A_squad_notices_by_itself_who_has_gone()
     {
@@ -45,7 +45,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(cleo.Socket.JoinParty(anna.Squad.Id)));
     }
 
-    /// The host had no time to say that the player's connection is gone. The connections of all others go on, although they send nothing.
+    /// <summary>The host had no time to say that the player's connection is gone. The connections of all others go on, although they send nothing.</summary>
     [Fact]
     public async Task Whose_line_has_died_with_its_host_is_gone_for_his_squad_and_his_friends()
     {
@@ -72,7 +72,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// The player is connected to another host, which still runs.
+    /// <summary>The player is connected to another host, which still runs.</summary>
     [Fact]
     public async Task Whom_the_server_knew_at_a_host_that_has_died_comes_back_by_himself()
     {
@@ -86,7 +86,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
     }
 
-    /// The player read that his login didn't work, and could only try again until the other hosts had noticed.
+    /// <summary>The player read that his login didn't work, and could only try again until the other hosts had noticed.</summary>
     [Fact]
     public async Task Whose_squad_has_just_died_with_its_host_can_begin_his_game_anew()
     {

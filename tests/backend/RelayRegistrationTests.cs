@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Draskel.Backend.Tests;
 
-/// Relays that run on their own. These tests move the clock.
+/// <summary>Relays that run on their own. These tests move the clock.</summary>
 public class RelayRegistrationTests(TwoHosts hosts)
 {
     internal sealed class Visitor : IRoomListener, IDisposable
@@ -39,7 +39,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
-    /// Otherwise, an attacker could try a thousand keys a second.
+    /// <summary>Otherwise, an attacker could try a thousand keys a second.</summary>
     [Fact]
     public async Task Whoever_guesses_the_relays_key_has_to_wait_and_a_relay_beside_him_no_longer()
     {

@@ -6,7 +6,7 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Backend.Tests;
 
-/// What players may do, and what they read when they may not.
+/// <summary>What players may do, and what they read when they may not.</summary>
 public class RuleTests(TwoHosts hosts)
 {
     [Theory]
@@ -62,7 +62,7 @@ public class RuleTests(TwoHosts hosts)
         Directory.Delete(folder, recursive: true);
     }
 
-    /// The disk may be full just when a player leaves, and after a restart he would lead the squad.
+    /// <summary>The disk may be full just when a player leaves, and after a restart he would lead the squad.</summary>
     [Fact]
     public async Task Who_has_left_a_squad_is_struck_off_as_soon_as_the_database_takes_changes_again()
     {
@@ -155,7 +155,7 @@ public class RuleTests(TwoHosts hosts)
             Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
     }
 
-    /// Before the login and after it.
+    /// <summary>Before the login and after it.</summary>
     [Theory]
     [InlineData("""{"n":2,"op":"\ud800","a":{}}""")]
     [InlineData("""{"n":2,"op":"CreateParty","a":{"Open":true,"MaxSize":"\ud800"}}""")]
@@ -206,7 +206,7 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body("%"))));
     }
 
-    /// Otherwise, a changed client would be first on the leaderboard within seconds.
+    /// <summary>Otherwise, a changed client would be first on the leaderboard within seconds.</summary>
     [Fact]
     public async Task Nobody_wins_more_often_than_raids_can_be_played()
     {

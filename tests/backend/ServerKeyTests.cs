@@ -14,7 +14,7 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Draskel.Backend.Tests;
 
-/// What players from elsewhere show to a server, and what others can do with it.
+/// <summary>What players from elsewhere show to a server, and what others can do with it.</summary>
 public sealed class ServerKeyTests : IDisposable
 {
     private const string Secret = "Anna's secret", Former = "what older games said";
@@ -70,7 +70,7 @@ public sealed class ServerKeyTests : IDisposable
         if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
     }
 
-    /// An attacker could try it by a redirect, or by a trusted certificate for another name than the player's server has.
+    /// <summary>An attacker could try it by a redirect, or by a trusted certificate for another name than the player's server has.</summary>
     [Fact]
     public async Task Whoever_is_on_the_way_can_not_say_who_the_server_is()
     {
@@ -93,7 +93,7 @@ public sealed class ServerKeyTests : IDisposable
         }
     }
 
-    /// Otherwise, the game would wait for an answer that never comes.
+    /// <summary>Otherwise, the game would wait for an answer that never comes.</summary>
     [Theory]
     [InlineData("""{"n":1,"r":{}}""")]
     [InlineData("""{"n":1.5,"r":{}}""")]
@@ -111,7 +111,7 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Contains("broke", error.Message);
     }
 
-    /// Otherwise, the game would never come back to its server.
+    /// <summary>Otherwise, the game would never come back to its server.</summary>
     [Fact]
     public void A_proof_with_a_key_of_a_kind_that_this_machine_lacks_is_none()
     {
@@ -121,7 +121,7 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Null(ServerProof.Read($"{Convert.ToBase64String(name)} AAAA", ServerProof.NoCertificate));
     }
 
-    /// On this machine it may be a server that an older game has left behind, which ends soon. Others never do.
+    /// <summary>On this machine it may be a server that an older game has left behind, which ends soon. Others never do.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -199,7 +199,7 @@ public sealed class ServerKeyTests : IDisposable
 
     private static Task<List<string>> ReadIds(Store store) => store.Read("SELECT device FROM account", row => row.GetString(0));
 
-    /// A server between the player and the true one. It passes on his messages, and writes down as which player the true server takes him.
+    /// <summary>A server between the player and the true one. It passes on his messages, and writes down as which player the true server takes him.</summary>
     private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

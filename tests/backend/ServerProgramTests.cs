@@ -10,7 +10,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Backend.Tests;
 
-/// The real server program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.
+/// <summary>The real server program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.</summary>
 [Collection("programs")]
 public sealed class ServerProgramTests : IDisposable
 {
@@ -119,7 +119,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
     }
 
-    /// The file holds the codes that make anybody a player's friend.
+    /// <summary>The file holds the codes that make anybody a player's friend.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // created with another mode, so that others can read it
@@ -163,7 +163,7 @@ public sealed class ServerProgramTests : IDisposable
         }
     }
 
-    /// The server ends because it is older, as it has said, or because nobody has played there for a while. Until its port is free, it breaks all connections.
+    /// <summary>The server ends because it is older, as it has said, or because nobody has played there for a while. Until its port is free, it breaks all connections.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -219,7 +219,7 @@ public sealed class ServerProgramTests : IDisposable
         using var server = Servers().Single();
     }
 
-    /// Otherwise, a player who has just played couldn't start a server for his friends, or they would be offline to him.
+    /// <summary>Otherwise, a player who has just played couldn't start a server for his friends, or they would be offline to him.</summary>
     [Fact]
     public async Task It_gives_way_to_one_that_is_started_by_hand_when_nobody_is_in_a_raid()
     {
@@ -255,7 +255,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, host.ExitCode);
     }
 
-    /// Otherwise, two games on one machine are on two servers after the first server has been busy for a while.
+    /// <summary>Otherwise, two games on one machine are on two servers after the first server has been busy for a while.</summary>
     [Fact]
     public async Task It_gives_way_to_one_at_an_earlier_port()
     {
@@ -305,7 +305,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Single(await guest.ReadUsers(id));
     }
 
-    /// A player who had edited the designers' data and started his game again got into no raid until the last game's server ended.
+    /// <summary>A player who had edited the designers' data and started his game again got into no raid until the last game's server ended.</summary>
     [Fact]
     public async Task It_ends_for_a_game_with_other_data_as_soon_as_nobody_plays_there()
     {
@@ -386,7 +386,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, await Answer.Of(late.Login("device of Late")));
     }
 
-    /// Each connection is an open file, and a program that may open no more can't go on.
+    /// <summary>Each connection is an open file, and a program that may open no more can't go on.</summary>
     [Fact]
     public async Task Lines_on_which_nobody_speaks_keep_players_out_for_a_moment_only()
     {
@@ -439,7 +439,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains(cure, told);
     }
 
-    /// Otherwise, its players would wait until their connections time out.
+    /// <summary>Otherwise, its players would wait until their connections time out.</summary>
     [Fact]
     public async Task A_host_takes_its_leave_when_its_window_is_closed()
     {
@@ -479,7 +479,7 @@ public sealed class ServerProgramTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// A script that starts the server so that it can open at most this many files.
+    /// <summary>A script that starts the server so that it can open at most this many files.</summary>
     private string WithFiles(int most)
     {
         if (OperatingSystem.IsWindows()) return _settings.Program;    // nothing limits them there
@@ -496,11 +496,11 @@ public sealed class ServerProgramTests : IDisposable
         return ((IPEndPoint)free.LocalEndPoint!).Port;
     }
 
-    /// The servers that this test has started, and nobody else's.
+    /// <summary>The servers that this test has started, and nobody else's.</summary>
     private Process[] Servers() =>
         [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program && IsOwn(process))];
 
-    /// Whether this test has started the server: the tests may run twice at once.
+    /// <summary>Whether this test has started the server: the tests may run twice at once.</summary>
     private bool IsOwn(Process process)
     {
         if (!OperatingSystem.IsLinux()) return true;

@@ -21,7 +21,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
-    /// Perhaps the squad has let the player in, and only its answer was lost.
+    /// <summary>Perhaps the squad has let the player in, and only its answer was lost.</summary>
     [Fact]
     public async Task Whoever_joins_a_squad_in_vain_stays_in_his_own_alone()
     {
@@ -43,7 +43,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // Ben may try again
     }
 
-    /// Otherwise, they would change places, and miss each other.
+    /// <summary>Otherwise, they would change places, and miss each other.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -98,7 +98,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
     }
 
-    /// A player who knows a squad's id may have passed it on.
+    /// <summary>A player who knows a squad's id may have passed it on.</summary>
     [Fact]
     public async Task Nobody_comes_into_a_squad_uninvited()
     {
@@ -114,7 +114,7 @@ public class SquadTests(TwoHosts hosts)
 
     }
 
-    /// The player who was sent away may be the first to come after a restart of the server, or while all others are away for long.
+    /// <summary>The player who was sent away may be the first to come after a restart of the server, or while all others are away for long.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -144,7 +144,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
     }
 
-    /// The leader could have sent him away instead.
+    /// <summary>The leader could have sent him away instead.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -205,7 +205,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
     }
 
-    /// A player can found one squad after the other.
+    /// <summary>A player can found one squad after the other.</summary>
     [Fact]
     public async Task An_empty_squad_leaves_nothing_behind()
     {
@@ -221,7 +221,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
     }
 
-    /// Each time a guest joins or leaves, the leader's search ends.
+    /// <summary>Each time a guest joins or leaves, the leader's search ends.</summary>
     [Fact]
     public async Task Nobody_comes_and_goes_for_ever()
     {
@@ -251,7 +251,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
     }
 
-    /// A player's link may have made anybody his friend.
+    /// <summary>A player's link may have made anybody his friend.</summary>
     [Fact]
     public async Task Many_who_invite_a_player_again_and_again_leave_room_for_his_friends()
     {
@@ -271,7 +271,7 @@ public class SquadTests(TwoHosts hosts)
         foreach (var pest in pests) await pest.DisposeAsync();
     }
 
-    /// The player's game may join the same squad again, or ask for another one.
+    /// <summary>The player's game may join the same squad again, or ask for another one.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -3,7 +3,7 @@ using System.Threading.Channels;
 
 namespace Draskel.Backend.Tests;
 
-/// A player with his client. All news that he gets is written down in words.
+/// <summary>A player with his client. All news that he gets is written down in words.</summary>
 public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
 {
     private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
@@ -14,7 +14,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     public string Id => Client.Session!.UserId;
     public string Name { get; private set; } = "";
 
-    /// The key with which the player's game enters relays.
+    /// <summary>The key with which the player's game enters relays.</summary>
     public Guid Game { get; } = Guid.NewGuid();
     public Party Squad { get; private set; } = null!;
     public Matched? Match { get; private set; }
@@ -28,7 +28,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
         await HearAll();
     }
 
-    /// Logs in as a game does at each start, also while the player's last connection still counts.
+    /// <summary>Logs in as a game does at each start, also while the player's last connection still counts.</summary>
     public async Task Begin()
     {
         var session = await Client.Login(secret);
@@ -38,14 +38,14 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
 
     public async Task FoundSquad() => Squad = await Socket.CreateParty(true, 2);
 
-    /// Waits for the next news. The limit is only there so that a failure ends.
+    /// <summary>Waits for the next news. The limit is only there so that a failure ends.</summary>
     public async Task<string> Hear()
     {
         using var patience = new CancellationTokenSource(TwoHosts.LongEnough);
         return await _heard.Reader.ReadAsync(patience.Token);
     }
 
-    /// All news that the server has sent so far: an answer comes after the news before it.
+    /// <summary>All news that the server has sent so far: an answer comes after the news before it.</summary>
     public async Task<string[]> HearAll()
     {
         await Client.ReadAccount();
@@ -67,7 +67,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
         await other.HearAll();
     }
 
-    /// Joins the leader's squad as an invited friend.
+    /// <summary>Joins the leader's squad as an invited friend.</summary>
     public async Task Join(TestPlayer leader)
     {
         await Befriend(leader);
@@ -79,10 +79,10 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
 
     public Task Invite(TestPlayer friend) => Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
 
-    /// Asks where the player's raid is, and for the secret that lets him in.
+    /// <summary>Asks where the player's raid is, and for the secret that lets him in.</summary>
     public Task<RelayAccess> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
 
-    /// Asks what a relay asks about the player. His game has always asked for a relay before that.
+    /// <summary>Asks what a relay asks about the player. His game has always asked for a relay before that.</summary>
     public async Task<Entry?> MayEnter(IGrainFactory grains, string room)
     {
         await Answer.Of(FindRelay("nowhere", ""));

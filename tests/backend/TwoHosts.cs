@@ -14,7 +14,7 @@ using Orleans.TestingHost;
 
 namespace Draskel.Backend.Tests;
 
-/// A clock that tests move. `SetBy` changes only its time of day, while its running time goes on as before.
+/// <summary>A clock that tests move. <c>SetBy</c> changes only its time of day, while its running time goes on as before.</summary>
 public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
 {
     public TimeSpan SetBy { get; set; }
@@ -22,13 +22,13 @@ public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
     public override long GetTimestamp() => base.GetUtcNow().Ticks;
 }
 
-/// Two hosts that share a players' file, each with a port of its own. Their clock stands still until a test moves it.
+/// <summary>Two hosts that share a players' file, each with a port of its own. Their clock stands still until a test moves it.</summary>
 public sealed class TwoHosts : IAsyncLifetime
 {
-    /// How long tests wait at most. No machine needs so long for anything that happens at all.
+    /// <summary>How long tests wait at most. No machine needs so long for anything that happens at all.</summary>
     public static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
-    /// A time that never passes on the clock that tests move.
+    /// <summary>A time that never passes on the clock that tests move.</summary>
     private static readonly TimeSpan Forever = TimeSpan.FromDays(1);
 
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
@@ -36,17 +36,17 @@ public sealed class TwoHosts : IAsyncLifetime
     private InProcessTestCluster _hosts = null!;
     private int _players;
 
-    /// Goes on a little each time it is read: code that waits for less than a millisecond reads it again and again.
+    /// <summary>Goes on a little each time it is read: code that waits for less than a millisecond reads it again and again.</summary>
     public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
     public FaultLog Faults => _hosts.Silos[0].ServiceProvider.GetRequiredService<FaultLog>();
     internal LoginHandler LoginHandler => _hosts.Silos[0].ServiceProvider.GetRequiredService<LoginHandler>();
 
-    /// Runs once after a squad has decided whether it lets a player in, and before he gets its answer.
+    /// <summary>Runs once after a squad has decided whether it lets a player in, and before he gets its answer.</summary>
     public Func<Task>? BeforeHeIsIn { get; set; }
 
-    /// Awaited before every call to or from a grain.
+    /// <summary>Awaited before every call to or from a grain.</summary>
     public Func<IOutgoingGrainCallContext, Task>? BeforeCall { get; set; }
 
     public async ValueTask InitializeAsync()
@@ -73,7 +73,7 @@ public sealed class TwoHosts : IAsyncLifetime
         foreach (var host in _hosts.Silos) _doors.Add(await OpenDoor(host.ServiceProvider));
     }
 
-    /// Logs in a new player, or the player `of` once more. Each comes to the other host than the one before.
+    /// <summary>Logs in a new player, or the player <c>of</c> once more. Each comes to the other host than the one before.</summary>
     public async Task<TestPlayer> Enter(string? name = null, TestPlayer? of = null)
     {
         var number = Interlocked.Increment(ref _players);
@@ -82,12 +82,12 @@ public sealed class TwoHosts : IAsyncLifetime
         return player;
     }
 
-    /// How many grains of this type are in memory.
+    /// <summary>How many grains of this type are in memory.</summary>
     public async Task<int> Count<T>() => (await Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(typeof(T).Name));
 
     public Uri Address(int host) => _doors[host].Address;
 
-    /// Waits for something that raises no event. The limit is only there so that a failure ends.
+    /// <summary>Waits for something that raises no event. The limit is only there so that a failure ends.</summary>
     public static async Task Until(Func<Task<bool>> happened)
     {
         for (var clock = Stopwatch.StartNew(); !await happened(); await Task.Delay(5))
@@ -121,7 +121,7 @@ public sealed class TwoHosts : IAsyncLifetime
         }
     }
 
-    /// Messages that come late on a busy machine still count. A call that was given up would pause before it is repeated, and the clock stands still.
+    /// <summary>Messages that come late on a busy machine still count. A call that was given up would pause before it is repeated, and the clock stands still.</summary>
     private static void BePatient(MessagingOptions messages)
     {
         messages.ResponseTimeout = Forever;

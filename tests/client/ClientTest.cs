@@ -5,8 +5,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// Runs the client frame by frame, without a window. Saves and settings go to a temporary folder.
-/// There is one client, so these tests run one after the other.
+/// <summary>Runs the client frame by frame, without a window. Saves and settings go to a temporary folder. There is one client, so these tests run one after the other.</summary>
 [Collection("client")]
 public abstract class ClientTest : IDisposable
 {
@@ -34,13 +33,13 @@ public abstract class ClientTest : IDisposable
 
     protected WindowInput Input { get; } = new();
 
-    /// In place of the backend for friends, squads and matchmaking.
+    /// <summary>In place of the backend for friends, squads and matchmaking.</summary>
     protected FakeBackend Backend { get; } = new(MainThread.Post);
 
-    /// All texts on the screen.
+    /// <summary>All texts on the screen.</summary>
     protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
 
-    /// What analytics has written so far of this `kind`, oldest first.
+    /// <summary>What analytics has written so far of this <c>kind</c>, oldest first.</summary>
     protected static JsonNode[] Analytics(string kind)
     {
         Services.Analytics.Flush();
@@ -50,7 +49,7 @@ public abstract class ClientTest : IDisposable
 
     protected static JsonNode[] Events(string name) => Array.FindAll(Analytics("event"), line => (string?)line["name"] == name);
 
-    /// Errors logged since the last call. A test that expects some must read them: any that are left at its end fail it.
+    /// <summary>Errors logged since the last call. A test that expects some must read them: any that are left at its end fail it.</summary>
     protected string[] Faults()
     {
         string[] all = [.. faults];
@@ -86,7 +85,7 @@ public abstract class ClientTest : IDisposable
         Frame(framesAfter);
     }
 
-    /// Runs frames until `task` has ended.
+    /// <summary>Runs frames until <c>task</c> has ended.</summary>
     protected void Await(Task task)
     {
         for (var i = 0; i < 4000 && !task.IsCompleted; i++) Frame();

@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// Finds the fields that the program's code reads and the constructors that it calls, for tests that notice what is missing before a player does.
+/// <summary>Finds the fields that the program's code reads and the constructors that it calls, for tests that notice what is missing before a player does.</summary>
 static class Code
 {
     const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
     const BindingFlags Own =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
-    /// Fields that are read and constructors that are called in the whole assemblies of these `types`. `except`: types whose code doesn't count.
+    /// <summary>Fields that are read and constructors that are called in the whole assemblies of these <c>types</c>. <c>except</c>: types whose code doesn't count.</summary>
     public static HashSet<MemberInfo> UsedIn(Type[] types, params Type[] except) =>
     [
         .. types.SelectMany(static type => type.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
@@ -25,7 +25,7 @@ static class Code
         }
     }
 
-    /// Null: `number` belongs to no member. Some bytes only look like an instruction.
+    /// <summary>Null: <c>number</c> belongs to no member. Some bytes only look like an instruction.</summary>
     static MemberInfo? MemberAt(MethodBase method, int number)
     {
         if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;

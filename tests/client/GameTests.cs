@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The whole client without a window: from the program's start home, into a raid and back.
+/// <summary>The whole client without a window: from the program's start home, into a raid and back.</summary>
 public sealed class GameTests : PlayedTest
 {
     [Fact]
@@ -40,7 +40,7 @@ public sealed class GameTests : PlayedTest
         Assert.NotEqual(0, Q.FV.Count<Enemy>());
     }
 
-    /// A robot plays with keys and mouse, as a person would. Its character can't be hurt, so that only the way through the raid is tested.
+    /// <summary>A robot plays with keys and mouse, as a person would. Its character can't be hurt, so that only the way through the raid is tested.</summary>
     [Fact]
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()
     {
@@ -65,7 +65,7 @@ public sealed class GameTests : PlayedTest
         Until(() => IsAtHome, "The way home");
     }
 
-    /// Plays one raid, for at most five minutes. Returns how many seconds the robot has spent on what.
+    /// <summary>Plays one raid, for at most five minutes. Returns how many seconds the robot has spent on what.</summary>
     string Raid(Robot robot)
     {
         Until(() => IsAtHome, "The headquarters");

@@ -4,7 +4,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// All screens and their managers, without a session. Clicks go through the window, so a covered button isn't hit.
+/// <summary>All screens and their managers, without a session. Clicks go through the window, so a covered button isn't hit.</summary>
 public abstract class MenuTest : ClientTest
 {
     protected static readonly PlayData[] Raids =
@@ -24,7 +24,7 @@ public abstract class MenuTest : ClientTest
 
     protected static UIManager Ui => UIManager.Instance!;
 
-    /// Returns once the screen has stopped moving.
+    /// <summary>Returns once the screen has stopped moving.</summary>
     protected T Open<T>() where T : UIScreen
     {
         Ui.ShowPopup<T>();

@@ -2,12 +2,12 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client without a window, from the program's start.
+/// <summary>The whole client without a window, from the program's start.</summary>
 public abstract class PlayedTest : ClientTest
 {
     protected static bool IsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
-    /// Presses the only button with this caption, wherever it is and whatever covers it.
+    /// <summary>Presses the only button with this caption, wherever it is and whatever covers it.</summary>
     protected static void Press(string caption) => Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Clicked.Raise();
 
     protected void Until(Func<bool> condition, string what)
@@ -28,7 +28,7 @@ public abstract class PlayedTest : ClientTest
 
     protected Party OpenSquad(FakeClient player) => Await(player.CreateParty(true, SocialManager.SQUAD_SIZE));
 
-    /// Returns in the frame in which the raid has begun.
+    /// <summary>Returns in the frame in which the raid has begun.</summary>
     protected void StartRaid(string mode = "desert_FTUE")
     {
         if (!IsAtHome) StartAtHome();
@@ -40,7 +40,7 @@ public abstract class PlayedTest : ClientTest
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
     }
 
-    /// Unlocks the dash and all equipment slots, so that a raid shows more.
+    /// <summary>Unlocks the dash and all equipment slots, so that a raid shows more.</summary>
     protected static void LearnMoves()
     {
         foreach (var upgrade in SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades)

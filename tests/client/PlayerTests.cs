@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Open maps, settings, backups and problem reports, with their managers but without a session.
+/// <summary>Open maps, settings, backups and problem reports, with their managers but without a session.</summary>
 public sealed class PlayerTests : ClientTest
 {
     static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
@@ -60,7 +60,7 @@ public sealed class PlayerTests : ClientTest
         }
     }
 
-    /// The count survives a restart after each raid.
+    /// <summary>The count survives a restart after each raid.</summary>
     [Fact]
     public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Tests;
 
-/// Steps frames without a window. There is one engine, so these tests run one after the other.
+/// <summary>Steps frames without a window. There is one engine, so these tests run one after the other.</summary>
 [Collection("frames")]
 public abstract class FrameTest : IDisposable
 {
@@ -16,10 +16,10 @@ public abstract class FrameTest : IDisposable
 
     protected WindowInput Input { get; } = new();
 
-    /// What the test's nodes have said.
+    /// <summary>What the test's nodes have said.</summary>
     protected List<string> Story { get; } = [];
 
-    /// Errors that were logged. A test that expects some reads them with Faults; all others fail on them.
+    /// <summary>Errors that were logged. A test that expects some reads them with Faults; all others fail on them.</summary>
     protected string[] Faults()
     {
         string[] all = [.. faults];
@@ -59,7 +59,7 @@ public abstract class FrameTest : IDisposable
     }
 }
 
-/// Writes every hook that runs into the test's story.
+/// <summary>Writes every hook that runs into the test's story.</summary>
 sealed class Witness(List<string> story) : Component
 {
     public Action? WhenCreated, WhenStarted, WhenFrame, WhenLateFrame, WhenFixedStep, WhenDestroyed;

@@ -5,7 +5,7 @@ using LiteNetLib.Utils;
 
 namespace Draskel.Online.Tests;
 
-/// A changed client can answer all the time, and never acknowledge a reliable message.
+/// <summary>A changed client can answer all the time, and never acknowledge a reliable message.</summary>
 public sealed class DeafConnectionTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
@@ -16,7 +16,7 @@ public sealed class DeafConnectionTests : IDisposable
     private readonly Relay _relay;
     private readonly RawConnection[] _connections;
 
-    /// Brings all clients into one raid.
+    /// <summary>Brings all clients into one raid.</summary>
     public DeafConnectionTests()
     {
         _relay = Relay.StartByHand(PlayedRoom.Rules, _time);
@@ -50,7 +50,7 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _connections[1].HeardOfLast);
     }
 
-    /// Many accounts could stay just below what each may leave unacknowledged. A player who waits for a frame has less than half a megabyte to take.
+    /// <summary>Many accounts could stay just below what each may leave unacknowledged. A player who waits for a frame has less than half a megabyte to take.</summary>
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
@@ -69,7 +69,7 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
-    /// After the system clock was set back, the sockets' library repeats nothing for as long.
+    /// <summary>After the system clock was set back, the sockets' library repeats nothing for as long.</summary>
     [Fact]
     public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
@@ -81,7 +81,7 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
-    /// A second one would be counted nowhere, and a few accounts could take all places.
+    /// <summary>A second one would be counted nowhere, and a few accounts could take all places.</summary>
     [Fact]
     public void A_connection_is_good_for_one_request()
     {
@@ -151,7 +151,7 @@ public sealed class DeafConnectionTests : IDisposable
         public bool IsDeaf { get; set; }
         public bool HasStarted { get; private set; }
 
-        /// The numbers of the last player's commands that have arrived.
+        /// <summary>The numbers of the last player's commands that have arrived.</summary>
         public List<int> HeardOfLast { get; } = [];
 
         public bool IsOpen => _relay.ConnectionState == ConnectionState.Connected;
@@ -179,7 +179,7 @@ public sealed class DeafConnectionTests : IDisposable
             if (message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
         }
 
-        /// The lowest bits say what a packet holds: a reliable message, several of those, or several packets at once.
+        /// <summary>The lowest bits say what a packet holds: a reliable message, several of those, or several packets at once.</summary>
         public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
         {
             _packetLayer.ProcessInboundPacket(ref from, ref data, ref length);

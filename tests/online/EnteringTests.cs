@@ -4,10 +4,10 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Which players get into a room.
+/// <summary>Which players get into a room.</summary>
 public sealed class EnteringTests : RelayTest
 {
-    /// The game's session reads less than the relay sends.
+    /// <summary>The game's session reads less than the relay sends.</summary>
     [Fact]
     public void A_game_leaves_a_relay_that_would_fill_its_memory()
     {
@@ -24,7 +24,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// Messages that came too late, too often or unasked have cost players their kits.
+    /// <summary>Messages that came too late, too often or unasked have cost players their kits.</summary>
     [Theory]
     [InlineData((int)RoomMessage.Welcome, true)]
     [InlineData((int)RoomMessage.Joined, true)]
@@ -60,7 +60,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("joined", visitor.News[^1]);
     }
 
-    /// A player who had set out for a match lost his kit in a raid that others had chosen.
+    /// <summary>A player who had set out for a match lost his kit in a raid that others had chosen.</summary>
     [Theory]
     [InlineData("match", "joined")]
     [InlineData("private_1.0", "disconnected Timeout")]
@@ -77,7 +77,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal(news, visitor.News[^1]);
     }
 
-    /// The text goes into the log, and into a dialog whose button would lie outside the window if there were more lines.
+    /// <summary>The text goes into the log, and into a dialog whose button would lie outside the window if there were more lines.</summary>
     [Fact]
     public void A_refusal_is_one_line()
     {
@@ -104,7 +104,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// Otherwise, the ends of other connections would find no room in the log.
+    /// <summary>Otherwise, the ends of other connections would find no room in the log.</summary>
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
     {
@@ -120,7 +120,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Single(told);
     }
 
-    /// Otherwise, the first player could keep his opponents out.
+    /// <summary>Otherwise, the first player could keep his opponents out.</summary>
     [Fact]
     public void The_first_one_does_not_decide_how_many_get_in()
     {
@@ -159,7 +159,7 @@ public sealed class EnteringTests : RelayTest
         Until(() => guest.Client.Room != null);
     }
 
-    /// Otherwise, the player would be in the leader's next raid, and in his team.
+    /// <summary>Otherwise, the player would be in the leader's next raid, and in his team.</summary>
     [Fact]
     public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
     {
@@ -181,7 +181,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
-    /// Otherwise, guests who have left the squad, and stay in its raid, could outvote its leader together with the next guest.
+    /// <summary>Otherwise, guests who have left the squad, and stay in its raid, could outvote its leader together with the next guest.</summary>
     [Fact]
     public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
     {
@@ -203,7 +203,7 @@ public sealed class EnteringTests : RelayTest
         Until(() => next.Client.Room != null);
     }
 
-    /// Otherwise, one account could fill the relay. The raid that the player has left last waits for him, as if his connection had broken.
+    /// <summary>Otherwise, one account could fill the relay. The raid that the player has left last waits for him, as if his connection had broken.</summary>
     [Fact]
     public void A_player_is_in_one_raid_at_a_time()
     {
@@ -260,7 +260,7 @@ public sealed class EnteringTests : RelayTest
         guest.Client.Disconnect();
     }
 
-    /// Otherwise, the guest would be alone in a raid that his leader has left, while she plays another one.
+    /// <summary>Otherwise, the guest would be alone in a raid that his leader has left, while she plays another one.</summary>
     [Theory]
     [InlineData(12, "gives up", true)]
     [InlineData(12, "sets out anew", true)]
@@ -310,7 +310,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Squads meet under their leader's name. The last squad may still be in the raid that the leader has just left.
+    /// <summary>Squads meet under their leader's name. The last squad may still be in the raid that the leader has just left.</summary>
     [Fact]
     public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
     {
@@ -334,8 +334,8 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Otherwise, the late player would wait for his leader, or play another raid alone. But if his leader's connection has broken he does wait, since the
-    /// leader may begin another raid.
+    /// <summary>Otherwise, the late player would wait for his leader, or play another raid alone. But if his leader's connection has broken he does wait, since the
+    /// leader may begin another raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -371,7 +371,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Otherwise, all raids would go in slow motion. The other players of a refused match are refused as well: they would wait for the one who has gone home.
+    /// <summary>Otherwise, all raids would go in slow motion. The other players of a refused match are refused as well: they would wait for the one who has gone home.</summary>
     [Fact]
     public void A_relay_that_cannot_keep_up_makes_no_new_room()
     {
@@ -409,7 +409,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Otherwise, one attacker could keep all others out.
+    /// <summary>Otherwise, one attacker could keep all others out.</summary>
     [Fact]
     public void A_network_whose_raids_are_late_keeps_out_only_its_own_players()
     {
@@ -436,7 +436,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Otherwise, the player would get frame after frame, and never see the others' raid.
+    /// <summary>Otherwise, the player would get frame after frame, and never see the others' raid.</summary>
     [Theory]
     [InlineData(1, "joined")]
     [InlineData(2, $"refused {Relay.OtherRules}")]
@@ -450,7 +450,7 @@ public sealed class EnteringTests : RelayTest
         visitor.Client.Disconnect();
     }
 
-    /// The server is asked each time a player wants to enter.
+    /// <summary>The server is asked each time a player wants to enter.</summary>
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {
@@ -469,7 +469,7 @@ public sealed class EnteringTests : RelayTest
         Assert.InRange(asked, 5, 40);
     }
 
-    /// Otherwise, all raids would end with the relay.
+    /// <summary>Otherwise, all raids would end with the relay.</summary>
     [Fact]
     public void A_fault_in_one_connection_ends_only_that_one()
     {
@@ -491,7 +491,7 @@ public sealed class EnteringTests : RelayTest
         foreach (var visitor in visitors) visitor.Client.Disconnect();
     }
 
-    /// A whole school may have one address.
+    /// <summary>A whole school may have one address.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -519,7 +519,7 @@ public sealed class EnteringTests : RelayTest
         foreach (var visitor in (Visitor[])[back, player, .. idle]) visitor.Client.Disconnect();
     }
 
-    /// Runs the relay by hand until the visitor has got this news.
+    /// <summary>Runs the relay by hand until the visitor has got this news.</summary>
     private static void Serve(Relay relay, Visitor visitor, HandClock time, string news, Action<int> act)
     {
         for (var i = 0; i < 2500 && !(visitor.News is [.., var last] && last == news); i++)

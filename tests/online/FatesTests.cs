@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class FatesTests
 {
-    /// A player who had no connection may ask a week later.
+    /// <summary>A player who had no connection may ask a week later.</summary>
     [Theory]
     [InlineData(6, 0, true)]
     [InlineData(8, 0, false)]

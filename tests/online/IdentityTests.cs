@@ -3,7 +3,7 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Online.Tests;
 
-/// The server says who a player is, and not the player himself.
+/// <summary>The server says who a player is, and not the player himself.</summary>
 public sealed class IdentityTests
 {
     private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);

@@ -28,7 +28,7 @@ public sealed class PendingConnectionsTests
         Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other), default));
     }
 
-    /// A connection that asks for a room stays, and one that waits for its squad's leader goes last.
+    /// <summary>A connection that asks for a room stays, and one that waits for its squad's leader goes last.</summary>
     [Fact]
     public void The_oldest_idle_one_of_a_network_goes_for_the_next_player()
     {

@@ -2,16 +2,16 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// A raid's room in the relay without any connections: tests say what its members send, and let its time pass.
+/// <summary>A raid's room in the relay without any connections: tests say what its members send, and let its time pass.</summary>
 public class PlayedRoom
 {
-    /// The rules by which the relay steps the room's raid, though nothing happens there.
+    /// <summary>The rules by which the relay steps the room's raid, though nothing happens there.</summary>
     internal static readonly SessionRules Rules = new(new TrialRaid().Game, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
 
-    /// A mode that doesn't exist.
+    /// <summary>A mode that doesn't exist.</summary>
     internal const string Unknown = "unknown";
 
-    /// The empty name of a mode, as it is sent: the players ask for none.
+    /// <summary>The empty name of a mode, as it is sent: the players ask for none.</summary>
     internal static readonly byte[] Mode = [0];
 
     private readonly int _slots;
@@ -53,31 +53,31 @@ public class PlayedRoom
         public void SendHome(DisconnectCause why) => SentHome = why;
     }
 
-    /// A member of the room who reads the ticks that come.
+    /// <summary>A member of the room who reads the ticks that come.</summary>
     internal sealed class Player(PlayedRoom test) : TestConnection
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
         private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;
 
-        /// The member has come late: without a frame it can't follow the raid.
+        /// <summary>The member has come late: without a frame it can't follow the raid.</summary>
         public bool IsWithoutFrame { get; private set; }
 
         public SessionMember Member { get; set; } = null!;
 
-        /// What the relay has told the member to play.
+        /// <summary>What the relay has told the member to play.</summary>
         public RaidPlan? Plan { get; private set; }
 
         public int Newest { get; private set; }
 
-        /// How many bytes of commands and player data the relay has passed on.
+        /// <summary>How many bytes of commands and player data the relay has passed on.</summary>
         public int BytesOfOthers { get; private set; }
 
         public int BytesOfReports { get; private set; }
 
-        /// How many times the relay has said that the member's frame is wrong.
+        /// <summary>How many times the relay has said that the member's frame is wrong.</summary>
         public int Differences { get; private set; }
 
-        /// The ticks of the frames that came.
+        /// <summary>The ticks of the frames that came.</summary>
         public List<int> Frames { get; } = [];
 
         public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
@@ -93,7 +93,7 @@ public class PlayedRoom
             Say(writer.Written.ToArray());
         }
 
-        /// Says which ticks have come, as every session does.
+        /// <summary>Says which ticks have come, as every session does.</summary>
         public void Follow()
         {
             if (IsWithoutFrame) return;

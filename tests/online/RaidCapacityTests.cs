@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidCapacityTests
 {
-    /// Two cores, after some minutes. `used`: how many seconds of them the raids have taken in each minute.
+    /// <summary>Two cores, after some minutes. <c>used</c>: how many seconds of them the raids have taken in each minute.</summary>
     [Theory]
     [InlineData(0, 0, 0, 220)]
     [InlineData(40, 40, 60, 80)]

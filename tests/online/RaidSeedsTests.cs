@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidSeedsTests
 {
-    /// A leader who only waits in each raid until it counts as played has no more raids to choose from than a squad can play.
+    /// <summary>A leader who only waits in each raid until it counts as played has no more raids to choose from than a squad can play.</summary>
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidThreadsTests
 {
-    /// Otherwise, one attacker could hold up everybody's raids.
+    /// <summary>Otherwise, one attacker could hold up everybody's raids.</summary>
     [Fact]
     public async Task Networks_take_turns()
     {

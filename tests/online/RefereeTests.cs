@@ -3,7 +3,7 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Online.Tests;
 
-/// The relay steps the raid itself, so it knows which machine's frame is right.
+/// <summary>The relay steps the raid itself, so it knows which machine's frame is right.</summary>
 public sealed class RefereeTests : IDisposable
 {
     private readonly Trial _trial = new(new TrialSettings(
@@ -37,7 +37,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Null(_trial.Comparison.FirstDifference);
     }
 
-    /// No third machine is needed to say which one is right.
+    /// <summary>No third machine is needed to say which one is right.</summary>
     [Fact]
     public void Of_two_the_wrong_one_is_set_right_and_the_raid_goes_on()
     {

@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Draskel.Online.Tests;
 
-/// What the relay lets through from the net and to it, before the sockets' library reads it.
+/// <summary>What the relay lets through from the net and to it, before the sockets' library reads it.</summary>
 public sealed class RelayPacketLayerTests
 {
     private const string OfRelays = "of the relays";
@@ -39,8 +39,8 @@ public sealed class RelayPacketLayerTests
         Assert.InRange(Assert.Single(_answers).Number.Length + 1 + PacketSeal.Size, 1, greeting.Length - 1);
     }
 
-    /// An attacker reads along, and greets in his own name from the address of a player, before
-    /// the player or after him. Or a router has given the address to the next player.
+    /// <summary>An attacker reads along, and greets in his own name from the address of a player, before
+    /// the player or after him. Or a router has given the address to the next player.</summary>
     [Fact]
     public void Several_players_at_one_address_have_a_connection_each()
     {
@@ -57,7 +57,7 @@ public sealed class RelayPacketLayerTests
         }
     }
 
-    /// Two hundred pings fit into one packet, and the relay would answer each.
+    /// <summary>Two hundred pings fit into one packet, and the relay would answer each.</summary>
     [Theory]
     [InlineData(130, 1, 12, true)]       // a game
     [InlineData(3000, 0, 1, true)]       // a game that hands over a frame, or makes up for a pause
@@ -80,7 +80,7 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(isFine, !_connections.TakeEnded().Contains(connection));
     }
 
-    /// A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.
+    /// <summary>A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.</summary>
     [Theory]
     [InlineData(60, 60, true)]
     [InlineData(2100, 30, false)]
@@ -98,7 +98,7 @@ public sealed class RelayPacketLayerTests
         else Assert.InRange(sent, 1, all / 8);
     }
 
-    /// Where no server vouches for the players, all behind one address count together. One of them sends as much as he can, and has as much sent to him.
+    /// <summary>Where no server vouches for the players, all behind one address count together. One of them sends as much as he can, and has as much sent to him.</summary>
     [Fact]
     public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
     {
@@ -126,7 +126,7 @@ public sealed class RelayPacketLayerTests
         Assert.DoesNotContain(connection, _connections.TakeEnded());
     }
 
-    /// Each connection costs the relay memory and time until it is forgotten.
+    /// <summary>Each connection costs the relay memory and time until it is forgotten.</summary>
     [Fact]
     public void One_player_opens_few_connections_and_those_that_stay_silent_end_soon()
     {
@@ -145,7 +145,7 @@ public sealed class RelayPacketLayerTests
         Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 
-    /// Players choose their keys, and where no server vouches for them also their names.
+    /// <summary>Players choose their keys, and where no server vouches for them also their names.</summary>
     [Theory]
     [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
     [InlineData(OfRelays, "many players", "at home", 300, 300)]
@@ -167,7 +167,7 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(packets, heard);
     }
 
-    /// A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.
+    /// <summary>A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.</summary>
     [Fact]
     public void Of_a_players_old_connections_from_rooms_only_the_last_few_are_remembered()
     {
@@ -198,7 +198,7 @@ public sealed class RelayPacketLayerTests
         Assert.NotNull(Greet(_player));
     }
 
-    /// Packets overtake each other, and an attacker who reads them can send them again.
+    /// <summary>Packets overtake each other, and an attacker who reads them can send them again.</summary>
     [Fact]
     public void Each_packet_counts_once_in_any_order()
     {
@@ -227,7 +227,7 @@ public sealed class RelayPacketLayerTests
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
-    /// A game that loads its map reads no messages, and a relay could fill its memory in that time.
+    /// <summary>A game that loads its map reads no messages, and a relay could fill its memory in that time.</summary>
     [Theory]
     [InlineData(1, 10)]
     [InlineData(5, 4)]    // short messages that travel together
@@ -256,7 +256,7 @@ public sealed class RelayPacketLayerTests
         return Greet(guest, from);
     }
 
-    /// Lets the guest read the answer, too, if there is one.
+    /// <summary>Lets the guest read the answer, too, if there is one.</summary>
     private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
     {
         _answers.Clear();
@@ -267,7 +267,7 @@ public sealed class RelayPacketLayerTests
         return name;
     }
 
-    /// Returns the address by which the sockets' library knows the connection. Null: the packet is dropped.
+    /// <summary>Returns the address by which the sockets' library knows the connection. Null: the packet is dropped.</summary>
     private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
     {
         var (data, length) = (packet.ToArray(), packet.Length);
@@ -295,7 +295,7 @@ public sealed class RelayPacketLayerTests
             ClientPacketLayer = new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Connection);
         }
 
-        /// The same player on another connection.
+        /// <summary>The same player on another connection.</summary>
         public Guest Again() => new(Hello with { Connection = Guid.NewGuid() });
 
         public Hello Hello { get; }

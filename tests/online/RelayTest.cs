@@ -3,12 +3,12 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online.Tests;
 
-/// Players of a relay, over real sockets of this machine.
+/// <summary>Players of a relay, over real sockets of this machine.</summary>
 public abstract class RelayTest : IDisposable
 {
     private protected static readonly RoomOptions Room = new("match", 3) { Properties = new Dictionary<string, string> { ["VERSION"] = "1.0" } };
 
-    /// Only there so that a test that fails also ends.
+    /// <summary>Only there so that a test that fails also ends.</summary>
     private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
     private protected readonly Relay _relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), port: 0, isPublic: false);
@@ -48,7 +48,7 @@ public abstract class RelayTest : IDisposable
         Pass(1, time, relay, all);
     }
 
-    /// Lets time pass for the relay and these visitors. It stands still otherwise.
+    /// <summary>Lets time pass for the relay and these visitors. It stands still otherwise.</summary>
     private protected static void Pass(int seconds, HandClock time, Relay relay, params Visitor[] visitors)
     {
         var step = TimeSpan.FromMilliseconds(10);
@@ -64,7 +64,7 @@ public abstract class RelayTest : IDisposable
         }
     }
 
-    /// Serves all clients until something has happened.
+    /// <summary>Serves all clients until something has happened.</summary>
     private protected void Until(Func<bool> happened)
     {
         var clock = Stopwatch.StartNew();

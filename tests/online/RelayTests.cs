@@ -4,7 +4,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Connections, rooms and what travels between them.
+/// <summary>Connections, rooms and what travels between them.</summary>
 public sealed class RelayTests : RelayTest
 {
     [Theory]
@@ -61,7 +61,7 @@ public sealed class RelayTests : RelayTest
         Assert.Null(frames.FirstDifference);
     }
 
-    /// Otherwise, a client could fill the relay's memory. One that is in no room yet has nothing long to say.
+    /// <summary>Otherwise, a client could fill the relay's memory. One that is in no room yet has nothing long to say.</summary>
     [Fact]
     public void Large_messages_arrive_whole_and_whoever_never_ends_one_has_to_go()
     {
@@ -105,7 +105,7 @@ public sealed class RelayTests : RelayTest
         plays.Client.Disconnect();
     }
 
-    /// Otherwise, the first player in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.
+    /// <summary>Otherwise, the first player in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.</summary>
     [Fact]
     public void A_room_has_another_raid_only_after_one_was_played_there()
     {
@@ -131,7 +131,7 @@ public sealed class RelayTests : RelayTest
         }
     }
 
-    /// As if an attacker had written a foreign address on his packets: the machine at that address gets next to nothing.
+    /// <summary>As if an attacker had written a foreign address on his packets: the machine at that address gets next to nothing.</summary>
     [Fact]
     public void An_address_that_never_answers_gets_less_than_was_sent()
     {
@@ -188,7 +188,7 @@ public sealed class RelayTests : RelayTest
         Until(() => visitor.News.Contains("master far"));
     }
 
-    /// Most rented servers have addresses of both kinds, and many players only one.
+    /// <summary>Most rented servers have addresses of both kinds, and many players only one.</summary>
     [Fact]
     public async Task A_relay_is_found_though_its_name_also_leads_nowhere()
     {
@@ -199,7 +199,7 @@ public sealed class RelayTests : RelayTest
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 
-    /// A player whose inputs come, but who never sends what he brings along.
+    /// <summary>A player whose inputs come, but who never sends what he brings along.</summary>
     private sealed class Shadow : ITrialPlayer
     {
         public void Begin(Game game) { }

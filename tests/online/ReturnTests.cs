@@ -2,7 +2,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Players who come back to their raid, and what the relay tells them of it.
+/// <summary>Players who come back to their raid, and what the relay tells them of it.</summary>
 public sealed class ReturnTests : RelayTest
 {
     [Fact]
@@ -52,7 +52,7 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
-    /// A laptop's clock stands still while it sleeps. Otherwise, its player would go on alone for ten seconds.
+    /// <summary>A laptop's clock stands still while it sleeps. Otherwise, its player would go on alone for ten seconds.</summary>
     [Theory]
     [InlineData(15)]
     [InlineData(300)]
@@ -85,7 +85,7 @@ public sealed class ReturnTests : RelayTest
         }
     }
 
-    /// The others have gone home since then, and perhaps into the next raid.
+    /// <summary>The others have gone home since then, and perhaps into the next raid.</summary>
     [Fact]
     public void A_raid_waits_for_whose_connection_broke_also_when_nobody_else_is_left()
     {
@@ -121,8 +121,8 @@ public sealed class ReturnTests : RelayTest
         back.Client.Disconnect();
     }
 
-    /// Otherwise, the player's character would stand there for everybody to hit until his
-    /// machine is ready. But a player who only pretends to be slow must not hold up others.
+    /// <summary>Otherwise, the player's character would stand there for everybody to hit until his
+    /// machine is ready. But a player who only pretends to be slow must not hold up others.</summary>
     [Theory]
     [InlineData(70, false, 10)]    // as long as it took the relay to notice that the connection was dead
     [InlineData(100, false, 20)]
@@ -163,7 +163,7 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
-    /// A player has lost nothing in a raid in which nobody else was.
+    /// <summary>A player has lost nothing in a raid in which nobody else was.</summary>
     [Theory]
     [InlineData(15, false, true, 46, false)]
     [InlineData(15, true, true, 0, true)]
@@ -192,7 +192,7 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
-    /// The relay notices a dead connection only after ten seconds, and the player's program may have restarted by then.
+    /// <summary>The relay notices a dead connection only after ten seconds, and the player's program may have restarted by then.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -220,7 +220,7 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
-    /// Squads meet under their leader's name, in one raid after the other.
+    /// <summary>Squads meet under their leader's name, in one raid after the other.</summary>
     [Fact]
     public void Who_asks_what_an_earlier_raid_has_left_him_stays_in_the_one_that_he_plays()
     {
@@ -244,7 +244,7 @@ public sealed class ReturnTests : RelayTest
         now.Client.Disconnect();
     }
 
-    /// Otherwise, a changed client could keep others out of all raids, as long as its player looks into those that he has spoilt.
+    /// <summary>Otherwise, a changed client could keep others out of all raids, as long as its player looks into those that he has spoilt.</summary>
     [Fact]
     public void Raids_that_were_called_off_take_up_nobodys_places()
     {
@@ -259,7 +259,7 @@ public sealed class ReturnTests : RelayTest
         victim.Client.Disconnect();
     }
 
-    /// Otherwise, the first player would be alone in a raid of his own, and the others would miss him.
+    /// <summary>Otherwise, the first player would be alone in a raid of his own, and the others would miss him.</summary>
     [Fact]
     public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_connection_before()
     {
@@ -295,7 +295,7 @@ public sealed class ReturnTests : RelayTest
         return (both[0], both[1]);
     }
 
-    /// Both ask for a mode that doesn't exist, and the first player's connection is dead when that comes out.
+    /// <summary>Both ask for a mode that doesn't exist, and the first player's connection is dead when that comes out.</summary>
     private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
     {
         foreach (var visitor in (Visitor[])[breaks, other])

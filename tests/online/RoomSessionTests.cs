@@ -17,7 +17,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(0, first.Sees(2).Players);
     }
 
-    /// The player's clock runs ahead for the slowest of his packets.
+    /// <summary>The player's clock runs ahead for the slowest of his packets.</summary>
     [Fact]
     public void How_late_hands_come_counts_only_when_they_bring_something_new()
     {
@@ -96,7 +96,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
-    /// Otherwise, a changed client could show its player in a wrong place, as if his connection had broken, or as absent.
+    /// <summary>Otherwise, a changed client could show its player in a wrong place, as if his connection had broken, or as absent.</summary>
     [Fact]
     public void A_player_chooses_what_his_hands_do_and_not_what_is_made_of_it()
     {
@@ -108,7 +108,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
-    /// In that minute the player's character stands there for others to hit.
+    /// <summary>In that minute the player's character stands there for others to hit.</summary>
     [Theory]
     [InlineData(59, true)]
     [InlineData(61, false)]
@@ -127,7 +127,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// A player who could wait in the room as a reserve would appear beside his squad mate as soon as that one needs him.
+    /// <summary>A player who could wait in the room as a reserve would appear beside his squad mate as soon as that one needs him.</summary>
     [Theory]
     [InlineData("waits for a good moment", 1, 80, false)]
     [InlineData("has come last and needed a frame", 59, 74, true)]
@@ -177,7 +177,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// Otherwise, the guest would be alone in the raid.
+    /// <summary>Otherwise, the guest would be alone in the raid.</summary>
     [Theory]
     [InlineData(false, true, DisconnectCause.LeaderGone, false)]
     [InlineData(false, false, null, false)]    // the guest has no character to come back to
@@ -195,7 +195,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
 
-    /// Otherwise, a leader with a changed client could end her guest's raid whenever she likes.
+    /// <summary>Otherwise, a leader with a changed client could end her guest's raid whenever she likes.</summary>
     [Theory]
     [InlineData("has seen ticks that haven't come", 20)]
     [InlineData("goes back to what she had seen before", 20)]
@@ -248,7 +248,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(default, Room.LockOf("b"));
     }
 
-    /// Each tick waits for all that its players have sent until then.
+    /// <summary>Each tick waits for all that its players have sent until then.</summary>
     [Theory]
     [InlineData(MessageKind.Command, 500)]
     [InlineData(MessageKind.PlayerData, 5000)]
@@ -263,7 +263,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
-    /// The player says that the frame has helped him, and differs again.
+    /// <summary>The player says that the frame has helped him, and differs again.</summary>
     [Fact]
     public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_connection()
     {
@@ -283,7 +283,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
-    /// Each frame takes the relay's machine long to pack, whatever the player says of the last one.
+    /// <summary>Each frame takes the relay's machine long to pack, whatever the player says of the last one.</summary>
     [Fact]
     public void Whoever_differs_all_the_time_gets_a_frame_every_ten_seconds()
     {
@@ -303,7 +303,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(greedy.Frames.Count, 10, 30);
     }
 
-    /// Each frame takes the relay's machine long to pack.
+    /// <summary>Each frame takes the relay's machine long to pack.</summary>
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
     {
@@ -359,7 +359,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
     }
 
-    /// Each time the relay has to send the player a whole frame.
+    /// <summary>Each time the relay has to send the player a whole frame.</summary>
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
     {
@@ -394,7 +394,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
-    /// The first player may have a changed client.
+    /// <summary>The first player may have a changed client.</summary>
     [Fact]
     public void What_is_played_says_the_server_and_else_whoever_comes_first()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Online.Tests;
 
-/// The relay's machine is busy, or one tick of the raid takes long.
+/// <summary>The relay's machine is busy, or one tick of the raid takes long.</summary>
 public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
 {
     private static readonly Queue<(Action Work, TaskCompletionSource Done)> Waiting = [];

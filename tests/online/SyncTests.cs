@@ -7,7 +7,7 @@ using Health = Draskel.Trials.Sync.Health;
 
 namespace Draskel.Online.Tests;
 
-/// Short versions of what `headless -- sync` plays for as long as one likes.
+/// <summary>Short versions of what <c>headless -- sync</c> plays for as long as one likes.</summary>
 public sealed class SyncTests
 {
     [Theory]
@@ -29,7 +29,7 @@ public sealed class SyncTests
         });
     }
 
-    /// Each player also sends whatever commands he likes.
+    /// <summary>Each player also sends whatever commands he likes.</summary>
     [Fact]
     public void A_true_raid_is_the_same_for_all()
     {
@@ -46,7 +46,7 @@ public sealed class SyncTests
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
 
-    /// The player's connection broke, and while he was away the last other player has gone home.
+    /// <summary>The player's connection broke, and while he was away the last other player has gone home.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(70)]
@@ -76,7 +76,7 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.
+    /// <summary>Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.</summary>
     [Fact]
     public void The_last_ones_raid_stands_still_while_his_connection_is_broken_though_a_dead_rival_is_there()
     {
@@ -108,7 +108,7 @@ public sealed class SyncTests
         }
     }
 
-    /// As when the connection of one home breaks.
+    /// <summary>As when the connection of one home breaks.</summary>
     [Fact]
     public void Two_who_lose_their_connections_together_meet_in_the_same_raid_again()
     {
@@ -130,7 +130,7 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// `headless -- cheat` plays more of them.
+    /// <summary><c>headless -- cheat</c> plays more of them.</summary>
     [Fact]
     public void A_changed_client_among_rivals_changes_nobody_elses_raid()
     {
@@ -149,7 +149,7 @@ public sealed class SyncTests
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
     }
 
-    /// Otherwise, such a trial would pass.
+    /// <summary>Otherwise, such a trial would pass.</summary>
     [Fact]
     public void A_trial_says_when_it_has_seen_nothing()
     {

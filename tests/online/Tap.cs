@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Draskel.Online.Tests;
 
-/// A place on the way between a player and the relay, where an attacker reads all that passes, and can change it and send packets from both addresses.
+/// <summary>A place on the way between a player and the relay, where an attacker reads all that passes, and can change it and send packets from both addresses.</summary>
 internal sealed class Tap(int relayPort) : IDisposable
 {
     private readonly UdpClient _toPlayer = Open();
@@ -13,21 +13,21 @@ internal sealed class Tap(int relayPort) : IDisposable
 
     public int Port => ((IPEndPoint)_toPlayer.Client.LocalEndPoint!).Port;
 
-    /// All packets that the player has sent.
+    /// <summary>All packets that the player has sent.</summary>
     public List<byte[]> Read { get; } = [];
 
-    /// What becomes of the player's packets.
+    /// <summary>What becomes of the player's packets.</summary>
     public Func<byte[], byte[]> Change { get; set; } = static packet => packet;
 
-    /// How many of the relay's packets still get lost. Those that bring a number never do.
+    /// <summary>How many of the relay's packets still get lost. Those that bring a number never do.</summary>
     public int Losses { get; set; }
 
-    /// The last number that the relay has sent to the player's address. Nobody can greet from there without it.
+    /// <summary>The last number that the relay has sent to the player's address. Nobody can greet from there without it.</summary>
     public ulong? Number { get; private set; }
 
     public int RelayPort { get; set; } = relayPort;
 
-    /// Sends from another port, as a router does when it has forgotten the connection.
+    /// <summary>Sends from another port, as a router does when it has forgotten the connection.</summary>
     public void TakeNewAddress()
     {
         _toRelay.Dispose();

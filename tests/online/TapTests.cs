@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Draskel.Online.Tests;
 
-/// An attacker reads what a player sends to the relay, as anybody can in an open network.
+/// <summary>An attacker reads what a player sends to the relay, as anybody can in an open network.</summary>
 public sealed class TapTests : IDisposable
 {
     private const string OfRelays = "the relays' secret";
@@ -89,7 +89,7 @@ public sealed class TapTests : IDisposable
         Assert.DoesNotContain("ORDER", heard, StringComparison.Ordinal);
     }
 
-    /// The attacker has an account of his own, and greets before the player and again while she plays.
+    /// <summary>The attacker has an account of his own, and greets before the player and again while she plays.</summary>
     [Fact]
     public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_connection()
     {
@@ -115,7 +115,7 @@ public sealed class TapTests : IDisposable
         Assert.True(_tap.Losses < 0);
     }
 
-    /// Otherwise, the player's character would stand there for ten seconds.
+    /// <summary>Otherwise, the player's character would stand there for ten seconds.</summary>
     [Theory]
     [InlineData("new address", "joined")]
     [InlineData("new relay", "refused This raid is over.")]
@@ -150,7 +150,7 @@ public sealed class TapTests : IDisposable
         Assert.Equal(then, _player.News[^1]);
     }
 
-    /// The relay says something twice a second to a player who waits in a room.
+    /// <summary>The relay says something twice a second to a player who waits in a room.</summary>
     [Fact]
     public void A_bad_connection_on_which_nobody_plays_yet_is_no_dead_one()
     {
@@ -161,7 +161,7 @@ public sealed class TapTests : IDisposable
         Assert.Equal("joined", _player.News[^1]);
     }
 
-    /// Otherwise, the player would have lost what he wore.
+    /// <summary>Otherwise, the player would have lost what he wore.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -199,7 +199,7 @@ public sealed class TapTests : IDisposable
         return relay;
     }
 
-    /// A player with the secret that the server has given him.
+    /// <summary>A player with the secret that the server has given him.</summary>
     private Visitor Visit(string user)
     {
         var visitor = new Visitor(user, _time);
@@ -215,7 +215,7 @@ public sealed class TapTests : IDisposable
         Pass(1);
     }
 
-    /// The greeting of a newer connection from the same address, as the sockets' library sees it.
+    /// <summary>The greeting of a newer connection from the same address, as the sockets' library sees it.</summary>
     private byte[] GreetAsThief(byte[] hers)
     {
         var hello = new Hello("thief", Guid.NewGuid(), "", Guid.NewGuid());
@@ -236,7 +236,7 @@ public sealed class TapTests : IDisposable
         for (var end = _time.Now + TimeSpan.FromSeconds(seconds); _time.Now <= end;) Step(10, other);
     }
 
-    /// Waits in real time, by which the sockets' library repeats what got lost.
+    /// <summary>Waits in real time, by which the sockets' library repeats what got lost.</summary>
     private void Until(Func<bool> happened)
     {
         for (var i = 0; !happened(); i++)

@@ -2,7 +2,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// What the person who runs a relay reads of things that happen to many players, or again and again.
+/// <summary>What the person who runs a relay reads of things that happen to many players, or again and again.</summary>
 public sealed class ThrottledLogTests : RelayTest
 {
     private const string OtherData = "A player was refused", NoMode = "A raid was refused", BadRules = "A raid's rules failed", OtherRaid = "A player's machine had another raid";

@@ -3,13 +3,13 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// A client of the relay that writes down its news.
+/// <summary>A client of the relay that writes down its news.</summary>
 internal sealed class Visitor : IRoomListener, ITickRecorder
 {
     private readonly Stopwatch _clock = new();
     private FrameComparison? _frames;
 
-    /// `time`: with a clock the client lives only while it is serviced.
+    /// <summary><c>time</c>: with a clock the client lives only while it is serviced.</summary>
     public Visitor(string user, TimeProvider? time = null)
     {
         Client = new(hasThread: time == null, time);
@@ -21,7 +21,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
     public List<string> News { get; } = [];
     public NetworkedSession? Raid { get; private set; }
 
-    /// The game is connected, and doesn't step the raid yet.
+    /// <summary>The game is connected, and doesn't step the raid yet.</summary>
     public bool IsLoading { get; set; }
 
     public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)

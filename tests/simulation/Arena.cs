@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// A raid to try rules in, without session, map file or designers' data. `new Arena().Join("ann").Join("bob").Step()`.
+/// <summary>A raid to try rules in, without session, map file or designers' data. <c>new Arena().Join("ann").Join("bob").Step()</c>.</summary>
 public sealed class Arena : IDisposable
 {
     private static readonly Lazy<AssetDatabase> DesignersData = new(SteadyContent.Read);
@@ -28,18 +28,18 @@ public sealed class Arena : IDisposable
         Global.GameStartFrame = 1;
     }
 
-    /// The same field, with the game's own characters, enemies, items and rewards.
+    /// <summary>The same field, with the game's own characters, enemies, items and rewards.</summary>
     public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true, int slots = 4) =>
         new(Content(DesignersData.Value, Field()), configure, verified, null, slots);
 
-    /// The errors that the simulation has logged.
+    /// <summary>The errors that the simulation has logged.</summary>
     public List<string> Errors { get; } = [];
 
     public Frame Frame => _test.Frame;
     public ref _globals_ Global => ref Frame.Global;
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
-    /// The events of the last step, in their order.
+    /// <summary>The events of the last step, in their order.</summary>
     public IReadOnlyList<EventBase> Events => _test.Events;
 
     public EntityHandle[] All<T>() where T : unmanaged, IComponent<T>
@@ -49,19 +49,19 @@ public sealed class Arena : IDisposable
         return [.. found];
     }
 
-    /// The items in an entity's grid.
+    /// <summary>The items in an entity's grid.</summary>
     public InventoryItem[] ItemsOf(EntityHandle entity) => Frame.Heap.List(Frame.Ref<Inventory>(entity).InventoryItems).Span.ToArray();
 
     public int TeamOf(EntityHandle character) => Frame.Ref<PlayerLink>(character).TeamID;
 
-    /// A hit that takes all of the target's health.
+    /// <summary>A hit that takes all of the target's health.</summary>
     public Arena Strike(EntityHandle target, EntityHandle source = default)
     {
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = 10_000, IsDirectDamage = true });
         return this;
     }
 
-    /// Steps until the event is raised, and returns how many ticks that took. Throws if it takes too long.
+    /// <summary>Steps until the event is raised, and returns how many ticks that took. Throws if it takes too long.</summary>
     public int TicksUntil<T>() where T : EventBase
     {
         for (var ticks = 1; ticks < 5000; ticks++)
@@ -72,7 +72,7 @@ public sealed class Arena : IDisposable
         throw new InvalidOperationException($"{typeof(T).Name} is never raised.");
     }
 
-    /// A player joins with the next step, in the first free slot.
+    /// <summary>A player joins with the next step, in the first free slot.</summary>
     public Arena Join(string name, Action<RuntimePlayer>? bring = null) =>
         Join(Array.FindIndex(_test.Next.Inputs, input => input.Absent), name, bring);
 
@@ -96,7 +96,7 @@ public sealed class Arena : IDisposable
         return this;
     }
 
-    /// Adds content to the raid, as every machine generates it. Once all players are there, each tick creates one part of it.
+    /// <summary>Adds content to the raid, as every machine generates it. Once all players are there, each tick creates one part of it.</summary>
     public Arena Draw(params Command[] content)
     {
         Frame.RuntimeConfig.Content.AddRange(content.Select(GameSchema.Commands.Encode));
@@ -115,7 +115,7 @@ public sealed class Arena : IDisposable
         return this;
     }
 
-    /// The character of the player with this name, or `None`.
+    /// <summary>The character of the player with this name, or <c>None</c>.</summary>
     public EntityHandle Character(string name)
     {
         foreach (var entity in Frame.Each<PlayerLink>())
@@ -126,14 +126,14 @@ public sealed class Arena : IDisposable
         return EntityHandle.None;
     }
 
-    /// The raid hasn't begun yet.
+    /// <summary>The raid hasn't begun yet.</summary>
     public Arena BeforeItBegins()
     {
         Global.GameStartFrame = 0;
         return this;
     }
 
-    /// Takes the raid through its whole start. `slots`: how many players confirm it. Without a `map` it has two spawn points and two exits.
+    /// <summary>Takes the raid through its whole start. <c>slots</c>: how many players confirm it. Without a <c>map</c> it has two spawn points and two exits.</summary>
     public Arena Play(int slots = 1, SpawnMapCommand? map = null)
     {
         BeforeItBegins();
@@ -145,7 +145,7 @@ public sealed class Arena : IDisposable
         return Step(2);
     }
 
-    /// Puts an entity on the ground at this place, looking along z.
+    /// <summary>Puts an entity on the ground at this place, looking along z.</summary>
     public Arena Place(EntityHandle entity, Fixed x, Fixed z)
     {
         Frame.Place(entity, new FixedVector3(x, 0, z), FixedQuaternion.Identity);
@@ -179,7 +179,7 @@ public sealed class Arena : IDisposable
         return database;
     }
 
-    /// Flat ground with one wall, far ahead.
+    /// <summary>Flat ground with one wall, far ahead.</summary>
     private static Asset[] Field()
     {
         var baker = new NavMeshBaker();

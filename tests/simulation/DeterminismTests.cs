@@ -3,7 +3,7 @@ using System.Reflection.Emit;
 
 namespace Draskel.Simulation.Tests;
 
-/// Searches the compiled code for what banned symbols can't catch: floating-point arithmetic, and `foreach` over hash tables.
+/// <summary>Searches the compiled code for what banned symbols can't catch: floating-point arithmetic, and <c>foreach</c> over hash tables.</summary>
 public sealed class DeterminismTests
 {
     private const BindingFlags Everything =
@@ -18,7 +18,7 @@ public sealed class DeterminismTests
     public void What_steps_a_raid_uses_no_floating_point_and_no_order_of_hash_tables(string assembly) =>
         Assert.Empty(Assembly.Load(assembly).GetTypes().SelectMany(FaultsOf));
 
-    /// Predicted and verified frames, and all sessions of a process, share the systems and all static fields.
+    /// <summary>Predicted and verified frames, and all sessions of a process, share the systems and all static fields.</summary>
     [Fact]
     public void Nothing_but_frames_remembers_what_happened()
     {
@@ -36,7 +36,7 @@ public sealed class DeterminismTests
 
     private static bool IsSystem(Type type) => type.IsSubclassOf(typeof(SystemBase));
 
-    /// The fields that can change, except those that the compiler generates.
+    /// <summary>The fields that can change, except those that the compiler generates.</summary>
     private static IEnumerable<string> MemoriesOf(Type type) =>
         type.GetFields(Everything)
             .Where(field => !field.IsInitOnly && !field.IsLiteral && (field.IsStatic || IsSystem(type)))

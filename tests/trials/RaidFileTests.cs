@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Draskel.Trials.Tests;
 
-/// The files that `headless raid` writes.
+/// <summary>The files that <c>headless raid</c> writes.</summary>
 public sealed class RaidFileTests : IDisposable
 {
     readonly string file = Path.GetTempFileName();
@@ -21,7 +21,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.All(lines, line => Assert.Equal(lines[0].Split(',').Length, line.Split(',').Length));
     }
 
-    /// Recording and replay read the same designers' data here, so the data can't be the reason.
+    /// <summary>Recording and replay read the same designers' data here, so the data can't be the reason.</summary>
     [Fact]
     public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
     {
@@ -38,7 +38,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.DoesNotContain("data", output);
     }
 
-    /// The table lacks a map, as after adding one: bots have yet to play there.
+    /// <summary>The table lacks a map, as after adding one: bots have yet to play there.</summary>
     [Fact]
     public async Task A_month_goes_on_where_the_table_knows_nothing_of_a_map()
     {

@@ -4,17 +4,17 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Trials.Tests;
 
-/// Command lines, and a pattern in their output that shows that they got past their start. FOLDER stands for a temporary folder.
-/// `IsTimed`: the exit code depends on how fast this machine is, and isn't checked.
+/// <summary>Command lines, and a pattern in their output that shows that they got past their start. FOLDER stands for a temporary folder.
+/// <c>IsTimed</c>: the exit code depends on how fast this machine is, and isn't checked.</summary>
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
-    /// Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.
+    /// <summary>Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
 
     static readonly string repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
     static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
 
-    /// Null, or what went wrong.
+    /// <summary>Null, or what went wrong.</summary>
     public async Task<string?> Run()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-round-").FullName;
@@ -36,7 +36,7 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         }
     }
 
-    /// Starts "play" or "headless" as it is started by hand. `enough`: once it has printed this, it is asked to end.
+    /// <summary>Starts "play" or "headless" as it is started by hand. <c>enough</c>: once it has printed this, it is asked to end.</summary>
     public static async Task<(int Code, string Output)> Start(string[] words, string folder, string? enough = null)
     {
         var program = words[0] == "play" ? "game" : "headless";

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Trials.Tests;
 
-/// Commands that play or measure by themselves are seldom started, and would break unnoticed.
+/// <summary>Commands that play or measure by themselves are seldom started, and would break unnoticed.</summary>
 public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRounds>
 {
     public static TheoryData<string> Words => [.. ShortRounds.All.Select(static round => round.Words)];
@@ -14,7 +14,7 @@ public sealed class ShortRoundTests(ShortRounds rounds) : IClassFixture<ShortRou
         Assert.True(fault == null, fault);
     }
 
-    /// Each command that a program's help lists has a short round.
+    /// <summary>Each command that a program's help lists has a short round.</summary>
     [Theory]
     [InlineData("headless --help", "^    ([a-z]+)")]
     [InlineData("play help", "^((?:--)?[a-z]+)")]

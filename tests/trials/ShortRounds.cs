@@ -1,7 +1,7 @@
 namespace Draskel.Trials.Tests;
 
-/// A short round of each command. Several run at once, since most of them spend their time waiting for something.
-/// The longest come first: otherwise the last one would run on alone.
+/// <summary>A short round of each command. Several run at once, since most of them spend their time waiting for something.
+/// The longest come first: otherwise the last one would run on alone.</summary>
 public sealed class ShortRounds
 {
     public static readonly ShortRound[] All =

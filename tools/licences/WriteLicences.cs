@@ -7,15 +7,15 @@ using System.Xml.Linq;
 using Microsoft.Build.Framework;
 using Microsoft.Build.Utilities;
 
-/// Tells whose packages lie in a published folder, and under which licence.
+/// <summary>Tells whose packages lie in a published folder, and under which licence.</summary>
 public sealed class WriteLicences : Task
 {
     [Required] public string Folder { get; set; }
 
-    /// Where packages are unpacked.
+    /// <summary>Where packages are unpacked.</summary>
     [Required] public string Packages { get; set; }
 
-    /// Those of which no program knows: "name/version", with Author and Licence of what is taken out of each.
+    /// <summary>Those of which no program knows: "name/version", with Author and Licence of what is taken out of each.</summary>
     public ITaskItem[] More { get; set; } = new ITaskItem[0];
 
     public override bool Execute()

@@ -4,7 +4,7 @@ using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;
 
 namespace Draskel.Trials.Agents;
 
-/// Looks at all agents now and then: how they spend their time, and which of them are stuck.
+/// <summary>Looks at all agents now and then: how they spend their time, and which of them are stuck.</summary>
 public sealed class AgentWatch
 {
     public const int TicksBetweenLooks = 15;
@@ -13,28 +13,28 @@ public sealed class AgentWatch
     private const int SecondsOnTheSpot = 20;
     private const int SecondsAwakeAlone = 30;
 
-    /// How long after the end of the raid's time players can still board a helicopter.
+    /// <summary>How long after the end of the raid's time players can still board a helicopter.</summary>
     private const int SecondsOfGrace = 4;
 
-    /// A team needs at least this long to leave once its way out is open: the helicopter alone takes 20.
+    /// <summary>A team needs at least this long to leave once its way out is open: the helicopter alone takes 20.</summary>
     private const int LeastSecondsToLeave = 30;
 
-    /// How many units an agent has to walk to count as having moved. `Stroll`: while it strolls around.
+    /// <summary>How many units an agent has to walk to count as having moved. <c>Stroll</c>: while it strolls around.</summary>
     private static readonly Fixed Step = 2;
     private static readonly Fixed Stroll = Fixed.Half;
 
-    /// Players farther away than this aren't the reason why an enemy is awake.
+    /// <summary>Players farther away than this aren't the reason why an enemy is awake.</summary>
     private const int FarAway = 25;
 
     private readonly Dictionary<EntityHandle, Trace> _traces = [];
 
-    /// How often agents of a kind were seen in a state, by kind and state.
+    /// <summary>How often agents of a kind were seen in a state, by kind and state.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> Looks { get; } = [];
 
-    /// Which agents were stuck, where and in which state. Each agent is listed once for each reason.
+    /// <summary>Which agents were stuck, where and in which state. Each agent is listed once for each reason.</summary>
     public List<string> Complaints { get; } = [];
 
-    /// The name of an enemy's prototype, or of another agent's configuration.
+    /// <summary>The name of an enemy's prototype, or of another agent's configuration.</summary>
     public static string KindOf(Frame frame, EntityHandle entity)
     {
         if (frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view)) return frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?";
@@ -111,7 +111,7 @@ public sealed class AgentWatch
         return false;
     }
 
-    /// Whether the character's team has opened its way out. Without one, nobody can leave in time.
+    /// <summary>Whether the character's team has opened its way out. Without one, nobody can leave in time.</summary>
     private static bool HasWayOut(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGetPlayerTeam(entity, out var team)) return false;

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Agents;
 
-/// Enemies that hunt a squad of bots, or a player, in a walled yard with some cover or on a map of the game.
+/// <summary>Enemies that hunt a squad of bots, or a player, in a walled yard with some cover or on a map of the game.</summary>
 public sealed class Hunt : IDisposable
 {
     public const int TicksPerSecond = 60;
@@ -19,7 +19,7 @@ public sealed class Hunt : IDisposable
 
     public IReadOnlyList<EntityHandle> Enemies => _enemies;
 
-    /// Without bots the enemies hunt a player who doesn't shoot.
+    /// <summary>Without bots the enemies hunt a player who doesn't shoot.</summary>
     public Hunt(AssetDatabase content, AssetGuid enemy, int count, int bots, WeaponConfig weapon, int seed, string map = "yard")
     {
         var assets = new AssetDatabase(content);
@@ -62,10 +62,10 @@ public sealed class Hunt : IDisposable
 
     public int Seconds { get; private set; }
 
-    /// How often each kind of character began an attack, or hit or killed another.
+    /// <summary>How often each kind of character began an attack, or hit or killed another.</summary>
     public SortedDictionary<string, int> Deeds { get; } = [];
 
-    /// Runs the hunt for `seconds`, or until one side is dead. `isEndless`: nobody dies.
+    /// <summary>Runs the hunt for <c>seconds</c>, or until one side is dead. <c>isEndless</c>: nobody dies.</summary>
     public void Run(int seconds, bool isEndless)
     {
         for (var tick = 1; tick <= seconds * TicksPerSecond; tick++)
@@ -99,7 +99,7 @@ public sealed class Hunt : IDisposable
         return player;
     }
 
-    /// The player stands for five seconds, runs in circles for the next ten, and so on.
+    /// <summary>The player stands for five seconds, runs in circles for the next ten, and so on.</summary>
     private static Input HandsOfPlayer(int tick)
     {
         var seconds = (Fixed)tick / TicksPerSecond;

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// Two players at a distance, and how long each of them lives once the triggers are pulled.
+/// <summary>Two players at a distance, and how long each of them lives once the triggers are pulled.</summary>
 public sealed record Duel(int FirstLived, int SecondLived, int Hits)
 {
     public const int MostTicks = 15 * Floor.TicksPerSecond;
@@ -15,7 +15,7 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
     public static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed) =>
         Fight(content, first, second, distance, seed, isFair: true, isRunning: false);
 
-    /// The second player only stands there, or runs from side to side and fires at nobody.
+    /// <summary>The second player only stands there, or runs from side to side and fires at nobody.</summary>
     public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
         Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
 
@@ -45,9 +45,9 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
         return new Duel(firstLived, secondLived, hits);
     }
 
-    /// Players with a melee weapon run at their opponent. The others stand still.
+    /// <summary>Players with a melee weapon run at their opponent. The others stand still.</summary>
     private static FixedVector2 Approach(WeaponConfig weapon, FixedVector2 way) => weapon.WeaponType == WeaponType.Melee ? way : default;
 
-    /// Which way the runner goes. His first run is half as long as the others, so that he stays in front of the shooter.
+    /// <summary>Which way the runner goes. His first run is half as long as the others, so that he stays in front of the shooter.</summary>
     private static int SideAt(int tick) => ((tick + (TicksOneWay / 2)) / TicksOneWay) % 2 == 0 ? 1 : -1;
 }

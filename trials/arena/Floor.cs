@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// An empty floor on which armed players do as they are told, with the game's own data.
+/// <summary>An empty floor on which armed players do as they are told, with the game's own data.</summary>
 public sealed class Floor : IDisposable
 {
     public const int TicksPerSecond = 60;
@@ -20,7 +20,7 @@ public sealed class Floor : IDisposable
     private readonly TestFrame _test;
     private int _players;
 
-    /// `witnesses` are systems that run after the game's own and only watch.
+    /// <summary><c>witnesses</c> are systems that run after the game's own and only watch.</summary>
     public Floor(AssetDatabase content, int seed, int teamSize = 1, int slots = 2, params SystemBase[] witnesses)
     {
         var assets = new AssetDatabase(content);
@@ -67,13 +67,13 @@ public sealed class Floor : IDisposable
         throw new InvalidOperationException("The player prototype gives no character.");
     }
 
-    /// Sets a player's input from the next tick on.
+    /// <summary>Sets a player's input from the next tick on.</summary>
     public void Hold(int slot, FixedVector2 move, FixedVector2 aim, bool fire) =>
         Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
 
     public void Hold(int slot, Input input) => _test.With(slot, input.Pack());
 
-    /// Breaks a player's connection. He may come back, and until then the relay gives his character empty input.
+    /// <summary>Breaks a player's connection. He may come back, and until then the relay gives his character empty input.</summary>
     public void LoseConnection(int slot) => _test.With(slot, default(PlayerInput));
 
     public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);

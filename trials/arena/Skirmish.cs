@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// Five teams of two, who walk at each other, shoot, and help their mates up.
+/// <summary>Five teams of two, who walk at each other, shoot, and help their mates up.</summary>
 public sealed class Skirmish : IDisposable
 {
     private const int Players = 10;
@@ -34,7 +34,7 @@ public sealed class Skirmish : IDisposable
 
     public Frame Frame => _floor.Frame;
 
-    /// How often each kind of event has happened.
+    /// <summary>How often each kind of event has happened.</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
     public int TeamsLeft => _players.Where(IsAlive).Select(player => Frame.Ref<PlayerLink>(player).TeamID).Distinct().Count();

@@ -3,8 +3,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Lets a player send whatever a client can send, and steps each tick twice: with his command and without it. He is alone, far away and poor, so both
-/// frames must be equal. Only his looks, the time of his last call and whether he is ready may differ.
+/// <summary>Lets a player send whatever a client can send, and steps each tick twice: with his command and without it. He is alone, far away and poor, so both
+/// frames must be equal. Only his looks, the time of his last call and whether he is ready may differ.</summary>
 public sealed class CheatTrial(AssetDatabase content, int seed)
 {
     private static readonly string[] Own = ["Gender", "HideHelmet", "SkinToneIndex", "HairColorIndex", "HairStyleIndex", "LastCall"];
@@ -14,11 +14,11 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
 
     public int Sent { get; private set; }
 
-    /// What the first harmful command of each kind has changed, by phase and command.
+    /// <summary>What the first harmful command of each kind has changed, by phase and command.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
     public int Harmful { get; private set; }
 
-    /// Sends this many commands, in as many raids as they take.
+    /// <summary>Sends this many commands, in as many raids as they take.</summary>
     public void Run(int orders, CancellationToken end = default)
     {
         for (var raid = 0; Sent < orders && (Sent == 0 || !end.IsCancellationRequested); raid++)

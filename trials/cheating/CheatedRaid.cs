@@ -4,8 +4,8 @@ using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Trials.Cheating;
 
-/// A raid from its first player to the end of its time, with things worth stealing and people worth hurting. Mal takes part: he doesn't
-/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads. The raid's modifier depends on the seed.
+/// <summary>A raid from its first player to the end of its time, with things worth stealing and people worth hurting. Mal takes part: he doesn't
+/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads. The raid's modifier depends on the seed.</summary>
 public sealed class CheatedRaid : IDisposable
 {
     public const int Ann = 0, Mal = 2;
@@ -46,10 +46,10 @@ public sealed class CheatedRaid : IDisposable
 
     public Frame Frame => _test.Frame;
 
-    /// Errors that the simulation has logged.
+    /// <summary>Errors that the simulation has logged.</summary>
     public List<string> Faults { get; } = [];
 
-    /// The raid's present part, in words.
+    /// <summary>The raid's present part, in words.</summary>
     public string Phase => _course.Current;
 
     public EntityHandle Character(int slot)
@@ -62,7 +62,7 @@ public sealed class CheatedRaid : IDisposable
         return EntityHandle.None;
     }
 
-    /// Prepares what honest players do in the next tick. False: the raid is over.
+    /// <summary>Prepares what honest players do in the next tick. False: the raid is over.</summary>
     public bool Prepare()
     {
         if (!_course.MoveNext()) return false;
@@ -71,10 +71,10 @@ public sealed class CheatedRaid : IDisposable
         return true;
     }
 
-    /// Whether the player sends no command in the prepared tick.
+    /// <summary>Whether the player sends no command in the prepared tick.</summary>
     public bool IsSilent(int slot) => _commands[slot] == null;
 
-    /// Runs the prepared tick. `command` and `data` take the place of what the player `cheat` would honestly send.
+    /// <summary>Runs the prepared tick. <c>command</c> and <c>data</c> take the place of what the player <c>cheat</c> would honestly send.</summary>
     public void Step(Command? command = null, PlayerData? data = null, int cheat = Mal)
     {
         _commands.CopyTo(_test.Next.Commands, 0);
@@ -86,7 +86,7 @@ public sealed class CheatedRaid : IDisposable
 
     public void Dispose() => _test.Dispose();
 
-    /// Plays the raid tick by tick, and returns the name of its phase each time.
+    /// <summary>Plays the raid tick by tick, and returns the name of its phase each time.</summary>
     private IEnumerable<string> Course()
     {
         for (var slot = 0; slot < Players; slot++) Join(slot);
@@ -148,7 +148,7 @@ public sealed class CheatedRaid : IDisposable
         yield return new ReadyRaidCommand { RaidDuration = Seconds };
     }
 
-    /// Ann looks into a box, bob lies on the ground, their helicopter is there, and a boss carries something.
+    /// <summary>Ann looks into a box, bob lies on the ground, their helicopter is there, and a boss carries something.</summary>
     private void SetScene()
     {
         var (ann, bob) = (Character(0), Character(1));

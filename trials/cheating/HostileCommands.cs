@@ -5,7 +5,7 @@ using Draskel.Trials.Wire;
 
 namespace Draskel.Trials.Cheating;
 
-/// Commands and players' data as a changed client would make them: about entities and items that exist, with values at the limits.
+/// <summary>Commands and players' data as a changed client would make them: about entities and items that exist, with values at the limits.</summary>
 public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 {
     private static readonly int[] OddNumbers = [int.MinValue, -1, 0, 0, 1, 2, 5, 100, 60_000, int.MaxValue];
@@ -29,7 +29,7 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
         return base.Make(type);
     }
 
-    /// Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. Every other time it is a player.
+    /// <summary>Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. Every other time it is a player.</summary>
     private EntityHandle AnyEntity()
     {
         var chosen = EntityHandle.None;

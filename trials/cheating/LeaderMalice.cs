@@ -5,7 +5,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Commands of a leader with a changed client: the worst that each kind can ask for, and often just little enough that it might pass.
+/// <summary>Commands of a leader with a changed client: the worst that each kind can ask for, and often just little enough that it might pass.</summary>
 internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 {
     private static readonly string[] Scenes = ["main", "look/stash", "nowhere"];
@@ -54,7 +54,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 
     private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : AssetGuid.Of("enemy_zombie");
 
-    /// Where a rival stands, or the leader herself, or else the middle of the map.
+    /// <summary>Where a rival stands, or the leader herself, or else the middle of the map.</summary>
     private FixedVector3 Somewhere()
     {
         var who = raid.Character(_random.Next(4));

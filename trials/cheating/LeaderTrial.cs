@@ -3,11 +3,11 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Ann leads with a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her.
-/// A second of the raid passes with each tick, so that she can do so for as long as a raid lasts.
+/// <summary>Ann leads with a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her.
+/// A second of the raid passes with each tick, so that she can do so for as long as a raid lasts.</summary>
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
-    /// At least how far from a player enemies appear in an honest raid.
+    /// <summary>At least how far from a player enemies appear in an honest raid.</summary>
     private static readonly Fixed Nearest = 1;
 
     private readonly Random _random = new(seed);
@@ -16,7 +16,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     public int Sent { get; private set; }
     public int Harmful { get; private set; }
 
-    /// What the first harmful command of each kind has done, by phase and command.
+    /// <summary>What the first harmful command of each kind has done, by phase and command.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     public void Run(int orders, CancellationToken end = default)
@@ -57,7 +57,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         }
     }
 
-    /// Null, or what Ann has done to the others.
+    /// <summary>Null, or what Ann has done to the others.</summary>
     private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] arrived)
     {
         var frame = raid.Frame;
@@ -74,7 +74,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         return arrived.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
     }
 
-    /// At most how many enemies may have come by now: far more than a mode sends, and far fewer than would kill a player at once.
+    /// <summary>At most how many enemies may have come by now: far more than a mode sends, and far fewer than would kill a player at once.</summary>
     private static int MostEnemies(Frame frame, in RaidModifier modifier)
     {
         var coming = frame.RuntimeConfig.Arrivals;

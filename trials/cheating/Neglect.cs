@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Cheating;
 
-/// How a changed client neglects to send the checksums that the others need: not at all, or when they are of no use any more.
+/// <summary>How a changed client neglects to send the checksums that the others need: not at all, or when they are of no use any more.</summary>
 internal static class Neglect
 {
-    /// By description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing.
+    /// <summary>By description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing.</summary>
     public static IReadOnlyDictionary<string, Func<Func<byte[], byte[]?>>> Ways { get; } = new Dictionary<string, Func<Func<byte[], byte[]?>>>
     {
         ["never says what he sees"] = static () => static message => Is(message, MessageKind.Checksum) ? null : message,
@@ -15,7 +15,7 @@ internal static class Neglect
 
     private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
 
-    /// Holds messages of one kind back and sends them later, in place of input. `late` and `apart` are counted in input messages.
+    /// <summary>Holds messages of one kind back and sends them later, in place of input. <c>late</c> and <c>apart</c> are counted in input messages.</summary>
     private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
     {
         var held = new Queue<(int Due, byte[] Message)>();

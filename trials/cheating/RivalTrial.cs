@@ -2,14 +2,14 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Trials.Cheating;
 
-/// Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or keeps silent about what he sees there.
-/// The others must never see his changes, and nobody but him may lose by them.
+/// <summary>Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or keeps silent about what he sees there.
+/// The others must never see his changes, and nobody but him may lose by them.</summary>
 public sealed class RivalTrial(int seed)
 {
-    /// The maximum health that the cheat gives himself. No honest character has as much.
+    /// <summary>The maximum health that the cheat gives himself. No honest character has as much.</summary>
     private const int Strength = 77_777;
 
-    /// How long other players may still join, and step the raid from its true start.
+    /// <summary>How long other players may still join, and step the raid from its true start.</summary>
     private const int SecondsToJoin = 60;
 
     private static readonly ConnectionQuality _goodQuality = new(40, 10, 1);
@@ -20,10 +20,10 @@ public sealed class RivalTrial(int seed)
 
     public int Played { get; private set; }
 
-    /// What the cheat has achieved, by his trick and the raid's number.
+    /// <summary>What the cheat has achieved, by his trick and the raid's number.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Plays this many raids with each trick, or fewer if the time is up.
+    /// <summary>Plays this many raids with each trick, or fewer if the time is up.</summary>
     public void Run(int raids, CancellationToken end = default)
     {
         _end = end;
@@ -109,7 +109,7 @@ public sealed class RivalTrial(int seed)
         return trial.Peers.Count < 3 ? "he ends the others' raid" : LetIn(trial, seat: 3);
     }
 
-    /// The honest player loses his connection at a time when nobody can step the raid from its start any more.
+    /// <summary>The honest player loses his connection at a time when nobody can step the raid from its start any more.</summary>
     private string? KeepOut(Trial trial, Func<byte[], byte[]?> forgery)
     {
         trial.Peers[0].Forgery = forgery;
@@ -119,7 +119,7 @@ public sealed class RivalTrial(int seed)
         return LetIn(trial, seat: 1);
     }
 
-    /// The cheat leaves, comes back without sending checksums, and leaves again. In all that time both players have agreed on no frame.
+    /// <summary>The cheat leaves, comes back without sending checksums, and leaves again. In all that time both players have agreed on no frame.</summary>
     private string? StayAwayAndKeepSilent(Trial trial)
     {
         Run(trial, _random.Next(62, 90));
@@ -141,7 +141,7 @@ public sealed class RivalTrial(int seed)
         return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get into the raid" : null);
     }
 
-    /// Changes everybody's maximum health in the cheat's own frame. No rule writes this value again.
+    /// <summary>Changes everybody's maximum health in the cheat's own frame. No rule writes this value again.</summary>
     private static void MakeStrong(TrialPeer cheat)
     {
         var frame = cheat.Session.Game!.Verified;

@@ -5,8 +5,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Cheating;
 
-/// Mal is the first player in a real raid, and leads it with a changed client. He tries to choose what the raid is made of, to kill his rivals before
-/// they have taken a step, or to bring what nobody can have. Beside it the same raid is played without his tricks: no bit may differ.
+/// <summary>Mal is the first player in a real raid, and leads it with a changed client. He tries to choose what the raid is made of, to kill his rivals before
+/// they have taken a step, or to bring what nobody can have. Beside it the same raid is played without his tricks: no bit may differ.</summary>
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
     private const int Mal = 0, Players = 3, SecondsToBegin = 40;
@@ -21,10 +21,10 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     public int Played { get; private set; }
 
-    /// What the tricks have achieved, by trick and mode.
+    /// <summary>What the tricks have achieved, by trick and mode.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Plays each trick once, each in the next mode.
+    /// <summary>Plays each trick once, each in the next mode.</summary>
     public void Run(CancellationToken end = default)
     {
         PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
@@ -37,7 +37,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         }
     }
 
-    /// Null, or what Mal has done to the others.
+    /// <summary>Null, or what Mal has done to the others.</summary>
     private string? Play(PlayData mode, string trick)
     {
         using TestFrame raid = Begin(mode), honest = Begin(mode);
@@ -93,7 +93,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         return new RaidGenerator(content, items, balancing, new ClientRandom(seed)).GenerateRaid(mode);
     }
 
-    /// Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.
+    /// <summary>Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.</summary>
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
@@ -177,7 +177,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };
     }
 
-    /// The opposite of each skill: what should help hurts, and what should get shorter takes longer.
+    /// <summary>The opposite of each skill: what should help hurts, and what should get shorter takes longer.</summary>
     private static UpgradeStats Contrary(UpgradeStats most)
     {
         object skills = default(UpgradeStats);

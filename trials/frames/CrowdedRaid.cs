@@ -5,12 +5,12 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Frames;
 
-/// A raid that has run for a while, with one entity of each prototype, so that its frame has every kind of record.
+/// <summary>A raid that has run for a while, with one entity of each prototype, so that its frame has every kind of record.</summary>
 public static class CrowdedRaid
 {
     private const int Seconds = 60;
 
-    /// `mode`: null for one that the seed chooses.
+    /// <summary><c>mode</c>: null for one that the seed chooses.</summary>
     public static LocalSession Start(AssetDatabase assets, int seed, PlayData? mode = null)
     {
         PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];

@@ -4,7 +4,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Frames;
 
-/// Puts an odd value into the field `target` of the records that it walks over, or into `All` fields. Null: it only collects their names.
+/// <summary>Puts an odd value into the field <c>target</c> of the records that it walks over, or into <c>All</c> fields. Null: it only collects their names.</summary>
 public sealed class FieldForgery(Frame frame, string? target, OddValue value, AssetGuid asset) : FrameSerializer(frame)
 {
     public const string All = "*";
@@ -12,16 +12,16 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
     private string _path = "";
     private int _lastList;
 
-    /// The limits of the next field and of the present one. Null: none.
+    /// <summary>The limits of the next field and of the present one. Null: none.</summary>
     private int? _nextMost, _most;
 
-    /// Every field that was seen, with those of the lists' entries.
+    /// <summary>Every field that was seen, with those of the lists' entries.</summary>
     public SortedSet<string> Fields { get; } = new(StringComparer.Ordinal);
 
-    /// How many fields were changed.
+    /// <summary>How many fields were changed.</summary>
     public int Changes { get; private set; }
 
-    /// The entity whose record is walked over.
+    /// <summary>The entity whose record is walked over.</summary>
     public EntityHandle Entity { get; set; }
 
     public override FrameSerializer AtMost(int most)

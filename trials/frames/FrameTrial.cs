@@ -4,19 +4,19 @@ using Draskel.Trials.Cheating;
 
 namespace Draskel.Trials.Frames;
 
-/// Puts odd values into every field of a raid's frame, one field after the other, and steps the raid from there, as machines do that receive the frame.
-/// The frame has to be refused, or be harmless.
+/// <summary>Puts odd values into every field of a raid's frame, one field after the other, and steps the raid from there, as machines do that receive the frame.
+/// The frame has to be refused, or be harmless.</summary>
 public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 {
-    /// At most how long one tick may take. Nobody may hold up the others' machines for longer.
+    /// <summary>At most how long one tick may take. Nobody may hold up the others' machines for longer.</summary>
     private static readonly TimeSpan MostTime = TimeSpan.FromSeconds(0.1);
 
-    /// At most how many entities and events one tick may create, however long it takes.
+    /// <summary>At most how many entities and events one tick may create, however long it takes.</summary>
     private const int MostThings = 20_000;
 
     private const int Ticks = 12;
 
-    /// The tick in which everybody is killed, with all that follows.
+    /// <summary>The tick in which everybody is killed, with all that follows.</summary>
     private const int TickOfDeath = 6;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -29,13 +29,14 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     public int Played { get; private set; }
     public int Refused { get; private set; }
 
-    /// The fields whose odd values would have held other machines up, and by how much.
+    /// <summary>The fields whose odd values would have held other machines up, and by how much.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// Called before each trial with the field and its odd value.
+    /// <summary>Called before each trial with the field and its odd value.</summary>
     public Action<string>? Trying { get; set; }
 
-    /// Tries one of `outOf` values, chosen at random. Without `hasClock` only what a tick creates counts: that doesn't depend on this machine's other work.
+    /// <summary>Tries one of <c>outOf</c> values, chosen at random. Without <c>hasClock</c> only what a tick creates counts: that doesn't depend on this machine's other
+    /// work.</summary>
     public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
         if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
@@ -58,7 +59,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
     private AssetGuid AnyAsset() => _assets[_random.Next(_assets.Length)].Id;
 
-    /// Everything that has fields, and how to walk over it.
+    /// <summary>Everything that has fields, and how to walk over it.</summary>
     private IEnumerable<(string Name, Action<FieldForgery> Walk)> Owners()
     {
         yield return ("Frame", forgery => FrameworkState.Serialize(ref frame.State, forgery));
@@ -105,7 +106,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         else if (things > MostThings) Harm.Add(what, $"{things} things in one tick");
     }
 
-    /// The processor time of the slowest tick, and the most entities and events that one tick has created.
+    /// <summary>The processor time of the slowest tick, and the most entities and events that one tick has created.</summary>
     private (TimeSpan Time, int Things) Play()
     {
         var longest = TimeSpan.Zero;
@@ -133,7 +134,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         return count;
     }
 
-    /// Random input and commands for all players, which reach as much of the raid as they can.
+    /// <summary>Random input and commands for all players, which reach as much of the raid as they can.</summary>
     private void Prepare()
     {
         _data.Clear();

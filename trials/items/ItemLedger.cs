@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Items;
 
-/// How many units of every item there have to be, and why. Gold in purses counts as coins.
+/// <summary>How many units of every item there have to be, and why. Gold in purses counts as coins.</summary>
 public sealed class ItemLedger(AssetDatabase content)
 {
     private readonly Dictionary<AssetGuid, int> _due = [];
@@ -30,14 +30,14 @@ public sealed class ItemLedger(AssetDatabase content)
         CollectionsMarshal.GetValueRefOrAddDefault(_entries, (item, reason), out _) += units;
     }
 
-    /// Takes what the frame holds now as right.
+    /// <summary>Takes what the frame holds now as right.</summary>
     public void Begin(Frame frame)
     {
         Count(frame);
         foreach (var (item, units) in _found) Enter("at first", item, units);
     }
 
-    /// The first thing that isn't as it should be, or null.
+    /// <summary>The first thing that isn't as it should be, or null.</summary>
     public string? FindFault(Frame frame)
     {
         _ids.Clear();

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Items;
 
-/// Draws random commands for players: mostly possible ones, sometimes nonsense, and now and then an old one once more.
+/// <summary>Draws random commands for players: mostly possible ones, sometimes nonsense, and now and then an old one once more.</summary>
 public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle[] boxes, ItemConfig[] items, Random random)
 {
     private const int MostOnTheGround = 150;
@@ -59,7 +59,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         };
     }
 
-    /// Three times out of four into a slot that takes such an item.
+    /// <summary>Three times out of four into a slot that takes such an item.</summary>
     private EquipInventoryItemCommand Equip(EntityHandle owner, EntityHandle source, EquipmentSlotType slot)
     {
         var id = AnyItem(source);
@@ -85,7 +85,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         InventoryItem = frame.TryGet(pickable, out Pickable there) && random.Next(10) != 0 ? there.InventoryItem : NewItem(),
     };
 
-    /// A new item, every third time one that can be stacked.
+    /// <summary>A new item, every third time one that can be stacked.</summary>
     private InventoryItem NewItem()
     {
         var config = random.Next(3) == 0 ? items.First(item => item.MaxStackSize > 1) : items[random.Next(items.Length)];
@@ -98,7 +98,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         };
     }
 
-    /// Mostly a box or a grid of the sender's own, rarely another player's grid, or an entity that has none.
+    /// <summary>Mostly a box or a grid of the sender's own, rarely another player's grid, or an entity that has none.</summary>
     private EntityHandle AnyGrid(EntityHandle sender) => random.Next(40) switch
     {
         < 18 => sender,
@@ -116,7 +116,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         return list.Count == 0 ? 0 : list[random.Next(list.Count)].InstanceID;
     }
 
-    /// Another item of the same kind: the two may make one stack.
+    /// <summary>Another item of the same kind: the two may make one stack.</summary>
     private InventoryItem FindLike(EntityHandle source, int id, EntityHandle target)
     {
         if (!frame.Has<Inventory>(source) || !frame.Has<Inventory>(target)) return default;
@@ -129,7 +129,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         return default;
     }
 
-    /// Any cell, every other time one with an item.
+    /// <summary>Any cell, every other time one with an item.</summary>
     private (int X, int Y) AnyCell(EntityHandle grid)
     {
         if (frame.Has<Inventory>(grid) && random.Next(2) == 0)

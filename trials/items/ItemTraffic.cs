@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Items;
 
-/// Six players who share some boxes and the ground, and never stop moving, wearing, dropping and using things.
+/// <summary>Six players who share some boxes and the ground, and never stop moving, wearing, dropping and using things.</summary>
 public sealed class ItemTraffic : IDisposable
 {
     private const int Players = 6;
@@ -47,10 +47,10 @@ public sealed class ItemTraffic : IDisposable
     public Frame Frame => _floor.Frame;
     public int Sent { get; private set; }
 
-    /// How often each kind of event has happened.
+    /// <summary>How often each kind of event has happened.</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    /// Runs one tick, in which about half of the players send a command. Returns what went wrong, or null.
+    /// <summary>Runs one tick, in which about half of the players send a command. Returns what went wrong, or null.</summary>
     public string? Step()
     {
         _toEnter.Clear();
@@ -94,7 +94,7 @@ public sealed class ItemTraffic : IDisposable
         }
     }
 
-    /// Players wander about the middle, try their gadgets and rarely shoot.
+    /// <summary>Players wander about the middle, try their gadgets and rarely shoot.</summary>
     private void MoveHands(int slot)
     {
         if (_random.Next(20) != 0) return;
@@ -108,7 +108,7 @@ public sealed class ItemTraffic : IDisposable
         });
     }
 
-    /// Enters commands that bring items into the raid or take them out. The items are looked up before the tick, what has become of them after it.
+    /// <summary>Enters commands that bring items into the raid or take them out. The items are looked up before the tick, what has become of them after it.</summary>
     private void Expect(EntityHandle sender, Command order)
     {
         switch (order)
@@ -160,25 +160,25 @@ public sealed class ItemTraffic : IDisposable
         }
     }
 
-    /// Whether the player's next command counts. A dead player's doesn't, unless he is revived in the coming tick: that happens before it is read.
+    /// <summary>Whether the player's next command counts. A dead player's doesn't, unless he is revived in the coming tick: that happens before it is read.</summary>
     private bool IsAlive(EntityHandle player)
     {
         ref var health = ref Frame.Ref<Health>(player);
         return !health.IsDead || (health.IsReviving && health.ReviveTimer <= 0);
     }
 
-    /// Whether the grid is the player's backpack or pocket, or a box that he has open.
+    /// <summary>Whether the grid is the player's backpack or pocket, or a box that he has open.</summary>
     private bool IsOpenTo(EntityHandle player, EntityHandle grid) =>
         grid == player || grid == Frame.Ref<PlayerCharacter>(player).PocketSlots || Frame.IsLookingInto(player, grid);
 
-    /// Revives the player if he is dead: otherwise he would take no part any more.
+    /// <summary>Revives the player if he is dead: otherwise he would take no part any more.</summary>
     private void Revive(EntityHandle player)
     {
         ref var health = ref Frame.Ref<Health>(player);
         if (health.IsDead && !health.IsReviving) (health.IsReviving, health.ReviveTimer) = (true, health.ReviveDuration);
     }
 
-    /// Takes the gold of a player who has more than any raid holds: if he died, he would drop it coin by coin.
+    /// <summary>Takes the gold of a player who has more than any raid holds: if he died, he would drop it coin by coin.</summary>
     private void Spend(ref PlayerLink purse)
     {
         if (purse.Gold <= MostGold) return;
@@ -205,7 +205,7 @@ public sealed class ItemTraffic : IDisposable
     private bool WasPickedUp(EntityHandle pickable) =>
         _floor.Raised<EventOnPickablePickedUp>().Any(taken => taken.PickableEntity == pickable);
 
-    /// Enters an item that comes into the raid. A stack of 0 counts as one.
+    /// <summary>Enters an item that comes into the raid. A stack of 0 counts as one.</summary>
     private void Bring(in InventoryItem item) => Ledger.Enter("brought in", item.Config.Id, Math.Max((int)item.StackSize, 1));
 
     private bool IsKnown(in InventoryItem item) => item.Config.Find(Frame) != null;
@@ -243,7 +243,7 @@ public sealed class ItemTraffic : IDisposable
 
     private void Count<T>(string name) where T : EventBase => _counts[name] = _counts.GetValueOrDefault(name) + _floor.Raised<T>().Count();
 
-    /// Hears of every item whose last charge was used.
+    /// <summary>Hears of every item whose last charge was used.</summary>
     private sealed class Witness(Action<ItemConfig> heard) : SignalSystem, ISignalOnQuickActionItemConsumed
     {
         public void OnQuickActionItemConsumed(

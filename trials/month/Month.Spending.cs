@@ -6,7 +6,7 @@ namespace Draskel.Trials.Month;
 // At home the player takes all gifts, learns skills, and spends the rest of his gold where it helps most.
 public sealed partial class Month
 {
-    /// How much gold the player may spend. He always keeps what the next raids cost.
+    /// <summary>How much gold the player may spend. He always keeps what the next raids cost.</summary>
     private int ToSpend => _account.Wallet.gold.amount - 3 * Map.cost;
 
     private void Visit()
@@ -38,7 +38,7 @@ public sealed partial class Month
         }
     }
 
-    /// Scraps the items that found no room, and the cheapest ones where it grows tight.
+    /// <summary>Scraps the items that found no room, and the cheapest ones where it grows tight.</summary>
     private void MakeRoom()
     {
         foreach (var item in _account.Stash.Overflow.InventoryItems.ToArray()) Scrap(_account.Stash.Overflow, item);
@@ -64,7 +64,7 @@ public sealed partial class Month
         _source = null;
     }
 
-    /// Learns one step in each tree at a time, the cheapest first.
+    /// <summary>Learns one step in each tree at a time, the cheapest first.</summary>
     private void Learn()
     {
         var upgrades = _account.Skills.All.SelectMany(tree => tree.All)
@@ -84,7 +84,7 @@ public sealed partial class Month
         }
     }
 
-    /// Buys equipment, so that there is always something to put on after a death.
+    /// <summary>Buys equipment, so that there is always something to put on after a death.</summary>
     private void Supply(ItemType type)
     {
         var owned = _account.Stash.GetInventory(type)!.InventoryItems.Count;
@@ -97,7 +97,7 @@ public sealed partial class Month
         }
     }
 
-    /// Buys items as good as the player's best, if he hardly notices their price.
+    /// <summary>Buys items as good as the player's best, if he hardly notices their price.</summary>
     private void Treat()
     {
         foreach (var offer in Offers(ItemType.Weapon).Concat(Offers(ItemType.Armor)).Concat(Offers(ItemType.Passive)).ToArray())

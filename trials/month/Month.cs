@@ -7,8 +7,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Month;
 
-/// A sensible player who comes back every evening. Raids are drawn from those that were really played, and everything between
-/// them goes by the rules of the game.
+/// <summary>A sensible player who comes back every evening. Raids are drawn from those that were really played, and everything between
+/// them goes by the rules of the game.</summary>
 public sealed partial class Month
 {
     private static readonly TimeSpan _betweenRaids = TimeSpan.FromMinutes(3);
@@ -48,7 +48,7 @@ public sealed partial class Month
     public IReadOnlyList<int> MapsOpenedOnDay => _mapsOpenedOnDay;
     public IReadOnlyDictionary<string, int> GoldFrom => _goldFrom;
 
-    /// The share of the gold for all upgrades that is still to be spent.
+    /// <summary>The share of the gold for all upgrades that is still to be spent.</summary>
     public double UpgradesLeft
     {
         get
@@ -61,7 +61,7 @@ public sealed partial class Month
         }
     }
 
-    /// Plays a day, and returns in one line what happened.
+    /// <summary>Plays a day, and returns in one line what happened.</summary>
     public string PlayDay()
     {
         _day++;
@@ -92,7 +92,7 @@ public sealed partial class Month
         Unpaid = _unpaid, Lost = _lost, GoldFrom,
     }, JsonSerializerOptions.Web);
 
-    /// The day of a player who has seen only his first raid, and comes as often as there are new gifts.
+    /// <summary>The day of a player who has seen only his first raid, and comes as often as there are new gifts.</summary>
     private void OnlyCollect()
     {
         if (_day == 1) AddExperience(0);
@@ -103,10 +103,10 @@ public sealed partial class Month
         }
     }
 
-    /// The last map that is open, where the next keycard lies.
+    /// <summary>The last map that is open, where the next keycard lies.</summary>
     private PlayData Map => _maps[_mapsOpenedOnDay.Count];
 
-    /// Closes the game until the next evening. After the restart everything has to be there again.
+    /// <summary>Closes the game until the next evening. After the restart everything has to be there again.</summary>
     private void Sleep()
     {
         var before = Owned();
@@ -122,7 +122,7 @@ public sealed partial class Month
         .. _account.Wallet.resources.Select(resource => $"{resource.amount}"),
     ];
 
-    /// Plays a raid. False: the player had no weapon but the one that everybody is given.
+    /// <summary>Plays a raid. False: the player had no weapon but the one that everybody is given.</summary>
     private bool PlayRaid()
     {
         var map = Map;
@@ -143,7 +143,7 @@ public sealed partial class Month
         return hadWeapon;
     }
 
-    /// The table doesn't say what the player has killed and opened, so his experience points decide it.
+    /// <summary>The table doesn't say what the player has killed and opened, so his experience points decide it.</summary>
     private void DoMissions(Outcome outcome)
     {
         const int XpOfKill = 7, XpOfCrate = 60;
@@ -168,7 +168,7 @@ public sealed partial class Month
         _account.Stash.AddInventoryItems(loadout.Items.Concat(finds));
     }
 
-    /// Opens the next map if a keycard was found, or after enough raids. The first raid is a lesson and doesn't count.
+    /// <summary>Opens the next map if a keycard was found, or after enough raids. The first raid is a lesson and doesn't count.</summary>
     private void Search(bool hasKeyCard)
     {
         if (_account.Progress.Story.Chapter == Chapter.Arrival || _mapsOpenedOnDay.Count == _maps.Length - 1) return;
@@ -178,7 +178,7 @@ public sealed partial class Month
         _searches = 0;
     }
 
-    /// Adds a raid's experience points. The first raid always brings the second level, and ends the story.
+    /// <summary>Adds a raid's experience points. The first raid always brings the second level, and ends the story.</summary>
     private void AddExperience(int xp)
     {
         var levels = _account.Progress.Levels;
@@ -193,7 +193,7 @@ public sealed partial class Month
         levels.CleanBonus();
     }
 
-    /// Puts on the best item for each slot that is unlocked.
+    /// <summary>Puts on the best item for each slot that is unlocked.</summary>
     private LoadoutInfo Dress()
     {
         var worn = new List<(EquipmentSlotType, InventoryItem)>();

@@ -3,12 +3,12 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Month;
 
-/// Results of raids that were really played, to draw from.
+/// <summary>Results of raids that were really played, to draw from.</summary>
 public sealed class RaidBook
 {
     private readonly Dictionary<(string Map, Fate Fate), Outcome[]> _outcomes;
 
-    /// `maps`: in the order in which players open them.
+    /// <summary><c>maps</c>: in the order in which players open them.</summary>
     public RaidBook(IEnumerable<Outcome> outcomes, string[] maps)
     {
         _outcomes = outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
@@ -21,12 +21,12 @@ public sealed class RaidBook
         int Distance(string map, string other) => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map));
     }
 
-    /// The map whose results each map uses: its own, or the nearest with results if it has too few. Raids grow harder and richer from map to map.
+    /// <summary>The map whose results each map uses: its own, or the nearest with results if it has too few. Raids grow harder and richer from map to map.</summary>
     public IReadOnlyDictionary<string, string> Sources { get; }
 
     public static RaidBook Read(string file, string[] maps) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine), maps);
 
-    /// A random result of a character that got out of a raid on this map, or that died there.
+    /// <summary>A random result of a character that got out of a raid on this map, or that died there.</summary>
     public Outcome Draw(string map, bool isOut, ClientRandom random) =>
         random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
 }

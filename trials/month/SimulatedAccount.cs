@@ -5,7 +5,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Month;
 
-/// All that a player owns and has achieved, with the rules of the game and a clock of its own.
+/// <summary>All that a player owns and has achieved, with the rules of the game and a clock of its own.</summary>
 public sealed class SimulatedAccount : TimeProvider
 {
     private DateTimeOffset _now = new(2031, 5, 4, 18, 0, 0, TimeSpan.Zero);
@@ -48,7 +48,7 @@ public sealed class SimulatedAccount : TimeProvider
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
 
-    /// The same on machines of all time zones.
+    /// <summary>The same on machines of all time zones.</summary>
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override DateTimeOffset GetUtcNow() => _now;
@@ -61,7 +61,7 @@ public sealed class SimulatedAccount : TimeProvider
         Passes.TryBeginNext();
     }
 
-    /// Saves everything and reads it again, as a restart of the game does.
+    /// <summary>Saves everything and reads it again, as a restart of the game does.</summary>
     public void Restart()
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
@@ -89,7 +89,7 @@ public sealed class SimulatedAccount : TimeProvider
         Missions.StartTimers();
     }
 
-    /// Missions of the board pay through a call. None of their other calls matters here.
+    /// <summary>Missions of the board pay through a call. None of their other calls matters here.</summary>
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))

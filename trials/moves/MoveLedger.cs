@@ -3,12 +3,12 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-/// How many there have to be of every kind of item and money, and which lost loadouts can be bought back.
+/// <summary>How many there have to be of every kind of item and money, and which lost loadouts can be bought back.</summary>
 public sealed class MoveLedger(RuleContext rules)
 {
     private SortedDictionary<string, int> _due = new(StringComparer.Ordinal);
 
-    /// What the player wore in raids that he didn't come back from, by the raid's name.
+    /// <summary>What the player wore in raids that he didn't come back from, by the raid's name.</summary>
     public Dictionary<string, InventoryItem[]> Lost { get; private set; } = [];
 
     public int LostUnits { get; private set; }
@@ -25,14 +25,14 @@ public sealed class MoveLedger(RuleContext rules)
 
     public void Enter(string kind, int units) => _due[kind] = _due.GetValueOrDefault(kind) + units;
 
-    /// Removes all items, enters these, and leaves the money as it is.
+    /// <summary>Removes all items, enters these, and leaves the money as it is.</summary>
     public void Keep(Places places)
     {
         foreach (var kind in _due.Keys.Where(kind => kind is not ("gold" or "gems" or "scraps")).ToArray()) _due.Remove(kind);
         foreach (var (kind, units) in places.Units) Enter(kind, units);
     }
 
-    /// What isn't as it should be, or null.
+    /// <summary>What isn't as it should be, or null.</summary>
     public string? FindFault(PlayedAccount account, Places there)
     {
         there.Add("gold", account.Wallet.gold.amount);

@@ -33,7 +33,7 @@ public sealed partial class MoveTrial
         _ => Do("went into a raid", GoIntoRaid),
     };
 
-    /// What the player does between the end of a raid and his home. Only a player who got out has items to move.
+    /// <summary>What the player does between the end of a raid and his home. Only a player who got out has items to move.</summary>
     private string MoveOnTheWayHome() => _random.Next(_account.Belongings.Won == null ? 1 : 10) switch
     {
         0 => Do("went home", GoHome),
@@ -151,7 +151,7 @@ public sealed partial class MoveTrial
         return "made room";
     }
 
-    /// More slots, and a larger backpack from the next session on.
+    /// <summary>More slots, and a larger backpack from the next session on.</summary>
     private string Learn()
     {
         var skills = _account.Skills;
@@ -183,7 +183,7 @@ public sealed partial class MoveTrial
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];
 
-    /// Any grid that the player's screens show.
+    /// <summary>Any grid that the player's screens show.</summary>
     private ItemPlace AnyGrid()
     {
         var mine = ItemPlace.In(_account.Character);
@@ -210,7 +210,7 @@ public sealed partial class MoveTrial
         return (item, grid.At(item.X, item.Y));
     }
 
-    /// A slot, a cell with or without something on it, or nothing at all.
+    /// <summary>A slot, a cell with or without something on it, or nothing at all.</summary>
     private ItemTarget AnyTarget()
     {
         var kind = _random.Next(20);

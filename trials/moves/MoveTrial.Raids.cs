@@ -13,10 +13,10 @@ public sealed partial class MoveTrial
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
 
-    /// All items that the player can lose in the raid, and those of them that he wears, which he can buy back.
+    /// <summary>All items that the player can lose in the raid, and those of them that he wears, which he can buy back.</summary>
     private InventoryItem[] _brought = [], _gear = [];
 
-    /// `Decided`: the raid is over for the player, and only its end is still shown.
+    /// <summary><c>Decided</c>: the raid is over for the player, and only its end is still shown.</summary>
     private enum Stay { Home, Raid, Decided }
 
     private void GoHome()
@@ -74,7 +74,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.
+    /// <summary>Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.</summary>
     private void Extract()
     {
         var frame = _account.Frame;
@@ -90,7 +90,7 @@ public sealed partial class MoveTrial
         Save();
     }
 
-    /// Enters an item that comes home, where some are only worth money.
+    /// <summary>Enters an item that comes home, where some are only worth money.</summary>
     private void Bring(InventoryItem item)
     {
         switch (_account.Rules.ConfigOf(item))
@@ -101,7 +101,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// The player dies or leaves, and loses everything but his outfit.
+    /// <summary>The player dies or leaves, and loses everything but his outfit.</summary>
     private void Lose(string end)
     {
         var worn = Places.WornBy(_account);
@@ -117,14 +117,14 @@ public sealed partial class MoveTrial
         GoHome();
     }
 
-    /// Counts the upgrades of items that went through this kind of end.
+    /// <summary>Counts the upgrades of items that went through this kind of end.</summary>
     private void CountLevels(string end, InventoryItem[] items)
     {
         var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);
         _counts[$"levels {end}"] = _counts.GetValueOrDefault($"levels {end}") + levels;
     }
 
-    /// The player's connection breaks, and he is back before anything else has happened.
+    /// <summary>The player's connection breaks, and he is back before anything else has happened.</summary>
     private string LoseConnection()
     {
         if (_account.UnderWay.Count > 0) return "kept his line";

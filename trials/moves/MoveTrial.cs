@@ -4,8 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-/// A player who never stops moving his things, at home and in raids, while his program is killed now and then.
-/// After each move everything is counted.
+/// <summary>A player who never stops moving his things, at home and in raids, while his program is killed now and then. After each move everything is counted.</summary>
 public sealed partial class MoveTrial : IDisposable
 {
     private const int MovesBetweenRestarts = 200;
@@ -17,7 +16,7 @@ public sealed partial class MoveTrial : IDisposable
     private PlayedAccount _account;
     private MoveLedger _ledger;
 
-    /// The last save, and the ledger of that moment.
+    /// <summary>The last save, and the ledger of that moment.</summary>
     private string _save = "";
     private MoveLedger _saved;
     private int _nextRestart;
@@ -49,10 +48,10 @@ public sealed partial class MoveTrial : IDisposable
     public int Lost => _ledger.LostUnits;
     public int Doubled => _ledger.DoubledUnits;
 
-    /// How often each kind of move was made.
+    /// <summary>How often each kind of move was made.</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    /// Makes one move and checks what it has led to. Returns what went wrong, or null.
+    /// <summary>Makes one move and checks what it has led to. Returns what went wrong, or null.</summary>
     public string? Move()
     {
         var name = _stay == Stay.Home ? MoveAtHome() : MoveInRaid();
@@ -81,7 +80,7 @@ public sealed partial class MoveTrial : IDisposable
     private static InventoryItem New(ItemConfig config) =>
         InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
 
-    /// Runs one tick. An item from the stash has to lie where it was put, turned as it was held. Returns what is wrong, or null.
+    /// <summary>Runs one tick. An item from the stash has to lie where it was put, turned as it was held. Returns what is wrong, or null.</summary>
     private string? Step()
     {
         var put = _account.UnderWay.FirstOrDefault() as AddNewInventoryItemCommand;
@@ -125,10 +124,10 @@ public sealed partial class MoveTrial : IDisposable
         if (_stay == Stay.Raid) Keep(_saved, [.. _brought, .. OutfitLeft]);
     }
 
-    /// The player's outfit, which is all that he can't lose.
+    /// <summary>The player's outfit, which is all that he can't lose.</summary>
     private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
-    /// Leaves only the stash and these items in the ledger.
+    /// <summary>Leaves only the stash and these items in the ledger.</summary>
     private void Keep(MoveLedger ledger, IEnumerable<InventoryItem> items)
     {
         var left = new Places(_account.Rules);

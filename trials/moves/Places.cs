@@ -4,17 +4,17 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-/// Counts all items, by kind, and their upgrades. It looks for itself and asks none of the rules that it checks.
+/// <summary>Counts all items, by kind, and their upgrades. It looks for itself and asks none of the rules that it checks.</summary>
 public sealed class Places(RuleContext rules)
 {
     private readonly Dictionary<int, int> _ids = [];
 
     public SortedDictionary<string, int> Units { get; } = new(StringComparer.Ordinal);
 
-    /// Null, or what is wrong although the numbers may be right: two items with one id, or upon each other.
+    /// <summary>Null, or what is wrong although the numbers may be right: two items with one id, or upon each other.</summary>
     public string? Fault { get; private set; }
 
-    /// What the player wears once the session has carried out all commands under way.
+    /// <summary>What the player wears once the session has carried out all commands under way.</summary>
     public static InventoryItem[] WornBy(PlayedAccount account)
     {
         var worn = new InventoryItem[(int)EquipmentSlotType.All];
@@ -60,7 +60,7 @@ public sealed class Places(RuleContext rules)
         }
     }
 
-    /// Adds all items in the session and those on their way there. Those on their way out of it are already in the stash.
+    /// <summary>Adds all items in the session and those on their way there. Those on their way out of it are already in the stash.</summary>
     public void AddSession(PlayedAccount account)
     {
         var frame = account.Frame;

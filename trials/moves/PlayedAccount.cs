@@ -6,7 +6,7 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Trials.Moves;
 
-/// A client without screens, as far as things and money are concerned: it lives at home, goes into raids, saves, and can be killed at any moment.
+/// <summary>A client without screens, as far as things and money are concerned: it lives at home, goes into raids, saves, and can be killed at any moment.</summary>
 public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 {
     private readonly AssetDatabase _assets;
@@ -35,14 +35,14 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public List<string> Complaints { get; } = [];
     public UpgradeStats Skills { get; set; }
 
-    /// Commands that the session hasn't carried out yet, the oldest first.
+    /// <summary>Commands that the session hasn't carried out yet, the oldest first.</summary>
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// Items that the player has taken along, but that the last session hasn't let in. Keycards don't count, since they stay at home. At the program's start
-    /// the backpack also gets what lay on the ground when the program ended: items that it has no room for then lie in the stash, and don't count either.
+    /// <summary>Items that the player has taken along, but that the last session hasn't let in. Keycards don't count, since they stay at home. At the program's start
+    /// the backpack also gets what lay on the ground when the program ended: items that it has no room for then lie in the stash, and don't count either.</summary>
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
-    /// The last raid that has begun for the player.
+    /// <summary>The last raid that has begun for the player.</summary>
     public UnfinishedRaid? Raid { get; private set; }
 
     public Frame Frame => _session!.Game!.Verified;
@@ -75,7 +75,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 
     public void Step(int ticks = 1) => _session!.Step(ticks);
 
-    /// Breaks the player's connection. The raid goes on, and his character stands there.
+    /// <summary>Breaks the player's connection. The raid goes on, and his character stands there.</summary>
     public void LoseConnection() => Belongings.Leave();
 
     public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, Raid);
@@ -87,14 +87,14 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         return Belongings.Settle(Raid!, RaidEnds.FateOf(Frame, Character)!);
     }
 
-    /// Sends a command that `Belongings` doesn't send by itself.
+    /// <summary>Sends a command that <c>Belongings</c> doesn't send by itself.</summary>
     public void Send(Command command)
     {
         _session!.Game!.Send(command);
         _underWay.Enqueue(command);
     }
 
-    /// Ends the session as the game does.
+    /// <summary>Ends the session as the game does.</summary>
     public void End()
     {
         _session?.Shutdown();
@@ -104,7 +104,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Character = EntityHandle.None;
     }
 
-    /// Saves everything, in the order of the client's managers.
+    /// <summary>Saves everything, in the order of the client's managers.</summary>
     public string Save() => new JsonObject
     {
         ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
@@ -127,7 +127,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Raid = Belongings.Raids.LastOrDefault();
     }
 
-    /// Kills the program: `Belongings` isn't notified that the session ends.
+    /// <summary>Kills the program: <c>Belongings</c> isn't notified that the session ends.</summary>
     public void Dispose()
     {
         _isKilled = true;

@@ -4,22 +4,22 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// How many characters fell, to whom and to which weapon, and how long each weapon was carried.
+/// <summary>How many characters fell, to whom and to which weapon, and how long each weapon was carried.</summary>
 public sealed class Casualties
 {
     private readonly HashSet<EntityHandle> _lying = [];
 
-    /// How many characters went down, or died on the spot. A character that falls again counts again.
+    /// <summary>How many characters went down, or died on the spot. A character that falls again counts again.</summary>
     public int Fallen => FelledBy.Enemies + FelledBy.Players + FelledBy.World;
 
     public Causes FelledBy { get; } = new();
 
-    /// How often each kind of attacker hit a character last before it fell, whether it was helped up afterwards or not.
+    /// <summary>How often each kind of attacker hit a character last before it fell, whether it was helped up afterwards or not.</summary>
     public SortedDictionary<string, int> Killers { get; } = [];
 
     public SortedDictionary<string, WeaponUse> Weapons { get; } = [];
 
-    /// How long each character had lived that died.
+    /// <summary>How long each character had lived that died.</summary>
     public List<double> SecondsLived { get; } = [];
 
     public void Record(Frame frame, EventBase raised)
@@ -71,7 +71,7 @@ public sealed class Casualties
         }
     }
 
-    /// Whether a player threw, hacked or called the source of the damage.
+    /// <summary>Whether a player threw, hacked or called the source of the damage.</summary>
     private static bool IsOfTeam(Frame frame, EntityHandle source) =>
         frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamID >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
 
@@ -87,7 +87,7 @@ public sealed class Casualties
         public int Enemies { get; set; }
         public int Players { get; set; }
 
-        /// Map turrets, mines, barrels and the end of time.
+        /// <summary>Map turrets, mines, barrels and the end of time.</summary>
         public int World { get; set; }
     }
 

@@ -6,10 +6,10 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// What became of a character. `Playing`: it was still there when its raid was cut short.
+/// <summary>What became of a character. <c>Playing</c>: it was still there when its raid was cut short.</summary>
 public enum Fate { Dead, Out, Playing }
 
-/// What a raid has brought to one of its characters. The dead bring home nothing but experience.
+/// <summary>What a raid has brought to one of its characters. The dead bring home nothing but experience.</summary>
 public sealed record Outcome(
     string Map, Fate Fate, int Coins, IReadOnlyList<string> Trinkets, IReadOnlyList<string> Things, bool HasKeyCard, int Xp, int Seconds)
 {
@@ -19,7 +19,7 @@ public sealed record Outcome(
 
     public bool HasFinds => HasKeyCard || Trinkets.Count + Things.Count > 0;
 
-    /// Names of items are separated by spaces: none of them contains one.
+    /// <summary>Names of items are separated by spaces: none of them contains one.</summary>
     public string ToLine() => string.Join(',',
         Map, Fate switch { Fate.Out => "out", Fate.Dead => "dead", _ => "playing" }, Text(Coins), string.Join(' ', Trinkets),
         string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp), Text(Seconds));
@@ -36,14 +36,14 @@ public sealed record Outcome(
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }
 
-/// Follows what the characters of a raid do and take.
+/// <summary>Follows what the characters of a raid do and take.</summary>
 public sealed class Outcomes(PlayData mode, LevelData levels)
 {
     private readonly Dictionary<EntityHandle, float> _xp = [];
     private readonly Dictionary<EntityHandle, int> _seconds = [];
     private readonly HashSet<EntityHandle> _opened = [];
 
-    /// The ids of all items that characters came with.
+    /// <summary>The ids of all items that characters came with.</summary>
     private readonly HashSet<int> _brought = [];
 
     public void Record(Frame frame, EventBase raised)
@@ -105,7 +105,7 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
     private static EntityHandle NearestTo(Frame frame, EntityHandle thing) => Characters(frame).MinBy(
         character => FixedVector3.Distance(frame.Ref<Transform3D>(character).Position, frame.Ref<Transform3D>(thing).Position).Raw);
 
-    /// The items in a character's backpack and on its body.
+    /// <summary>The items in a character's backpack and on its body.</summary>
     private static List<InventoryItem> ItemsOf(Frame frame, EntityHandle character)
     {
         List<InventoryItem> items = [];

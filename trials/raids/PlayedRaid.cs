@@ -8,7 +8,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// How a raid went, and what its simulation cost.
+/// <summary>How a raid went, and what its simulation cost.</summary>
 public sealed record PlayedRaid
 {
     public const int LongestMinutes = 15;
@@ -19,16 +19,16 @@ public sealed record PlayedRaid
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
 
-    /// Whether the raid was cancelled before its own end or its last minute.
+    /// <summary>Whether the raid was cancelled before its own end or its last minute.</summary>
     [JsonIgnore] public bool IsBrokenOff => End == "broken off";
 
     public double Seconds { get; set; }
     public int Teams { get; set; }
 
-    /// Teams whose score opened their way out.
+    /// <summary>Teams whose score opened their way out.</summary>
     public int TeamsWithExit => WaysOutOpenedAfter.Count;
 
-    /// After how many seconds each way out opened. Teams that never opened theirs are missing.
+    /// <summary>After how many seconds each way out opened. Teams that never opened theirs are missing.</summary>
     public List<int> WaysOutOpenedAfter { get; } = [];
     public int Characters { get; set; }
     public int Extracted { get; set; }
@@ -37,38 +37,38 @@ public sealed record PlayedRaid
     public int Revived { get; set; }
     public int Enemies { get; set; }
 
-    /// Enemies killed, of each kind.
+    /// <summary>Enemies killed, of each kind.</summary>
     public SortedDictionary<string, int> Kills { get; } = [];
 
     public int Killed => Kills.Values.Sum();
 
     public Casualties Casualties { get; } = new();
 
-    /// Each box counts once.
+    /// <summary>Each box counts once.</summary>
     public int BoxesOpened => _opened.Count;
     public int BoxesEmptied { get; set; }
 
-    /// What lay in boxes when they were opened.
+    /// <summary>What lay in boxes when they were opened.</summary>
     public SortedDictionary<string, int> Loot { get; } = [];
 
-    /// Agents that were stuck somewhere.
+    /// <summary>Agents that were stuck somewhere.</summary>
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
-    /// How many characters left without having found an item.
+    /// <summary>How many characters left without having found an item.</summary>
     public int LeftWithNothing => Outcomes.Count(outcome => outcome is { IsOut: true, HasFinds: false });
 
-    /// How many items characters had in their backpacks when they left, by rarity.
+    /// <summary>How many items characters had in their backpacks when they left, by rarity.</summary>
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
 
-    /// What became of each character.
+    /// <summary>What became of each character.</summary>
     [JsonIgnore] public IReadOnlyList<Outcome> Outcomes { get; set; } = [];
     public int Ticks { get; set; }
 
-    /// How many ticks a second the simulation alone reached.
+    /// <summary>How many ticks a second the simulation alone reached.</summary>
     public int TicksPerSecond { get; set; }
 
-    /// In the median tick. Ticks with commands allocate more, since commands are new objects.
+    /// <summary>In the median tick. Ticks with commands allocate more, since commands are new objects.</summary>
     public long AllocatedBytesPerTick { get; set; }
     public double TimesRealTime { get; set; }
     public int FrameBytes { get; set; }

@@ -5,10 +5,10 @@ using Behaviour = Draskel.Lockstep.Behaviour<Draskel.Simulation.HFSMAgent>;
 
 namespace Draskel.Trials.Raids;
 
-/// Describes a raid's events in words: who fell to whom, who was helped, what was opened and who got away.
+/// <summary>Describes a raid's events in words: who fell to whom, who was helped, what was opened and who got away.</summary>
 public static class RaidDiary
 {
-    /// Null: the event isn't worth a line.
+    /// <summary>Null: the event isn't worth a line.</summary>
     public static string? Describe(Frame frame, EventBase raised)
     {
         var line = raised switch

@@ -4,18 +4,18 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// The one client of a raid without a window: brings a character, answers what the leader is asked, and plays in a simple way.
+/// <summary>The one client of a raid without a window: brings a character, answers what the leader is asked, and plays in a simple way.</summary>
 public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionCallbacks
 {
     private Game? _game;
 
-    /// What was drawn for the raid.
+    /// <summary>What was drawn for the raid.</summary>
     public GeneratedRaid? Raid { get; private set; }
 
-    /// Called with every event of the raid. The event's object is used again afterwards.
+    /// <summary>Called with every event of the raid. The event's object is used again afterwards.</summary>
     public Action<EventBase>? Seen { get; set; }
 
-    /// One person plays, and bots stand for all others.
+    /// <summary>One person plays, and bots stand for all others.</summary>
     public static RuntimeConfig Configure(PlayData mode, AssetDatabase assets, int seed, int bots)
     {
         var config = new RuntimeConfig
@@ -42,7 +42,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
         });
     }
 
-    /// The character walks by itself, as a bot does. The input only aims at the nearest enemy in sight, and so fires at it.
+    /// <summary>The character walks by itself, as a bot does. The input only aims at the nearest enemy in sight, and so fires at it.</summary>
     public PlayerInput PollInput(Game game, int slot)
     {
         var frame = game.Verified;

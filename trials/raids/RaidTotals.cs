@@ -2,23 +2,23 @@ using System.Text.Json;
 
 namespace Draskel.Trials.Raids;
 
-/// The figures of all raids of a mode together.
+/// <summary>The figures of all raids of a mode together.</summary>
 public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Raids)
 {
-    /// Weapons that were held for less than this are left out: their figures would say nothing.
+    /// <summary>Weapons that were held for less than this are left out: their figures would say nothing.</summary>
     private const double LeastSecondsHeld = 600;
 
-    /// Raids that were cancelled count only where there are no others.
+    /// <summary>Raids that were cancelled count only where there are no others.</summary>
     public static RaidTotals Of(string mode, IReadOnlyCollection<PlayedRaid> raids)
     {
         PlayedRaid[] finished = [.. raids.Where(raid => !raid.IsBrokenOff)];
         return new(mode, finished.Length > 0 ? finished : raids);
     }
 
-    /// How many raids ended while a character still played.
+    /// <summary>How many raids ended while a character still played.</summary>
     private int CutShort => Raids.Count(raid => raid.IsBrokenOff || raid.End == "still playing");
 
-    /// The figures by which raids are balanced, in one line.
+    /// <summary>The figures by which raids are balanced, in one line.</summary>
     public string ToJson() => JsonSerializer.Serialize(new
     {
         Mode,

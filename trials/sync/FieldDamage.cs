@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Flips one bit of one field in each record that it walks over.
+/// <summary>Flips one bit of one field in each record that it walks over.</summary>
 public sealed class FieldDamage(Frame frame, string field, int bit) : FrameSerializer(frame)
 {
     public override void Field(string name, ref AssetGuid value) { }

@@ -2,25 +2,25 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Damages one bit of one machine's true frame, in a value that nobody writes again, and watches what the peers do about it.
+/// <summary>Damages one bit of one machine's true frame, in a value that nobody writes again, and watches what the peers do about it.</summary>
 public sealed class FlippedBits(int count, int seed) : IMishap
 {
-    /// Set when an entity is made, and only read from then on.
+    /// <summary>Set when an entity is made, and only read from then on.</summary>
     private const string Field = "MaxValue";
 
     private const int FirstSecond = 10;
 
-    /// At most how long mending a damage may take after it was noticed.
+    /// <summary>At most how long mending a damage may take after it was noticed.</summary>
     private static readonly TimeSpan TimeToMend = TimeSpan.FromSeconds(4);
 
     private readonly Random _random = new(seed);
     private readonly List<Damage> _damages = [];
     private TimeSpan _next = TimeSpan.FromSeconds(FirstSecond);
 
-    /// Complete only after the trial.
+    /// <summary>Complete only after the trial.</summary>
     public IEnumerable<Damage> Damages => _damages;
 
-    /// Empty if each damage was noticed, reported to the others and mended in time.
+    /// <summary>Empty if each damage was noticed, reported to the others and mended in time.</summary>
     public IEnumerable<string> Complaints(Trial trial)
     {
         var notice = trial.Patience;
@@ -91,7 +91,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
         public TimeSpan? Mended { get; set; }
         public string Report { get; set; } = "";
 
-        /// How many other peers got the report of this damage.
+        /// <summary>How many other peers got the report of this damage.</summary>
         public int CountTold(Trial trial) =>
             Report == "" ? 0 : trial.AllPeers.Count(other => other != Peer && other.LoggedLines.Exists(line => line.Text.Contains(Report)));
     }

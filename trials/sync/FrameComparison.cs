@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Compares every verified frame of every peer with that of the peer that reached its tick first.
+/// <summary>Compares every verified frame of every peer with that of the peer that reached its tick first.</summary>
 public sealed class FrameComparison
 {
-    /// How many of the last frames are kept, to name the field that differs.
+    /// <summary>How many of the last frames are kept, to name the field that differs.</summary>
     private const int KeptFrames = 180;
 
     private readonly Lock _lock = new();
@@ -14,16 +14,16 @@ public sealed class FrameComparison
 
     public int Ticks => _checksums.Count - 1;
 
-    /// How many frames were compared with another machine's.
+    /// <summary>How many frames were compared with another machine's.</summary>
     public long Compared { get; private set; }
 
-    /// Null: all frames were equal so far.
+    /// <summary>Null: all frames were equal so far.</summary>
     public string? FirstDifference { get; private set; }
 
-    /// The longest list of all frames. They are checked once a second.
+    /// <summary>The longest list of all frames. They are checked once a second.</summary>
     public (string Name, int Count) LongestList { get; private set; }
 
-    /// Whether the frame equals the others' at its tick. Null: there is none to compare it with. `isDamaged`: it was changed on purpose, so it may differ.
+    /// <summary>Whether the frame equals the others' at its tick. Null: there is none to compare it with. <c>isDamaged</c>: it was changed on purpose, so it may differ.</summary>
     public bool? Check(Frame frame, bool isDamaged)
     {
         var checksum = frame.Checksum();
@@ -47,7 +47,7 @@ public sealed class FrameComparison
         }
     }
 
-    /// Checks that other machines would accept this honest frame, and looks for the longest list.
+    /// <summary>Checks that other machines would accept this honest frame, and looks for the longest list.</summary>
     private void Examine(Frame frame)
     {
         var check = FrameCheck.Of(frame);

@@ -2,28 +2,28 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// What the machines of a trial play.
+/// <summary>What the machines of a trial play.</summary>
 public interface ITrialRaid
 {
     GameDefinition Game { get; }
 
     AssetDatabase Assets { get; }
 
-    /// What a server would tell the relay about the raid.
+    /// <summary>What a server would tell the relay about the raid.</summary>
     RaidPlan Plan => new("");
 
     SessionConfig CreateConfig(int seed);
 
-    /// Called once for each machine.
+    /// <summary>Called once for each machine.</summary>
     ITrialPlayer CreatePlayer(int seed);
 }
 
-/// What a player does besides moving his sticks.
+/// <summary>What a player does besides moving his sticks.</summary>
 public interface ITrialPlayer
 {
-    /// Called before the first tick, once the frames exist. The player sends here what he brings.
+    /// <summary>Called before the first tick, once the frames exist. The player sends here what he brings.</summary>
     void Begin(Game game);
 
-    /// Called before every tick.
+    /// <summary>Called before every tick.</summary>
     void Act(Game game);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Trials.Sync;
 
-/// Players leave, with or without a word, come back, join late, and their machines stand still while they load something.
+/// <summary>Players leave, with or without a word, come back, join late, and their machines stand still while they load something.</summary>
 public sealed class PlayerChurn(int peers, int seed) : IMishap
 {
     private const int LongestStandstill = 8;

@@ -3,13 +3,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Goes back some ticks after every tick and steps them again: whatever a system keeps outside the frame shows up at once.
+/// <summary>Goes back some ticks after every tick and steps them again: whatever a system keeps outside the frame shows up at once.</summary>
 public sealed class RollbackCheck(int ticks) : ITickRecorder
 {
-    /// How many ticks run before times are measured: at first the runtime still compiles.
+    /// <summary>How many ticks run before times are measured: at first the runtime still compiles.</summary>
     public const int WarmUp = 600;
 
-    /// The last ticks, the oldest first. Their buffers are used again.
+    /// <summary>The last ticks, the oldest first. Their buffers are used again.</summary>
     private readonly Queue<PastTick> _past = new();
     private readonly List<double> _times = [];
     private byte[] _now = [];
@@ -19,13 +19,13 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
 
     public bool IsMeasured => _times.Count > 0;
 
-    /// How many milliseconds it took on average to go back and step the ticks again.
+    /// <summary>How many milliseconds it took on average to go back and step the ticks again.</summary>
     public double Average => _times.DefaultIfEmpty().Average();
 
-    /// At most how many milliseconds it took in 99 of 100 cases.
+    /// <summary>At most how many milliseconds it took in 99 of 100 cases.</summary>
     public double Slowest => _times.Count == 0 ? 0 : _times.Order().ElementAt(_times.Count * 99 / 100);
 
-    /// Null: every tick gave the same frame again so far.
+    /// <summary>Null: every tick gave the same frame again so far.</summary>
     public string? FirstDifference { get; private set; }
 
     public void Started(Frame frame) => Keep(frame, []);

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// Input without a person: two sticks that turn and rest as if held by hands, and a trigger.
+/// <summary>Input without a person: two sticks that turn and rest as if held by hands, and a trigger.</summary>
 public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallbacks
 {
     private readonly Random _random = new(seed);
@@ -10,15 +10,15 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
     private (double Angle, double Turn, int Length) _aim;
     private bool _fires;
 
-    /// The input that was given for each of the latest ticks.
+    /// <summary>The input that was given for each of the latest ticks.</summary>
     private readonly (int Tick, ulong Bits)[] _given = new (int, ulong)[256];
 
     public int Resyncs { get; private set; }
 
-    /// At most how many ticks later than it was meant for an input counted.
+    /// <summary>At most how many ticks later than it was meant for an input counted.</summary>
     public int Latest { get; private set; }
 
-    /// Reports of differences in this machine's frames.
+    /// <summary>Reports of differences in this machine's frames.</summary>
     public List<string> Reports { get; } = [];
 
     public void OnGameStarted(Game game) => player.Begin(game);
@@ -43,7 +43,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
         return new PlayerInput(bits, Repeatable: true);
     }
 
-    /// Measures how late an input counted. `input`: what the verified tick holds for this player.
+    /// <summary>Measures how late an input counted. <c>input</c>: what the verified tick holds for this player.</summary>
     public void SeeConfirmed(int tick, PlayerInput input)
     {
         if (input.Absent) return;
@@ -56,7 +56,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
         }
     }
 
-    /// Ten bits of angle and six of length, in the places that the game gives them.
+    /// <summary>Ten bits of angle and six of length, in the places that the game gives them.</summary>
     private static ulong Pack((double Angle, double Turn, int Length) stick) =>
         ((ulong)(long)(stick.Angle / Math.Tau * 1024) & 1023) | ((ulong)stick.Length << 10);
 }

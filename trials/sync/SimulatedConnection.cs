@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// One direction of a connection that exists in this process only. All that befalls its packets comes from its seed. `moreBytes`: what each packet
-/// holds besides the message and the headers that sockets and library add.
+/// <summary>One direction of a connection that exists in this process only. All that befalls its packets comes from its seed. <c>moreBytes</c>: what each packet
+/// holds besides the message and the headers that sockets and library add.</summary>
 public sealed class SimulatedConnection(ConnectionQuality quality, int place, int seed, int moreBytes = 0)
 {
     // Headers that sockets and library add.
@@ -12,27 +12,27 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
     private const int Acknowledgement = 28 + 13;
     private const int MostPacketBytes = 1400;
 
-    /// At most how many packets of one channel may be under way without an acknowledgement.
+    /// <summary>At most how many packets of one channel may be under way without an acknowledgement.</summary>
     private const int Window = 64;
 
     private readonly Random _random = new(seed);
     private readonly TimeSpan[] _lastArrival = new TimeSpan[3];
 
-    /// Both directions of a connection have their blackouts at the same time, but each player's connection at another.
+    /// <summary>Both directions of a connection have their blackouts at the same time, but each player's connection at another.</summary>
     private readonly TimeSpan _firstBlackout = TimeSpan.FromSeconds(10 + (place * 5));
     private readonly List<Packet> _sent = [];
     private int _count;
 
-    /// The sender's time.
+    /// <summary>The sender's time.</summary>
     public TimeSpan Now { get; set; }
 
-    /// Whether there is a blackout, or was a moment ago. What it has done to packets is known only a round trip later.
+    /// <summary>Whether there is a blackout, or was a moment ago. What it has done to packets is known only a round trip later.</summary>
     public bool WasDead => IsBlackout(Now, 1000 + (2 * quality.Latency));
 
-    /// Bytes of what flows all the time: inputs, ticks, checksums.
+    /// <summary>Bytes of what flows all the time: inputs, ticks, checksums.</summary>
     public long SteadyBytes { get; private set; }
 
-    /// Bytes of everything else: commands, players' data, frames, and the past for those who join late.
+    /// <summary>Bytes of everything else: commands, players' data, frames, and the past for those who join late.</summary>
     public long OtherBytes { get; private set; }
 
     public void Send(ReadOnlySpan<byte> message, MessageChannel channel)
@@ -42,7 +42,7 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
         if (arrival is { } time) _sent.Add(new Packet(time, _count++, message.ToArray()));
     }
 
-    /// Moves what was sent into `arriving`, which is sorted by arrival.
+    /// <summary>Moves what was sent into <c>arriving</c>, which is sorted by arrival.</summary>
     public void MoveTo(List<Packet> arriving)
     {
         if (_sent.Count == 0) return;
@@ -95,7 +95,7 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
     private static TimeSpan Max(TimeSpan a, TimeSpan b) => a > b ? a : b;
 }
 
-/// A message under way. Sorted by arrival.
+/// <summary>A message under way. Sorted by arrival.</summary>
 public sealed record Packet(TimeSpan Arrival, int Number, byte[] Message) : IComparable<Packet>
 {
     public int CompareTo(Packet? other) => other == null ? 1 : (Arrival, Number).CompareTo((other.Arrival, other.Number));

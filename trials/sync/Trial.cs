@@ -3,11 +3,11 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// A whole raid of several machines and their relay in one process. Clock, connections and players depend on the seed, so the same trial runs alike each
-/// time, as fast as this machine can.
+/// <summary>A whole raid of several machines and their relay in one process. Clock, connections and players depend on the seed, so the same trial runs alike each
+/// time, as fast as this machine can.</summary>
 public sealed class Trial
 {
-    /// How long the relay waits for a connection that has gone silent.
+    /// <summary>How long the relay waits for a connection that has gone silent.</summary>
     private static readonly TimeSpan LineTimeout = TimeSpan.FromSeconds(5);
 
     private readonly TrialSettings _settings;
@@ -16,7 +16,7 @@ public sealed class Trial
     private readonly RoomSession _relay;
     private readonly List<TrialPeer> _peers = [];
 
-    /// The connections of all peers and guests.
+    /// <summary>The connections of all peers and guests.</summary>
     private readonly List<TrialConnection> _connections = [];
     private readonly List<(Packet Packet, TrialConnection From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
@@ -34,28 +34,28 @@ public sealed class Trial
 
     public FrameComparison Comparison { get; } = new();
 
-    /// All peers that take part now.
+    /// <summary>All peers that take part now.</summary>
     public IReadOnlyList<TrialPeer> Peers => _peers;
 
-    /// All peers that ever took part. A player who comes back is a new peer.
+    /// <summary>All peers that ever took part. A player who comes back is a new peer.</summary>
     public List<TrialPeer> AllPeers { get; } = [];
 
-    /// The raid as its relay sees it. What is changed there counts for all.
+    /// <summary>The raid as its relay sees it. What is changed there counts for all.</summary>
     public Frame Truth => _relay.Frame!;
 
     public TimeSpan Now { get; private set; }
 
-    /// At most how far a peer's raid was behind the relay's.
+    /// <summary>At most how far a peer's raid was behind the relay's.</summary>
     public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
 
-    /// How long a peer may fall behind: a second, and what its connection may take.
+    /// <summary>How long a peer may fall behind: a second, and what its connection may take.</summary>
     public TimeSpan Patience =>
         TimeSpan.FromMilliseconds(_settings.Quality.BlackoutEachMinute + (4 * _settings.Quality.Latency) + 1000);
 
-    /// Whether no player's raid stood still for longer than his connection explains.
+    /// <summary>Whether no player's raid stood still for longer than his connection explains.</summary>
     public bool IsFluent => FurthestBehind < Patience;
 
-    /// Runs to the end, or to the first difference that no mishap explains.
+    /// <summary>Runs to the end, or to the first difference that no mishap explains.</summary>
     public void Run(CancellationToken isOver = default)
     {
         Gather();
@@ -74,7 +74,7 @@ public sealed class Trial
         for (var seat = 0; seat < _settings.Peers; seat++) Join(seat);
     }
 
-    /// Adds a connection for a guest: a machine that the caller runs, beside the peers. The caller also sets its time, and ends it.
+    /// <summary>Adds a connection for a guest: a machine that the caller runs, beside the peers. The caller also sets its time, and ends it.</summary>
     public TrialConnection Invite(int seat)
     {
         var connection = new TrialConnection(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Quality);
@@ -83,13 +83,13 @@ public sealed class Trial
         return connection;
     }
 
-    /// Lets relay and peers play up to this moment. For callers that run a guest, or step in between.
+    /// <summary>Lets relay and peers play up to this moment. For callers that run a guest, or step in between.</summary>
     public void RunUntil(TimeSpan time)
     {
         while (Now < time) RunStretch(TimeSpan.FromTicks(Math.Min((Now + _stretch).Ticks, time.Ticks)));
     }
 
-    /// Ends a trial that wasn't played by `Run`.
+    /// <summary>Ends a trial that wasn't played by <c>Run</c>.</summary>
     public void End()
     {
         foreach (var peer in _peers.ToArray())
@@ -112,10 +112,10 @@ public sealed class Trial
         AllPeers.Add(peer);
     }
 
-    /// The peer says good-bye.
+    /// <summary>The peer says good-bye.</summary>
     public void Leave(TrialPeer peer) => peer.Session.Shutdown();
 
-    /// The peer's machine goes dark without a word.
+    /// <summary>The peer's machine goes dark without a word.</summary>
     public void Cut(TrialPeer peer)
     {
         peer.Session.Shutdown();
@@ -191,7 +191,7 @@ public sealed class Trial
     }
 }
 
-/// Something that goes wrong in a trial now and then.
+/// <summary>Something that goes wrong in a trial now and then.</summary>
 public interface IMishap
 {
     void Strike(Trial trial);

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// One machine's connection to the relay, both ways. The trial sets its time.
+/// <summary>One machine's connection to the relay, both ways. The trial sets its time.</summary>
 public class TrialConnection : ISessionConnection, IMemberConnection
 {
     private readonly List<Packet> _arriving = [];
@@ -23,37 +23,37 @@ public class TrialConnection : ISessionConnection, IMemberConnection
     public SimulatedConnection Up { get; }
     public SimulatedConnection Down { get; }
 
-    /// What is on its way to the relay.
+    /// <summary>What is on its way to the relay.</summary>
     public List<Packet> ToRelay { get; } = [];
 
-    /// The machine as the relay knows it.
+    /// <summary>The machine as the relay knows it.</summary>
     public SessionMember? Member { get; set; }
 
     public bool IsKicked { get; private set; }
 
     public bool IsCalledOff { get; private set; }
 
-    /// What a changed client sends in place of each message: nothing, if the function returns null. Null: an honest client.
+    /// <summary>What a changed client sends in place of each message: nothing, if the function returns null. Null: an honest client.</summary>
     public Func<byte[], byte[]?>? Forgery { get; set; }
 
-    /// Whether the machine's raid has ended by itself. After that, it isn't counted as kicked.
+    /// <summary>Whether the machine's raid has ended by itself. After that, it isn't counted as kicked.</summary>
     protected virtual bool IsOver => false;
 
-    /// Puts on their way what both sides have sent.
+    /// <summary>Puts on their way what both sides have sent.</summary>
     public void Exchange()
     {
         Up.MoveTo(ToRelay);
         Down.MoveTo(_arriving);
     }
 
-    /// Removes the messages that were read. Called after each stretch of time.
+    /// <summary>Removes the messages that were read. Called after each stretch of time.</summary>
     public void DropRead()
     {
         _arriving.RemoveRange(0, _read);
         _read = 0;
     }
 
-    /// The machine is gone: nothing is sent or kept any more.
+    /// <summary>The machine is gone: nothing is sent or kept any more.</summary>
     public virtual void ReleaseConnection()
     {
         _isCut = true;

@@ -3,8 +3,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// A raid without rules that does everything that makes machines differ: entities, lists and components that come and go, random
-/// draws, players who join, order things and leave, and steps that only true ticks take.
+/// <summary>A raid without rules that does everything that makes machines differ: entities, lists and components that come and go, random
+/// draws, players who join, order things and leave, and steps that only true ticks take.</summary>
 public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
 {
     private const int Creatures = 100;
@@ -31,12 +31,12 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         if (frame.RNG.Next(0, 3) == 0) frame.Set(entity, new Pocket { Coins = frame.Heap.Allocate<int>() });
     }
 
-    /// Creates and removes the players' characters.
+    /// <summary>Creates and removes the players' characters.</summary>
     private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IPlayerEndRule
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
-        /// What the player has brought. Null: he is the last player.
+        /// <summary>What the player has brought. Null: he is the last player.</summary>
         public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
             isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
@@ -102,7 +102,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         }
     }
 
-    /// Creatures near players lose health, and the coins of a dead one go to the player beside it.
+    /// <summary>Creatures near players lose health, and the coins of a dead one go to the player beside it.</summary>
     private sealed class Feeding : EntitySystem<Pocket, Transform3D>
     {
         public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)
@@ -137,7 +137,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     }
 }
 
-/// The newest input of every slot.
+/// <summary>The newest input of every slot.</summary>
 [InlineArray(TickRecord.MaxSlots)]
 public struct Sticks
 {

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// One player's machine with its connection to the relay.
+/// <summary>One player's machine with its connection to the relay.</summary>
 public sealed class TrialPeer : TrialConnection, ITickRecorder
 {
     private readonly FrameComparison _comparison;
@@ -39,29 +39,29 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public NetworkedSession Session { get; }
     public ScriptedInput Hands { get; }
 
-    /// At most how many ticks were predicted at a time, and so stepped again.
+    /// <summary>At most how many ticks were predicted at a time, and so stepped again.</summary>
     public int LongestRollback { get; private set; }
 
-    /// At most how many ticks this machine's raid was behind the relay's.
+    /// <summary>At most how many ticks this machine's raid was behind the relay's.</summary>
     public int FurthestBehind { get; private set; }
 
-    /// Whether this machine's frame equals the others'.
+    /// <summary>Whether this machine's frame equals the others'.</summary>
     public bool IsRight { get; private set; } = true;
 
-    /// Whether this machine's frame was changed on purpose, so that a difference is no fault.
+    /// <summary>Whether this machine's frame was changed on purpose, so that a difference is no fault.</summary>
     public bool IsDamaged { get; set; }
 
-    /// Whether this machine plays the same raid as the others, and isn't catching up.
+    /// <summary>Whether this machine plays the same raid as the others, and isn't catching up.</summary>
     public bool IsEstablished => !Session.IsOver && IsRight && !IsDamaged && !Session.IsCatchingUp && Session.Game?.Verified.Number > 0;
 
-    /// Warnings and errors that the simulation has logged.
+    /// <summary>Warnings and errors that the simulation has logged.</summary>
     public List<(int Tick, string Text)> LoggedLines { get; } = [];
 
     public TimeSpan Lifetime => _lastFrame - _start;
 
     protected override bool IsOver => Session.IsOver;
 
-    /// Updates the session for each picture that is drawn until then.
+    /// <summary>Updates the session for each picture that is drawn until then.</summary>
     public void RunUntil(TimeSpan time)
     {
         for (; _nextFrame < time && !Session.IsOver; _nextFrame += _frameLength * (0.8 + (0.4 * _random.NextDouble())))
@@ -75,14 +75,14 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         DropRead();
     }
 
-    /// Draws no picture for this long, as a machine that loads something.
+    /// <summary>Draws no picture for this long, as a machine that loads something.</summary>
     public void StandStill(TimeSpan time)
     {
         _nextFrame += time;
         _settled = _nextFrame + TimeSpan.FromSeconds(2);
     }
 
-    /// Measures how far this machine is behind the relay, which has reached `tick`.
+    /// <summary>Measures how far this machine is behind the relay, which has reached <c>tick</c>.</summary>
     public void Compare(int tick)
     {
         if (Up.Now > _settled && Session is { IsOver: false, Game.Verified.Number: > 0 and var known })

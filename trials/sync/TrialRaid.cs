@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// A raid whose systems only do what could make machines differ. `more` creates further systems for each machine.
+/// <summary>A raid whose systems only do what could make machines differ. <c>more</c> creates further systems for each machine.</summary>
 public sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
 {
     public GameDefinition Game { get; } = new TrialGame(more ?? (() => []));

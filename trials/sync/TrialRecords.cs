@@ -22,7 +22,7 @@ public struct Health : IComponent<Health>
 
 public struct Pocket : IComponent<Pocket>
 {
-    /// None: a creature's pocket.
+    /// <summary>None: a creature's pocket.</summary>
     public PlayerHandle Player;
     public HeapList<int> Coins;
 
@@ -54,7 +54,7 @@ public sealed class TrialPlayerData : PlayerData
     public override void Serialize(BitStream stream) => stream.Serialize(ref Health);
 }
 
-/// Puts creatures around the sender, and coins into his pocket.
+/// <summary>Puts creatures around the sender, and coins into his pocket.</summary>
 public sealed class ScatterCommand : Command
 {
     public int Count;

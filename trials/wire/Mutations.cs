@@ -4,10 +4,10 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Wire;
 
-/// Damages what players send and reads it as every peer does. It must be refused, or make sense: nothing in between.
+/// <summary>Damages what players send and reads it as every peer does. It must be refused, or make sense: nothing in between.</summary>
 public sealed class Mutations(int seed)
 {
-    /// At most how many bytes of memory reading may take for each byte on the wire: far more than honest values need.
+    /// <summary>At most how many bytes of memory reading may take for each byte on the wire: far more than honest values need.</summary>
     private const int MostMemoryPerByte = 64;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -19,7 +19,7 @@ public sealed class Mutations(int seed)
     public int Understood { get; private set; }
     public int Refused { get; private set; }
 
-    /// Throws for the first damage that does harm.
+    /// <summary>Throws for the first damage that does harm.</summary>
     public void Run(int count, CancellationToken end = default)
     {
         for (var i = 0; i < count && (Refused == 0 || !end.IsCancellationRequested); i++)

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Wire;
 
-/// Commands and start data with something in every field, whatever fields they have.
+/// <summary>Commands and start data with something in every field, whatever fields they have.</summary>
 public class Samples(int seed)
 {
     private static readonly ItemType[] ItemTypes = Enum.GetValues<ItemType>();
@@ -15,7 +15,7 @@ public class Samples(int seed)
 
     public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
 
-    /// With no more players than a raid can have.
+    /// <summary>With no more players than a raid can have.</summary>
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
@@ -57,7 +57,7 @@ public class Samples(int seed)
         return all;
     }
 
-    /// An item with the data that is sent, and no other.
+    /// <summary>An item with the data that is sent, and no other.</summary>
     private InventoryItem Item()
     {
         var item = new InventoryItem

@@ -10,7 +10,7 @@ public sealed class Mission_CustomizeCharacter : Mission<LookChanged>
     protected override string UsualDescription => "Customize your character";
 }
 
-/// Done at once if the building is already open.
+/// <summary>Done at once if the building is already open.</summary>
 public sealed class Mission_BuildBuilding : Mission<BuildingOpened>
 {
     public required string idToBuild { get; init; }
@@ -38,10 +38,10 @@ public sealed class Mission_LevelUPPlayer : Mission<LevelGained>
     protected override string UsualDescription => $"Level up {TargetProgress} times";
 }
 
-/// Done at once if the player has already reached the level.
+/// <summary>Done at once if the player has already reached the level.</summary>
 public sealed class Mission_ReachLevel : Mission
 {
-    /// The level as players see it, which counts from 1.
+    /// <summary>The level as players see it, which counts from 1.</summary>
     public required int _targetLevel { get; init; }
 
     protected override string UsualDescription => $"Play Raids to reach Player Level {_targetLevel}";
@@ -59,7 +59,7 @@ public sealed class Mission_ReachLevel : Mission
 
 public sealed class Mission_UpgradeASkill : Mission<SkillUpgraded>
 {
-    /// Empty: any skill.
+    /// <summary>Empty: any skill.</summary>
     public string _IDSkill { get; init; } = "";
 
     protected override string UsualDescription =>
@@ -95,7 +95,7 @@ public sealed class Mission_SpendCurrency : Mission<MoneySpent>
 
 public sealed class Mission_CollectRewardBattlePass : Mission<RewardCollected>
 {
-    /// Empty: any reward.
+    /// <summary>Empty: any reward.</summary>
     public string IDReward { get; init; } = "";
 
     protected override string UsualDescription => "Collect battlePass Reward";

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// A mission about items of a type. `ALL` and `None`: of any type.
+/// <summary>A mission about items of a type. <c>ALL</c> and <c>None</c>: of any type.</summary>
 public abstract class ItemMission<T> : Mission<T> where T : Deed
 {
     public ItemType itemType { get; init; }
 
-    /// What the description asks for: "a Weapon" or "3 items".
+    /// <summary>What the description asks for: "a Weapon" or "3 items".</summary>
     protected string Wanted(string? name = null) =>
         $"{(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {name ?? (IsAny ? "items" : $"{itemType}")}";
 
@@ -28,7 +28,7 @@ public sealed class Mission_UpgradeItem : ItemMission<ItemUpgraded>
     protected override int Worth(ItemUpgraded upgraded) => Fits(upgraded.Type) ? 1 : 0;
 }
 
-/// Each kind of item counts once, and not at all if the player had dropped it himself.
+/// <summary>Each kind of item counts once, and not at all if the player had dropped it himself.</summary>
 public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
 {
     private HashSet<AssetGuid> _itemsPickUP = [];

@@ -7,7 +7,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
-    /// There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.
+    /// <summary>There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.</summary>
     protected override int? MostOn(MapDrawing map, AssetDatabase assets)
     {
         var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
@@ -15,7 +15,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
         return map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null);
     }
 
-    /// The player's own weapon is checked, whatever has killed the enemy.
+    /// <summary>The player's own weapon is checked, whatever has killed the enemy.</summary>
     protected override int Worth(EnemyKilled kill)
     {
         if (!enemyToKill.IsNone && kill.Enemy != enemyToKill.Id) return 0;
@@ -27,7 +27,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     }
 }
 
-/// Several kills within a short time are one step.
+/// <summary>Several kills within a short time are one step.</summary>
 public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
 {
     private TimeSpan? _begun;
@@ -35,7 +35,7 @@ public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
 
     public int _counKillTarget { get; init; } = 1;
 
-    /// Seconds after the first kill. A kill after that time is the first one of a new count.
+    /// <summary>Seconds after the first kill. A kill after that time is the first one of a new count.</summary>
     public int _delayForKill { get; init; } = 3;
 
     protected override int Worth(EnemyKilled kill)
@@ -63,7 +63,7 @@ public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
     protected override int Worth(EnemyKilled kill) => enemyToKill.IsNone || kill.Enemy == enemyToKill.Id ? 1 : 0;
 }
 
-/// Each target counts once. They get up again, so otherwise the player could stay at the first one and never look at the second.
+/// <summary>Each target counts once. They get up again, so otherwise the player could stay at the first one and never look at the second.</summary>
 public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];

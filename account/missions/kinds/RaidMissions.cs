@@ -12,7 +12,7 @@ public sealed class Mission_PlayWithFriend : Mission<RaidStarted>
     protected override int Worth(RaidStarted raid) => raid.SquadSize > 1 ? 1 : 0;
 }
 
-/// The player gets out of a raid, or dies there.
+/// <summary>The player gets out of a raid, or dies there.</summary>
 public sealed class Mission_EndRaid : Mission
 {
     protected override string UsualDescription => "End Raid";
@@ -20,10 +20,10 @@ public sealed class Mission_EndRaid : Mission
     protected override int Worth(Deed deed) => deed is Extracted or Died ? 1 : 0;
 }
 
-/// The player gets out of a raid.
+/// <summary>The player gets out of a raid.</summary>
 public sealed class Mission_Draskel : Mission
 {
-    /// A death takes back all progress, and so does leaving a raid without the helicopter.
+    /// <summary>A death takes back all progress, and so does leaving a raid without the helicopter.</summary>
     public bool InARow { get; init; }
 
     protected override string UsualDescription => $"Extract {TargetProgress} times {(InARow ? "in a row" : "")}";
@@ -52,7 +52,7 @@ public sealed class Mission_OpenCrate : Mission<CrateOpened>
     protected override int Worth(CrateOpened opened) => _typeContainer == CrateType.All || _typeContainer == opened.Crate ? 1 : 0;
 }
 
-/// Counts nothing: the next mission of the story completes this one.
+/// <summary>Counts nothing: the next mission of the story completes this one.</summary>
 public sealed class Mission_MoveTo : Mission
 {
     protected override string UsualDescription => "Move to";

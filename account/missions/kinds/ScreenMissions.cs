@@ -32,7 +32,7 @@ public sealed class Mission_CloseShopUI : Mission<ScreenClosed>
     protected override int Worth(ScreenClosed closed) => closed.Screen == ScreenType.ShopScreen ? 1 : 0;
 }
 
-/// The player opens a tab of the stash.
+/// <summary>The player opens a tab of the stash.</summary>
 public sealed class Mission_OpenTab : Mission<TabChosen>
 {
     public required ItemType TabType { get; init; }

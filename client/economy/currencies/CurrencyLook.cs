@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The icon and the colour of a currency.
+/// <summary>The icon and the colour of a currency.</summary>
 public readonly record struct CurrencyLook(int Icon, Color Color)
 {
     public static CurrencyLook Of(ResourceType type) => type switch

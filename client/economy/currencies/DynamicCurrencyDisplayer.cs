@@ -5,15 +5,15 @@ using Wording = Draskel.Engine.Lettering.Wording;
 
 namespace Draskel.Client;
 
-/// Shows the player's money, and counts it up and down.
+/// <summary>Shows the player's money, and counts it up and down.</summary>
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
     const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
 
-    /// From the upper edge: in line with the buttons of the headquarters, and below a raid's leaderboard.
+    /// <summary>From the upper edge: in line with the buttons of the headquarters, and below a raid's leaderboard.</summary>
     const float High = -56, BelowRanks = -204;
 
-    /// How long the other currencies stay open, and how long an amount that doesn't suffice is red.
+    /// <summary>How long the other currencies stay open, and how long an amount that doesn't suffice is red.</summary>
     const float _delayCloseMoreCurrency = 3, Red = .4f;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
@@ -26,7 +26,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public float SinceRefusal { get; set; } = Calm;
         public int Counted => Counter.Value(Before, Resource.amount, Since);
 
-        /// The area that can be pressed.
+        /// <summary>The area that can be pressed.</summary>
         public UiRect Place { get; } = new("Money", At.Right(0, 0, 0, Counter.Height));
 
         public float Width
@@ -49,20 +49,20 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     readonly List<UIScreen> open = [];
     readonly UiRect _buttonMoreRessources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
 
-    /// How far all but the first currency are opened, from 0 to 1.
+    /// <summary>How far all but the first currency are opened, from 0 to 1.</summary>
     float opened = 1;
     Tween? _tweenMove;
 
-    /// Where the last coins have set out, and how long ago.
+    /// <summary>Where the last coins have set out, and how long ago.</summary>
     Vector3 coinsFrom;
     float sinceCoins = Calm;
 
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
-    /// The amount of gold that is visible while it counts up or down.
+    /// <summary>The amount of gold that is visible while it counts up or down.</summary>
     public int ShownGold => shown[0].Counted;
 
-    /// All currencies are open, or will be in a moment.
+    /// <summary>All currencies are open, or will be in a moment.</summary>
     public bool alreadyShow { get; private set; } = true;
 
     public static UiRect Build()
@@ -92,7 +92,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _buttonMoreRessources.Active = type == TypeCurrencyDisplay.Currency;
     }
 
-    /// Opens the other currencies. `hide`: they close again by themselves.
+    /// <summary>Opens the other currencies. <c>hide</c>: they close again by themselves.</summary>
     public void ShowMoreRessource(bool hide)
     {
         if (alreadyShow) return;
@@ -111,7 +111,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
-    /// Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.
+    /// <summary>Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.</summary>
     public void FlyCoinsFrom(Vector3 from)
     {
         coinsFrom = from;
@@ -178,7 +178,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
-    /// The screen that was opened last decides what is shown. In a raid, the HUD counts the carried gold instead.
+    /// <summary>The screen that was opened last decides what is shown. In a raid, the HUD counts the carried gold instead.</summary>
     void Follow()
     {
         var isInRaid = GameManager.IsInRaid;

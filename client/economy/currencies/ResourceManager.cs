@@ -1,15 +1,15 @@
 namespace Draskel.Client;
 
-/// The player's money.
+/// <summary>The player's money.</summary>
 public sealed class ResourceManager : Manager<ResourceManager>
 {
-    /// A currency has changed. The amount is the requested one, and negative if it was spent.
+    /// <summary>A currency has changed. The amount is the requested one, and negative if it was spent.</summary>
     public static Notice<ResourceData, int> onStaticResourceChanged { get; } = new();
 
-    /// A currency, its new amount and its old one. The same as `Resource.onResourceChanged`, for subscribers that come and go.
+    /// <summary>A currency, its new amount and its old one. The same as <c>Resource.onResourceChanged</c>, for subscribers that come and go.</summary>
     public static Notice<Resource, int, int> onAmountChanged { get; } = new();
 
-    /// The player can't pay a price in this currency.
+    /// <summary>The player can't pay a price in this currency.</summary>
     public static Notice<Resource> OnPaymentRefused { get; } = new();
 
     public Wallet Wallet { get; } = new(GameAssets.All);
@@ -21,14 +21,14 @@ public sealed class ResourceManager : Manager<ResourceManager>
     public bool CanBuy(Price price) => Wallet.CanBuy(price);
     public bool Buy(Price price) => Wallet.Buy(price);
 
-    /// Shows the player which of the prices is too high.
+    /// <summary>Shows the player which of the prices is too high.</summary>
     public void Refuse(params ReadOnlySpan<Price> prices)
     {
         foreach (var price in prices)
             if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
     }
 
-    /// Refuses a price in gems, which can't be found in raids: also shows how many are missing, and where they come from.
+    /// <summary>Refuses a price in gems, which can't be found in raids: also shows how many are missing, and where they come from.</summary>
     public void RefuseGems(int price)
     {
         Refuse(new Price(hardCurrency.resourceData, price));

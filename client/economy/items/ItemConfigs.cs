@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Finds the designers' config of an item, and makes items from configs.
+/// <summary>Finds the designers' config of an item, and makes items from configs.</summary>
 public static class ItemConfigs
 {
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);

@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// Finds what an item looks like and what it is called. A template stands in no scene: `template.Node.Copy(parent)` makes a view of it.
+/// <summary>Finds what an item looks like and what it is called. A template stands in no scene: <c>template.Node.Copy(parent)</c> makes a view of it.</summary>
 public static class ItemManager
 {
     static readonly Dictionary<string, ItemView> templates = [];
 
     static Dictionary<string, ItemViewData> Rows => Content.Asset<Dictionary<string, ItemViewData>>("itemViews");
 
-    /// The model that shows an item. An id that belongs to no item may be a model itself.
+    /// <summary>The model that shows an item. An id that belongs to no item may be a model itself.</summary>
     public static string ModelOf(string id) => Rows.GetValueOrDefault(id)?.Model ?? id;
 
-    /// Null for an empty slot, and for an item without a view.
+    /// <summary>Null for an empty slot, and for an item without a view.</summary>
     public static ItemView? GetItem(AssetGuid id) => GameAssets.All.Find<ItemConfig>(id) is { } config ? GetItem(config.ID) : null;
 
     public static ItemView? GetItem(string id)
@@ -26,7 +26,7 @@ public static class ItemManager
 
     static Node Build(ItemConfig item) => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item));
 
-    /// Gives an item that is missing in `itemViews.json` a plain view, so that it can still be carried and seen.
+    /// <summary>Gives an item that is missing in <c>itemViews.json</c> a plain view, so that it can still be carried and seen.</summary>
     static ItemViewData Unnamed(ItemConfig item)
     {
         Log.Error($"\"{item.ID}\" has no row in itemViews.json. ./play check says what to add.");

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The player's level at home, and how far it is to the next.
+/// <summary>The player's level at home, and how far it is to the next.</summary>
 public sealed class LevelDisplayer : JuicyButton
 {
     const float Smallest = .7f, Line = 276;
@@ -14,7 +14,7 @@ public sealed class LevelDisplayer : JuicyButton
     int level;
     string _amountXP = "";
 
-    /// How far the player is from this level to the next, from 0 to 1.
+    /// <summary>How far the player is from this level to the next, from 0 to 1.</summary>
     public float sliderXP { get; private set; }
 
     public static UiRect Build(At at)
@@ -59,7 +59,7 @@ public sealed class LevelDisplayer : JuicyButton
         Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, Line + 2 - (isLong ? figures : 0), 16), sliderXP, Theme.Accent);
     }
 
-    /// Draws long names smaller, and cuts them where they would be too small to read.
+    /// <summary>Draws long names smaller, and cuts them where they would be too small to read.</summary>
     void PaintName(Painter paint, string name, Vector2 place, float room)
     {
         if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));

@@ -2,24 +2,24 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// The player's experience. In raids `KillXp`, the views of what he does and `RaidManager` add to it.
+/// <summary>The player's experience. In raids <c>KillXp</c>, the views of what he does and <c>RaidManager</c> add to it.</summary>
 public sealed class LevelManager : Manager<LevelManager>
 {
     const float NumberHeight = 3;
 
     public static Notice OnLevelUpPlayer { get; } = new();
 
-    /// The old total and the new one.
+    /// <summary>The old total and the new one.</summary>
     public static Notice<int, int> OnChangedXP { get; } = new();
     public static Notice<int> OnAddXP { get; } = new();
     public static Notice<int> OnRemoveXP { get; } = new();
 
     public Levels Levels { get; } = new(GameAssets.Only<LevelData>(), GameAssets.Rules.Random);
 
-    /// The save has been read.
+    /// <summary>The save has been read.</summary>
     public bool IsInit { get; private set; }
 
-    /// Counted from 0; players see one more.
+    /// <summary>Counted from 0; players see one more.</summary>
     public int CurrentLevel => Levels.CurrentLevel;
     public int CurrentXP => Levels.CurrentXP;
     public int CurrentLevelDisplay => Levels.CurrentLevelDisplay;
@@ -32,7 +32,7 @@ public sealed class LevelManager : Manager<LevelManager>
     public void AddXPDirect(int xp) => Levels.AddXPDirect(xp);
     public void RemoveXPDirect(int xp) => Levels.RemoveXPDirect(xp);
 
-    /// Sets the level that belongs to this total. The experience itself stays.
+    /// <summary>Sets the level that belongs to this total. The experience itself stays.</summary>
     public void SetLevelWithXP(int totalXP) => Levels.SetLevelWithXP(totalXP);
 
     public void AddXpBonus(XpBonus bonus, bool playFeedback = false)
@@ -43,7 +43,7 @@ public sealed class LevelManager : Manager<LevelManager>
         DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(over, (int)bonus.Xp);
     }
 
-    /// Adds what the present raid pays for this type, or `xp`.
+    /// <summary>Adds what the present raid pays for this type, or <c>xp</c>.</summary>
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
         if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
@@ -83,13 +83,13 @@ public sealed class LevelManager : Manager<LevelManager>
         });
     }
 
-    /// Pays experience that is still due: a player who closed the game on the raid's end screen, or left the raid early, sees at home what it has brought him.
+    /// <summary>Pays experience that is still due: a player who closed the game on the raid's end screen, or left the raid early, sees at home what it has brought him.</summary>
     void PayAtHome()
     {
         if (GetXPBonus().Count > 0) Run(PayRest());
     }
 
-    /// Waits until no screen is open: while the player is asked whether he wants to return to his raid, it isn't over.
+    /// <summary>Waits until no screen is open: while the player is asked whether he wants to return to his raid, it isn't over.</summary>
     IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && GameManager.Instance!.LocalView.Alive() && UIManager.Instance is { IsClear: true });

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Celebrates a new level: the old badge shakes until the new one pops out, and shows what the level unlocks.
+/// <summary>Celebrates a new level: the old badge shakes until the new one pops out, and shows what the level unlocks.</summary>
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
@@ -27,7 +27,7 @@ public sealed class LevelUPScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
-    /// The button that closes the screen is there.
+    /// <summary>The button that closes the screen is there.</summary>
     public bool CanContinue => IsOpen && next.LocalScale.X > 0;
     public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
 
@@ -102,7 +102,7 @@ public sealed class LevelUPScreen : UIScreen
         next.PopIn(PopSeconds);
     }
 
-    /// Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.
+    /// <summary>Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.</summary>
     void Tell(string info)
     {
         _textInfoLevelUP.Value = info;

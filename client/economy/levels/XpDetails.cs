@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What a raid brought in experience, and for what.
+/// <summary>What a raid brought in experience, and for what.</summary>
 public sealed class XpDetails : Component
 {
     public required Text _xpAmountText { get; init; }

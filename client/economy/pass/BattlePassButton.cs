@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows at home how many rewards of the battle pass can be collected, and how many missions that bring more.
+/// <summary>Shows at home how many rewards of the battle pass can be collected, and how many missions that bring more.</summary>
 public sealed class BattlePassButton : Component
 {
     public NotificationDotController notifDot { get; } = new();

@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// Saves the battle pass, and notifies screens of the player's progress.
+/// <summary>Saves the battle pass, and notifies screens of the player's progress.</summary>
 public sealed class BattlePassManager : Manager<BattlePassManager>
 {
     bool hasBegun;
     int secondsLeft = -1;
     string timeLeft = "";
 
-    /// The points, the rewards or the pass itself have changed.
+    /// <summary>The points, the rewards or the pass itself have changed.</summary>
     public static Notice OnChanged { get; } = new();
     public static Notice<BattlePass> OnSetCurrentBattlePass { get; } = new();
     public static Notice<RewardBP> OnStaticCollectReward { get; } = new();
 
-    /// Null before the first frame.
+    /// <summary>Null before the first frame.</summary>
     public BattlePasses Passes { get; private set; } = null!;
     public BattlePass Current => Passes.Current;
 
-    /// How long the pass still lasts, in words that change once a second.
+    /// <summary>How long the pass still lasts, in words that change once a second.</summary>
     public string TimeLeft
     {
         get
@@ -31,14 +31,14 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         }
     }
 
-    /// The pass's lesson is over.
+    /// <summary>The pass's lesson is over.</summary>
     public bool BattlePassTutorialDone { get; set; }
 
     public void TryAddXP(int amount) => Passes.TryAddXP(amount);
     public void TryResetXP() => Passes.TryResetXP();
     public void ResetCurrentBattlePass() => Passes.ResetCurrentBattlePass();
 
-    /// Takes the reward from the pass and gives it to the player in one save. It appears at `from`.
+    /// <summary>Takes the reward from the pass and gives it to the player in one save. It appears at <c>from</c>.</summary>
     public bool TryCollect(RewardBP reward, UiRect from)
     {
         if (!reward.CanCollect) return false;
@@ -80,7 +80,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         }
     }
 
-    /// Begins the next season while the player is at home, but not while he looks at the pass: he may just be collecting the last rewards.
+    /// <summary>Begins the next season while the player is at home, but not while he looks at the pass: he may just be collecting the last rewards.</summary>
     void TurnSeason()
     {
         if (!GameManager.IsAtHome || UIManager.Instance is not { } screens) return;

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A mission of the battle pass: how far it is, and what it pays.
+/// <summary>A mission of the battle pass: how far it is, and what it pays.</summary>
 public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 {
     public const float Width = 720, Height = 112, Room = Width - Left - Right;
@@ -18,7 +18,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public string _textReward { get; private set; } = "";
     public string _textProgress { get; private set; } = "";
 
-    /// What the mission pays, or what becomes of it now that it has paid.
+    /// <summary>What the mission pays, or what becomes of it now that it has paid.</summary>
     public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward
         : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow"
         : "Done";

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The missions that pay points for the battle pass, shown in place of its track.
+/// <summary>The missions that pay points for the battle pass, shown in place of its track.</summary>
 public sealed class BattlePassMissionUI : Component
 {
     const int Columns = 2;
@@ -15,7 +15,7 @@ public sealed class BattlePassMissionUI : Component
 
     public IReadOnlyList<BattlePassMissionDisplayerUI> Displayers => _displayerMissions;
 
-    /// How many missions are completed, but not collected yet.
+    /// <summary>How many missions are completed, but not collected yet.</summary>
     public static int CountCompleted() =>
         MissionManager.Instance?.Missions?.GetBattlePassMission().Count(static mission => mission.State == Mission.MissionState.Completed) ?? 0;
 

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A short view of the battle pass, over the board where its missions hang. A press opens the pass.
+/// <summary>A short view of the battle pass, over the board where its missions hang. A press opens the pass.</summary>
 public sealed class BattlePassPopUP : Graphic
 {
     const float Width = 320, Height = 96;
@@ -15,7 +15,7 @@ public sealed class BattlePassPopUP : Graphic
     public string textProgress => $"{points:N0} / {most:N0}";
     public string _timerBattlePass => BattlePassManager.Instance!.TimeLeft;
 
-    /// Builds the view for the node where the board's sign hung before the board was built.
+    /// <summary>Builds the view for the node where the board's sign hung before the board was built.</summary>
     public static UiRect Build()
     {
         var popup = HudParts.Above("Battle pass", 0, new(Width, Height));

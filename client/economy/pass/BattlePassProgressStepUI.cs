@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows how far the player is from the next step. Points that he wins while he looks at it count up.
+/// <summary>Shows how far the player is from the next step. Points that he wins while he looks at it count up.</summary>
 public sealed class BattlePassProgressStepUI : Graphic
 {
     const float Seconds = .25f;
@@ -16,7 +16,7 @@ public sealed class BattlePassProgressStepUI : Graphic
 
     public BattlePassProgressStepUI() => HitTarget = false;
 
-    /// "70 / 250", or "MAX".
+    /// <summary>"70 / 250", or "MAX".</summary>
     public string Progress => isEnd && share >= 1 ? "MAX" : $"{(int)count} / {span}";
 
     public void UpdateProgress(int currentStep, int currentXP, int maxXp, bool end, bool animated)

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A reward above or below the track. It can be collected as soon as its step is reached.
+/// <summary>A reward above or below the track. It can be collected as soon as its step is reached.</summary>
 public sealed class BattlePassRewardUI : Component
 {
     public const float Height = 276;
@@ -19,7 +19,7 @@ public sealed class BattlePassRewardUI : Component
     CurrencyLook? sign;
     string name = "";
 
-    /// The reward is drawn larger than the others.
+    /// <summary>The reward is drawn larger than the others.</summary>
     public required bool IsBig { get; init; }
     public JuicyButton ButtonCollect => _buttonCollect;
     public RewardBP Reward => reward;
@@ -67,7 +67,7 @@ public sealed class BattlePassRewardUI : Component
         });
     }
 
-    /// Money has no rarity of its own, so its amount decides.
+    /// <summary>Money has no rarity of its own, so its amount decides.</summary>
     static RarityLook RarityOf(Reward reward) =>
         reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
         : reward.Amount >= 300 ? RarityLook.Uncommon

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows the battle pass: all its rewards, and those that can be collected now.
+/// <summary>Shows the battle pass: all its rewards, and those that can be collected now.</summary>
 public sealed class BattlePassScreen : UIScreen
 {
     const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
@@ -28,7 +28,7 @@ public sealed class BattlePassScreen : UIScreen
     public BattlePassMissionUI Missions => _battlePassMissionUI;
     public BattlePassProgressStepUI Progress => _progressStepUI;
 
-    /// Counts what can be collected on the page that isn't visible: missions or rewards.
+    /// <summary>Counts what can be collected on the page that isn't visible: missions or rewards.</summary>
     public NotificationDotController News => news;
 
     static BattlePassManager Manager => BattlePassManager.Instance!;
@@ -74,7 +74,7 @@ public sealed class BattlePassScreen : UIScreen
         pointedOut?.HidePriority();
     }
 
-    /// Points out the first reward that can be collected. Nothing else can be pressed in that lesson.
+    /// <summary>Points out the first reward that can be collected. Nothing else can be pressed in that lesson.</summary>
     public void SelectFirstRewardAvailable()
     {
         if (_battlePassUI?.SelectFirstAvailableRewardTuto() is not { ButtonCollect.Node: var place })
@@ -87,7 +87,7 @@ public sealed class BattlePassScreen : UIScreen
         pointedOut.SetPriority(true, isTuto: true);
     }
 
-    /// Shows the missions in place of the track, or the track again.
+    /// <summary>Shows the missions in place of the track, or the track again.</summary>
     public void DisplayMission(bool display)
     {
         if (display) _battlePassMissionUI.Show();
@@ -118,7 +118,7 @@ public sealed class BattlePassScreen : UIScreen
 
     protected override void OnStarted() => CountNews();
 
-    /// Keys collect rewards from left to right, and only visible ones: scrolls to the next one.
+    /// <summary>Keys collect rewards from left to right, and only visible ones: scrolls to the next one.</summary>
     void Follow(RewardBP collected)
     {
         var fromCollected = _battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected);
@@ -130,7 +130,7 @@ public sealed class BattlePassScreen : UIScreen
 
     UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
 
-    /// Builds the track again if the pass is another one, as after a load.
+    /// <summary>Builds the track again if the pass is another one, as after a load.</summary>
     void Bind()
     {
         if (shown == Manager.Current) return;

@@ -5,15 +5,15 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The track of a pass: its steps from left to right, premium rewards above them, free ones below.
+/// <summary>The track of a pass: its steps from left to right, premium rewards above them, free ones below.</summary>
 public sealed class BattlePassUI : Component
 {
     public const float StepWidth = 240, Height = 772;
 
-    /// How much room is left before the first step, for the glow around its rewards.
+    /// <summary>How much room is left before the first step, for the glow around its rewards.</summary>
     public const float Edge = 30;
 
-    /// From the track's upper edge to the middle of the line, and of both rows of rewards.
+    /// <summary>From the track's upper edge to the middle of the line, and of both rows of rewards.</summary>
     const float Line = 386, Premium = 167, Free = 605;
 
     readonly BattlePassRewardUI[] rewards;
@@ -29,13 +29,13 @@ public sealed class BattlePassUI : Component
         ];
     }
 
-    /// The free and the premium reward of each step, in turn.
+    /// <summary>The free and the premium reward of each step, in turn.</summary>
     public IReadOnlyList<BattlePassRewardUI> Rewards => rewards;
 
-    /// The first reward that can be collected. Lessons point to it.
+    /// <summary>The first reward that can be collected. Lessons point to it.</summary>
     public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(rewards, static reward => reward.Reward.CanCollect);
 
-    /// The first reward that can be collected, or else one of the next step.
+    /// <summary>The first reward that can be collected, or else one of the next step.</summary>
     public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTuto() ?? rewards.ElementAtOrDefault(NextStep().Step * 2);
 
     public UiRect Dress()
@@ -59,7 +59,7 @@ public sealed class BattlePassUI : Component
         foreach (var reward in rewards) reward.SetState(isFirst: reward == first);
     }
 
-    /// The next step, and how far the player is there. `End`: all steps are reached.
+    /// <summary>The next step, and how far the player is there. <c>End</c>: all steps are reached.</summary>
     public (int Step, int Gained, int Span, bool End) NextStep()
     {
         var reached = pass.GetLevelBattlePass();

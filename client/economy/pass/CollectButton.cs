@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Collects a reward. Keys press the first of all these buttons that are visible.
+/// <summary>Collects a reward. Keys press the first of all these buttons that are visible.</summary>
 sealed class CollectButton : JuicyButton
 {
     public CollectButton()

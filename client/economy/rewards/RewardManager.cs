@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// Hands out rewards, and shows where they come from.
+/// <summary>Hands out rewards, and shows where they come from.</summary>
 public sealed class RewardManager : Manager<RewardManager>
 {
     const int MostIcons = 20, Way = 150;
     const float IconSize = 56, FlySeconds = .25f;
 
-    /// Null before the first frame.
+    /// <summary>Null before the first frame.</summary>
     public Rewards Rewards { get; private set; } = null!;
 
-    /// Where the next reward is shown. Later ones aren't shown there.
+    /// <summary>Where the next reward is shown. Later ones aren't shown there.</summary>
     public UiRect? RewardParent { get; set; }
 
     public void CollectReward(Reward reward) => Rewards.CollectReward(reward);
     public void CollectRewards(IEnumerable<Reward> rewards) => Rewards.CollectRewards(rewards);
 
-    /// Lets icons jump out of `origin` and vanish: one for each unit, up to `MostIcons`.
+    /// <summary>Lets icons jump out of <c>origin</c> and vanish: one for each unit, up to <c>MostIcons</c>.</summary>
     public static void ResourceGainEffectUI(ResourceType resource, int amount, UiRect origin)
     {
         var look = CurrencyLook.Of(resource);

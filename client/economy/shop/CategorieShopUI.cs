@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A shelf of the shop, with its offers in two rows.
+/// <summary>A shelf of the shop, with its offers in two rows.</summary>
 public sealed class CategorieShopUI : Component
 {
     const float Step = Card.Width + 8, Top = 84, Side = 16;
@@ -17,7 +17,7 @@ public sealed class CategorieShopUI : Component
 
     public SlotItemShopUI? GetFreeItem() => slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
 
-    /// Builds the shelf with a place for every possible offer.
+    /// <summary>Builds the shelf with a place for every possible offer.</summary>
     public UiRect Dress(string title, IReadOnlyList<ShopCategorie> offers)
     {
         foreach (var from in offers)
@@ -40,7 +40,7 @@ public sealed class CategorieShopUI : Component
         };
     }
 
-    /// An item that this version doesn't know has no picture, and leaves its place empty.
+    /// <summary>An item that this version doesn't know has no picture, and leaves its place empty.</summary>
     public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
     {
         for (var i = 0; i < slots.Count; i++)

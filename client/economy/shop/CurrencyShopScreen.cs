@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Exchanges one currency for another, wherever the player sees that he has too little.
+/// <summary>Exchanges one currency for another, wherever the player sees that he has too little.</summary>
 public sealed class CurrencyShopScreen : UIScreen
 {
     const float Height = 880;

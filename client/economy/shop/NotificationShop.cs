@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks the shop's button while there is something new.
+/// <summary>Marks the shop's button while there is something new.</summary>
 public sealed class NotificationShop : Component
 {
     public NotificationDotController notification { get; } = new() { showCount = false };

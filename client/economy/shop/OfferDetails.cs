@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.
+/// <summary>Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.</summary>
 sealed class OfferDetails(Scroll shelves) : Component
 {
     readonly HoverDelay resting = new();
     Vector2 seen;
     ItemDetailView? details;
 
-    /// Closes the open details, which Escape and the way back do before they leave the shop. False: there were none.
+    /// <summary>Closes the open details, which Escape and the way back do before they leave the shop. False: there were none.</summary>
     public bool TryClose()
     {
         var wasPinned = IsPinned;
@@ -15,7 +15,7 @@ sealed class OfferDetails(Scroll shelves) : Component
         return wasPinned;
     }
 
-    /// The details were opened by a tap, and stay until they are closed.
+    /// <summary>The details were opened by a tap, and stay until they are closed.</summary>
     bool IsPinned => details.Alive() && !details!.IsPeek;
 
     protected override void OnCreated()

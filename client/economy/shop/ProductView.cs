@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Offers one currency for another, or for an advertisement.
+/// <summary>Offers one currency for another, or for an advertisement.</summary>
 public sealed class ProductView : Component
 {
     const float Width = 560, Height = 240;
@@ -15,7 +15,7 @@ public sealed class ProductView : Component
 
     public required Product product { get; init; }
 
-    /// `title`: how far below the upper edge it stands.
+    /// <summary><c>title</c>: how far below the upper edge it stands.</summary>
     public static UiRect BuildShelf(float height, float title = 35)
     {
         var shelf = new UiRect("Exchange", At.Size(Width + 32, height))

@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// Saves the shop, and notifies screens of what was sold.
+/// <summary>Saves the shop, and notifies screens of what was sold.</summary>
 public sealed class ShopManager : Manager<ShopManager>
 {
     bool hasBegun;
 
-    /// The item that was bought, and whether the player wears it now.
+    /// <summary>The item that was bought, and whether the player wears it now.</summary>
     public static Notice<InventoryItem, bool> OnItemBuy { get; } = new();
     public static Notice OnRefresh { get; } = new();
 
-    /// The player has bought a product with a currency. Not raised for one that he got for an advertisement.
+    /// <summary>The player has bought a product with a currency. Not raised for one that he got for an advertisement.</summary>
     public static Notice<Product> OnPurchased { get; } = new();
 
-    /// Null before the first frame.
+    /// <summary>Null before the first frame.</summary>
     public Shop Shop { get; private set; } = null!;
     public Products Products { get; private set; } = null!;
 
-    /// Buys the item: it is paid and delivered in one save, or neither.
+    /// <summary>Buys the item: it is paid and delivered in one save, or neither.</summary>
     public bool TryBuyItem(InventoryItem item, out Shop.ReasonCantBuy reason)
     {
         var price = Shop.GetPriceShop(item);
@@ -51,7 +51,7 @@ public sealed class ShopManager : Manager<ShopManager>
         else ResourceManager.Instance!.Refuse(price);
     }
 
-    /// Here, not in `OnCreated`: the managers that the shop needs are there now.
+    /// <summary>Here, not in <c>OnCreated</c>: the managers that the shop needs are there now.</summary>
     protected override void OnStarted()
     {
         var rules = GameAssets.Rules;

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The shop's shelves side by side.
+/// <summary>The shop's shelves side by side.</summary>
 public sealed class ShopUI : UIScreen
 {
     const float Gap = 16;
@@ -40,10 +40,10 @@ public sealed class ShopUI : UIScreen
 
     public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => listUIShop.Find(shelf => shelf.categorieType == categorie);
 
-    /// Hides the buttons to other screens, since lessons lead only to the offers.
+    /// <summary>Hides the buttons to other screens, since lessons lead only to the offers.</summary>
     public void HideForTuto(bool hide) => ways.Active = !hide;
 
-    /// Fills the shelves. Also called before the shop opens: pictures of items that weren't seen yet take a moment.
+    /// <summary>Fills the shelves. Also called before the shop opens: pictures of items that weren't seen yet take a moment.</summary>
     public void Bind()
     {
         foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
@@ -57,7 +57,7 @@ public sealed class ShopUI : UIScreen
 
     public override void OnHide() { }
 
-    /// Opens the skills about trading, which lead back to the shop.
+    /// <summary>Opens the skills about trading, which lead back to the shop.</summary>
     public void ShowSkilltree()
     {
         OverrideDisplayPreviousScreen = false;
@@ -79,7 +79,7 @@ public sealed class ShopUI : UIScreen
         stash.Show();
     }
 
-    /// Here, not in `OnShow`: the skills and the stash lead back to the shop, too.
+    /// <summary>Here, not in <c>OnShow</c>: the skills and the stash lead back to the shop, too.</summary>
     protected override void OnEnabled()
     {
         Bind();
@@ -123,7 +123,7 @@ public sealed class ShopUI : UIScreen
         }
     }
 
-    /// Updates the words about the time only once a second.
+    /// <summary>Updates the words about the time only once a second.</summary>
     void ShowTime()
     {
         if (ShopManager.Instance?.Shop.Timer is not { } timer) return;

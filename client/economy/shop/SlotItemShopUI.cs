@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// An offer on its shelf, with the button that buys it. Two quick taps on the offer buy it as well.
+/// <summary>An offer on its shelf, with the button that buys it. Two quick taps on the offer buy it as well.</summary>
 public sealed class SlotItemShopUI : Component
 {
     const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f, LookSeconds = .6f;
@@ -20,18 +20,18 @@ public sealed class SlotItemShopUI : Component
     ItemSlotShop? slot;
     Price price;
 
-    /// When this offer can be bought: an offer that has just replaced another one must not be bought by a press that was meant for that.
+    /// <summary>When this offer can be bought: an offer that has just replaced another one must not be bought by a press that was meant for that.</summary>
     float sellsFrom;
 
-    /// Which shelf a daily deal was taken from.
+    /// <summary>Which shelf a daily deal was taken from.</summary>
     public required ShopCategorie Categorie { get; init; }
 
-    /// Lessons point to it.
+    /// <summary>Lessons point to it.</summary>
     public JuicyButton BuyButton => buy;
     public ItemSlotShop? Slot => slot;
     public Graphic Face => card;
 
-    /// The offer can be looked at, but not bought.
+    /// <summary>The offer can be looked at, but not bought.</summary>
     public bool IsLocked { get => !buy.Interactable; set => buy.Interactable = !value; }
 
     public UiRect Dress() => new("Offer", At.Size(Card.Width, Card.Height))
@@ -57,10 +57,10 @@ public sealed class SlotItemShopUI : Component
         ShowPrice();
     }
 
-    /// "New deals in 03h12m47s."
+    /// <summary>"New deals in 03h12m47s."</summary>
     public void ShowReturn(string text) => card.Returns = text;
 
-    /// A copy of the button that buys the offer, for its details.
+    /// <summary>A copy of the button that buys the offer, for its details.</summary>
     public JuicyButton CopyBuyButton()
     {
         var copy = new JuicyButton { Caption = buy.Caption, Icon = buy.Icon, Style = CanPay ? ButtonStyle.Price : ButtonStyle.TooDear };

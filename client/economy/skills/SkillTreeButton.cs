@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows at home that a skill is ready, or that the next one can be learnt.
+/// <summary>Shows at home that a skill is ready, or that the next one can be learnt.</summary>
 public sealed class SkillTreeButton : Component
 {
     public NotificationDotController notifDot { get; } = new();

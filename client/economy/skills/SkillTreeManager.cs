@@ -1,28 +1,28 @@
 namespace Draskel.Client;
 
-/// The skills that the player learns between raids. Saves his trees, and updates his character in the headquarters.
+/// <summary>The skills that the player learns between raids. Saves his trees, and updates his character in the headquarters.</summary>
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
     // How many cells and pockets the running session has already given the character: a command adds its cells to those that are there.
     int givenCells, givenPockets;
     bool hasSession;
 
-    /// An upgrade has a new level, in any of the trees.
+    /// <summary>An upgrade has a new level, in any of the trees.</summary>
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
 
-    /// What can be learnt, or how far it is, may have changed.
+    /// <summary>What can be learnt, or how far it is, may have changed.</summary>
     public static Notice OnChanged { get; } = new();
 
-    /// Null before the first frame.
+    /// <summary>Null before the first frame.</summary>
     public SkillTrees Skills { get; private set; } = null!;
 
-    /// Upgrades that are being built have their timers again.
+    /// <summary>Upgrades that are being built have their timers again.</summary>
     public bool IsInit { get; private set; }
 
-    /// The upgrades with which the character begins each session.
+    /// <summary>The upgrades with which the character begins each session.</summary>
     public UpgradeStats UpgradeStats => Skills.Totals;
 
-    /// Pays the next step and begins it, in one save.
+    /// <summary>Pays the next step and begins it, in one save.</summary>
     public bool TryUpgrade(TimedUpgrade upgrade, out TimedUpgrade.ReasonCantUpgrade reason)
     {
         if (!upgrade.CanUpgrade(out reason)) return false;
@@ -43,7 +43,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
     }
 
-    /// Here, not in `OnCreated`: the managers that the trees read are there now.
+    /// <summary>Here, not in <c>OnCreated</c>: the managers that the trees read are there now.</summary>
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -109,7 +109,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// Reminds the player at home, where he can do something about it: he has paid, and might go into raids without what he has bought.
+    /// <summary>Reminds the player at home, where he can do something about it: he has paid, and might go into raids without what he has bought.</summary>
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });

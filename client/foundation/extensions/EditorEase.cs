@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// How something speeds up and slows down: by one of the named eases, or along a designer's curve.
+/// <summary>How something speeds up and slows down: by one of the named eases, or along a designer's curve.</summary>
 public readonly record struct EditorEase(Ease ease, Curve? customCurve = null)
 {
     public EditorEase(Curve customCurve) : this(Ease.Linear, customCurve) { }

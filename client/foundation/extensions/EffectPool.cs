@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Reuses effects of one look. An effect is free once it has finished, a looping one once it has been stopped.
+/// <summary>Reuses effects of one look. An effect is free once it has finished, a looping one once it has been stopped.</summary>
 public sealed class EffectPool(EffectLook look, bool loops = false)
 {
     readonly Pool pool = new();
     readonly Func<Node> template = () =>
         new("Effect") { new ParticleEffect { Look = look, Loop = loops, WhenFinished = WhenDone.Deactivate } };
 
-    /// The effect isn't playing yet: call its `Play`.
+    /// <summary>The effect isn't playing yet: call its <c>Play</c>.</summary>
     public ParticleEffect Spawn(Vector3 position, Quaternion rotation, Node? parent = null)
     {
         var node = pool.Spawn(template, position, rotation, parent);

@@ -9,7 +9,7 @@ public static partial class Extender
         ps.WhenFinished = WhenDone.Destroy;
     }
 
-    /// The effect stays where it is and ends by itself, whatever becomes of its owner.
+    /// <summary>The effect stays where it is and ends by itself, whatever becomes of its owner.</summary>
     public static void PlayWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);
@@ -19,7 +19,7 @@ public static partial class Extender
         ps.Play();
     }
 
-    /// Emits nothing more. Particles that are already flying finish their flight.
+    /// <summary>Emits nothing more. Particles that are already flying finish their flight.</summary>
     public static void StopWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);
@@ -30,7 +30,7 @@ public static partial class Extender
         if (!ps.IsAlive) ps.Node.Destroy();
     }
 
-    /// A copy of the source plays the sound to its end, a loop once.
+    /// <summary>A copy of the source plays the sound to its end, a loop once.</summary>
     public static void PlayWorldAndClean(this AudioSource source)
     {
         if (source.Clip == null) return;

@@ -5,11 +5,11 @@ namespace Draskel.Client;
 // Numbers, positions and random choices.
 public static partial class Extender
 {
-    /// Not clamped: a value outside of the first range gives one outside of the second.
+    /// <summary>Not clamped: a value outside of the first range gives one outside of the second.</summary>
     public static float Remap(float from, float fromMin, float fromMax, float toMin, float toMax) =>
         (from - fromMin) / (fromMax - fromMin) * (toMax - toMin) + toMin;
 
-    /// Halves are rounded to the even neighbour.
+    /// <summary>Halves are rounded to the even neighbour.</summary>
     public static Vector3 Round(Vector3 vector3, int decimalPlaces)
     {
         var factor = 1f;
@@ -17,7 +17,7 @@ public static partial class Extender
         return Vector3.Round(vector3 * factor) / factor;
     }
 
-    /// Moves by the share `speed` of the way to the target. A longer way counts as `maxDirectionMagnitude`.
+    /// <summary>Moves by the share <c>speed</c> of the way to the target. A longer way counts as <c>maxDirectionMagnitude</c>.</summary>
     public static Vector3 MoveLerpClamp(Vector3 source, Vector3 target, float speed, float maxDirectionMagnitude)
     {
         var way = target - source;
@@ -28,7 +28,7 @@ public static partial class Extender
     public static float DistanceCompare(Node a, Node b) => Vector3.Distance(a.Position, b.Position);
     public static Vector3 AveragePositions(this IEnumerable<Vector3> list) => list.Average();
 
-    /// The element for which the comparer gives the least value. Null: there are no elements.
+    /// <summary>The element for which the comparer gives the least value. Null: there are no elements.</summary>
     public static T? GetObjectFromNearestValue<T>(T source, IEnumerable<T> concurrent, Func<T, T, float> comparer) =>
         concurrent.MinBy(each => comparer(each, source));
 
@@ -37,7 +37,7 @@ public static partial class Extender
     public static bool IsGoodDistance(Vector3 initPos, IEnumerable<Vector3> posToCheck, float distance) =>
         !posToCheck.Any(place => place.DistanceLesserThan(initPos, distance));
 
-    /// A random number between x and y.
+    /// <summary>A random number between x and y.</summary>
     public static float Random(this Vector2 v) => v.RandomRangeInclusive();
 
     public static Vector3 RandomInsideBounds(this Bounds bounds)
@@ -46,7 +46,7 @@ public static partial class Extender
         return new(Chance.Next(min.X, max.X), Chance.Next(min.Y, max.Y), Chance.Next(min.Z, max.Z));
     }
 
-    /// A random index, drawn by the weights. An infinite weight always wins. -1: no weight is above zero.
+    /// <summary>A random index, drawn by the weights. An infinite weight always wins. -1: no weight is above zero.</summary>
     public static int GetRandomWeightedIndex(float[]? weights)
     {
         if (weights is not { Length: > 0 }) return -1;
@@ -63,7 +63,7 @@ public static partial class Extender
         return Array.FindLastIndex(weights, static weight => weight > 0);
     }
 
-    /// Spreads `amount` at random over `size` counters. Those at which `distribution` is flat get the most.
+    /// <summary>Spreads <c>amount</c> at random over <c>size</c> counters. Those at which <c>distribution</c> is flat get the most.</summary>
     public static int[] SpreadAlong(int amount, int size, Func<float, float> distribution)
     {
         var counters = new int[size];

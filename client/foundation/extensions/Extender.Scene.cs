@@ -8,7 +8,7 @@ public static partial class Extender
         for (var i = node.Children.Count - 1; i >= 0; i--) node.Children[i].Destroy();
     }
 
-    /// Changes all nodes below this one, not itself. `nameLayer` is the name of a constant in `Layers`.
+    /// <summary>Changes all nodes below this one, not itself. <c>nameLayer</c> is the name of a constant in <c>Layers</c>.</summary>
     public static void ChangeLayersRecursively(this Node node, string nameLayer)
     {
         var layer = typeof(Layers).GetField(nameLayer)?.GetRawConstantValue() as int?
@@ -16,7 +16,7 @@ public static partial class Extender
         foreach (var child in node.Children) child.SetLayer(layer, withChildren: true);
     }
 
-    /// Changes all nodes below this one, not itself.
+    /// <summary>Changes all nodes below this one, not itself.</summary>
     public static void ChangeMaterialRecursively(this Node node, Material mat)
     {
         foreach (var child in node.Children)
@@ -26,15 +26,15 @@ public static partial class Extender
         }
     }
 
-    /// Puts the material into each of the renderer's slots.
+    /// <summary>Puts the material into each of the renderer's slots.</summary>
     public static void ChangeMaterialRecursively(this Renderer renderer, Material mat) =>
         renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(_ => mat)];
 
-    /// Copies the component's node, with all below it, to the same place. Gives the copy's component.
+    /// <summary>Copies the component's node, with all below it, to the same place. Gives the copy's component.</summary>
     public static T Duplicate<T>(this T source) where T : Component =>
         source.Node.Copy(source.Node.Parent, source.Node.Position, source.Node.Rotation).Get<T>()!;
 
-    /// Null: the object's class has no public field of this name, which is logged as an error.
+    /// <summary>Null: the object's class has no public field of this name, which is logged as an error.</summary>
     public static T? GetFieldValue<T>(object obj, string propName)
     {
         if (obj.GetType().GetField(propName) is { } field) return field.GetValue(obj) is { } value ? (T)value : default;
@@ -54,7 +54,7 @@ public static partial class Extender
     public static Tween SetEase(this Tween tween, EditorEase editorEase) =>
         editorEase.customCurve is { } curve ? tween.Ease(curve) : tween.Ease(editorEase.ease);
 
-    /// Runs the action once, after `delay` seconds. Switching the node off cancels it.
+    /// <summary>Runs the action once, after <c>delay</c> seconds. Switching the node off cancels it.</summary>
     public static Routine DelayedCall(this Component behaviour, float delay, Action action)
     {
         return behaviour.Run(Later());
@@ -66,7 +66,7 @@ public static partial class Extender
         }
     }
 
-    /// Draws a horizontal circle.
+    /// <summary>Draws a horizontal circle.</summary>
     public static void DrawGizmoCircle(Vector3 center, float radius, Color color, int segments = 32) => Gizmos.Draw(color,
         Enumerable.Range(0, segments + 1).Select(i => center + ExtenderVector.DegreeToVector3(360f * i / segments) * radius));
 }

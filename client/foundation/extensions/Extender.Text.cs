@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Draskel.Client;
 
-/// Numbers, times and versions as players read them.
+// Numbers, times and versions as players read them.
 public static partial class Extender
 {
     static readonly string[] thousands = ["K", "M", "B", "T", "Q", "S", "O", "N", "D", "U"];
     static readonly string[] letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
     static readonly string[] scores = ["", "k", "M", "B", "T", .. Doubles('a'), .. Doubles('b')];
 
-    /// From the largest unit that isn't zero: "01h00m00s".
+    /// <summary>From the largest unit that isn't zero: "01h00m00s".</summary>
     public static string ToDHMS(float seconds)
     {
         var time = Split(seconds);
@@ -18,7 +18,7 @@ public static partial class Extender
 
     public static string ToDHMS(TimeSpan time) => $"{time.Days:D2}d{ToHMS(time)}";
 
-    /// Like `ToDHMS`, but leaves out days.
+    /// <summary>Like <c>ToDHMS</c>, but leaves out days.</summary>
     public static string ToHMS(float seconds)
     {
         var time = Split(seconds);
@@ -27,14 +27,14 @@ public static partial class Extender
 
     public static string ToHMS(TimeSpan time) => $"{time.Hours:D2}h{time.Minutes:D2}m{time.Seconds:D2}s";
 
-    /// As on a clock: "04:37", and hours in front where there are any.
+    /// <summary>As on a clock: "04:37", and hours in front where there are any.</summary>
     public static string ToSimpleTimer(float seconds)
     {
         var time = Split(seconds);
         return time.Hours > 0 ? $"{time.Hours:D2}:{time.Minutes:D2}:{time.Seconds:D2}" : $"{time.Minutes:D2}:{time.Seconds:D2}";
     }
 
-    /// "1234567" with three digits: "1.23M".
+    /// <summary>"1234567" with three digits: "1.23M".</summary>
     public static string? ShortNumber(string? text, int maxDigitToShow) => ShortNumber(text, thousands, 3, maxDigitToShow);
     public static string? ShortNumberHC(string? text, int maxDigitToShow) => ShortNumber(text, 3, maxDigitToShow);
 
@@ -57,7 +57,7 @@ public static partial class Extender
         return written + SuffixBuilder(suffixes, groups - 1);
     }
 
-    /// Counts like the columns of a table: after Z comes AA.
+    /// <summary>Counts like the columns of a table: after Z comes AA.</summary>
     public static string SuffixBuilder(IReadOnlyList<string> suffixes, int index)
     {
         if (index < 0) throw new ArgumentException("Index must be non-negative.", nameof(index));
@@ -66,7 +66,7 @@ public static partial class Extender
         return name;
     }
 
-    /// 1234 is "1.2k". Shortened from 999 on, so that it never takes more room.
+    /// <summary>1234 is "1.2k". Shortened from 999 on, so that it never takes more room.</summary>
     public static string ConvertFloat(float Score)
     {
         var place = 0;
@@ -74,7 +74,7 @@ public static partial class Extender
         return (Score % 1 == 0 ? $"{Score:F0}" : $"{Score:F1}") + scores[place];
     }
 
-    /// Separates groups of three digits: "1 234 567".
+    /// <summary>Separates groups of three digits: "1 234 567".</summary>
     public static string SpaceNumber(long number) => number.ToString("#,0", CultureInfo.InvariantCulture).Replace(',', ' ');
     public static string SpaceNumber(string number) => SpaceNumber(long.Parse(number, CultureInfo.InvariantCulture));
 
@@ -88,7 +88,7 @@ public static partial class Extender
     public static void LogSuccess(string message, Node? about = null) => Log.Info(message.Color("green"), about);
     public static string ToHexadecimal(this Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
 
-    /// Whether this game is newer than `version`. False for the same version.
+    /// <summary>Whether this game is newer than <c>version</c>. False for the same version.</summary>
     public static bool IsApplicationVersionMoreRecentThan(string version)
     {
         var (own, other) = (Numbers(Device.Version), Numbers(version));
@@ -97,7 +97,7 @@ public static partial class Extender
         return false;
     }
 
-    /// Also true for equal versions. 1.2 equals 1.2.0.
+    /// <summary>Also true for equal versions. 1.2 equals 1.2.0.</summary>
     public static bool IsVersionLower(string inputVersion, string compareVersion)
     {
         var (input, other) = (Numbers(inputVersion), Numbers(compareVersion));
@@ -112,7 +112,7 @@ public static partial class Extender
     public static string SetWordNormal(string text) =>
         text.ToLowerInvariant().Replace("the", "").Replace("-", "").Replace("&", "").Replace("\"", " ").Replace(" ", "");
 
-    /// How alike two names are, in percent. Names that have little in common may get less than 0.
+    /// <summary>How alike two names are, in percent. Names that have little in common may get less than 0.</summary>
     public static float PourcentageWordSame(string? txt1, string? txt2)
     {
         if (string.IsNullOrEmpty(txt1) || string.IsNullOrEmpty(txt2)) return 0;
@@ -120,7 +120,8 @@ public static partial class Extender
         return other.Length == 0 ? 0 : 100 - 100 * Distance(one, other) / other.Length;
     }
 
-    /// How alike `txt2` and `wordToCut` are, in percent. If they aren't alike enough, the first word of `wordToCut` that is counts, or else its last one.
+    /// <summary>How alike <c>txt2</c> and <c>wordToCut</c> are, in percent. If they aren't alike enough, the first word of <c>wordToCut</c> that is counts, or else its last
+    /// one.</summary>
     public static float CheckWordPerWords(string? txt2, string? wordToCut, float pourcentAccepted)
     {
         if (string.IsNullOrEmpty(txt2) || string.IsNullOrEmpty(wordToCut)) return 0;
@@ -137,7 +138,7 @@ public static partial class Extender
     static int[] Numbers(string version) => [.. version.Split('.').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
     static IEnumerable<string> Doubles(char first) => Enumerable.Range('a', 26).Select(second => $"{first}{(char)second}");
 
-    /// How many letters have to be added, removed or changed to make one text the other.
+    /// <summary>How many letters have to be added, removed or changed to make one text the other.</summary>
     static int Distance(string one, string other)
     {
         var row = Enumerable.Range(0, other.Length + 1).ToArray();

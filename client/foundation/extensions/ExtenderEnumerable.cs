@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// Additions to lists and sequences. Random choices differ from machine to machine: use them only for what this player sees.
+/// <summary>Additions to lists and sequences. Random choices differ from machine to machine: use them only for what this player sees.</summary>
 public static partial class ExtenderEnumerable
 {
     static readonly float[] steps = [25, 50, 100, 1000, 5000];
@@ -29,10 +29,10 @@ public static partial class ExtenderEnumerable
 
     public static T[][] Split<T>(this IEnumerable<T> source, int maximumSizePerList) => [.. source.Chunk(maximumSizePerList)];
 
-    /// Rotates the elements to the left by `shift` places.
+    /// <summary>Rotates the elements to the left by <c>shift</c> places.</summary>
     public static T[] Shift<T>(this T[] array, int shift) => [.. array.Select((_, place) => array[(place + shift) % array.Length])];
 
-    /// Null: the sequence is empty.
+    /// <summary>Null: the sequence is empty.</summary>
     public static T? Random<T>(this IEnumerable<T> sequence)
     {
         T[] all = [.. sequence];
@@ -41,7 +41,7 @@ public static partial class ExtenderEnumerable
 
     public static T Random<T>(this IReadOnlyList<T> list, Random random) => list[random.Next(list.Count)];
 
-    /// Null: the array has fewer than `size` elements.
+    /// <summary>Null: the array has fewer than <c>size</c> elements.</summary>
     public static T[]? Random<T>(this T[] array, int size, bool allowDuplicate)
     {
         if (array.Length < size) return null;
@@ -50,7 +50,7 @@ public static partial class ExtenderEnumerable
 
     public static T RandomEnum<T>() where T : struct, Enum => Enum.GetValues<T>().Random();
 
-    /// A copy in random order.
+    /// <summary>A copy in random order.</summary>
     public static T[] Shuffle<T>(this IEnumerable<T> list, Random? random = null)
     {
         T[] all = [.. list];
@@ -70,7 +70,7 @@ public static partial class ExtenderEnumerable
 
     public static int RandomSign() => Chance.Next(0f, 1f) < .5f ? 1 : -1;
 
-    /// A random value of the curve, drawn by the area below it: wide and high parts come most often.
+    /// <summary>A random value of the curve, drawn by the area below it: wide and high parts come most often.</summary>
     public static float RandomWeightedOnCurve(this Curve curve)
     {
         var keys = curve.Keys;
@@ -100,7 +100,7 @@ public static partial class ExtenderEnumerable
         return sum / count;
     }
 
-    /// Rounded so that it looks like a price: the more digits, the coarser.
+    /// <summary>Rounded so that it looks like a price: the more digits, the coarser.</summary>
     public static int StepRounder(float number) => StepRounder(number, steps);
 
     public static int StepRounder(float number, IReadOnlyList<float> steps)
@@ -114,7 +114,7 @@ public static partial class ExtenderEnumerable
 
     public static decimal Divide(BigInteger a, BigInteger b) => (decimal)a / (decimal)b;
 
-    /// Hands out everything once before anything comes again.
+    /// <summary>Hands out everything once before anything comes again.</summary>
     public sealed class ShufflePool<T>(Func<IReadOnlyList<T>>? feedListGetter = null)
     {
         readonly Queue<T> _pool = [];

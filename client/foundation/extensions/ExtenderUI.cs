@@ -1,19 +1,19 @@
 namespace Draskel.Client;
 
-/// Rectangles and lists of the interface.
+/// <summary>Rectangles and lists of the interface.</summary>
 public static class ExtenderUI
 {
-    /// Changes the node itself and all below it.
+    /// <summary>Changes the node itself and all below it.</summary>
     public static void ChangeLayerRecursively(this Node obj, int layer) => obj.SetLayer(layer, withChildren: true);
 
-    /// Shakes the rectangle, as a sign that something can't be done. It always comes to rest in its old place.
+    /// <summary>Shakes the rectangle, as a sign that something can't be done. It always comes to rest in its old place.</summary>
     public static Tween FailShake(this UiRect rect)
     {
         Tweens.Kill(rect, complete: true);
         return rect.ShakePosition(.5f, new(10), vibrato: 20);
     }
 
-    /// Scrolls to `child` at once, in the directions in which the list can move.
+    /// <summary>Scrolls to <c>child</c> at once, in the directions in which the list can move.</summary>
     public static Scroll ScrollTo(this Scroll instance, UiRect child)
     {
         if (instance.Horizontal) instance.ScrollToHorizontal(child);
@@ -27,7 +27,7 @@ public static class ExtenderUI
     public static void ScrollToVertical(this Scroll instance, UiRect child) =>
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
-    /// Where the content stands when the child is at the view's pivot, or as near to it as the list goes.
+    /// <summary>Where the content stands when the child is at the view's pivot, or as near to it as the list goes.</summary>
     public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
     public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
 

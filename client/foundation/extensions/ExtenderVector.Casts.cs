@@ -7,7 +7,7 @@ public static partial class ExtenderVector
 {
     const float RingGap = .5f, RingNoise = .1f;
 
-    /// `angle`: from the middle to each side, in degrees. Colliders within `emissionPointRadius` of the origin count in every direction.
+    /// <summary><c>angle</c>: from the middle to each side, in degrees. Colliders within <c>emissionPointRadius</c> of the origin count in every direction.</summary>
     public static List<Collider> ConeCastAll(
         Node origin, float radius, Vector3 direction, float angle, int layerMask, float emissionPointRadius = 0) =>
     [
@@ -15,7 +15,8 @@ public static partial class ExtenderVector
             && (Between(direction.XZ(), way) < angle || way.Length() <= emissionPointRadius)),
     ];
 
-    /// Points of a cone, on rings half a unit apart. `angleTick`: how many degrees lie between two points on a ring of radius 1. Larger rings have more points.
+    /// <summary>Points of a cone, on rings half a unit apart. <c>angleTick</c>: how many degrees lie between two points on a ring of radius 1. Larger rings have more
+    /// points.</summary>
     public static List<Vector3> listPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(angleTick);
@@ -30,11 +31,11 @@ public static partial class ExtenderVector
         return points;
     }
 
-    /// The angle in degrees. 0 if one of the two has no length.
+    /// <summary>The angle in degrees. 0 if one of the two has no length.</summary>
     static float Between(Vector2 one, Vector2 other) =>
         float.RadiansToDegrees(MathF.Atan2(MathF.Abs(one.X * other.Y - one.Y * other.X), Vector2.Dot(one, other) + 0f));
 
-    /// The path of a thrown object.
+    /// <summary>The path of a thrown object.</summary>
     public static class ArcCast
     {
         public const float DEFAULT_REACH = 10, DEFAULT_EXTENDED_FLIGHT_TIME = .25f;
@@ -44,7 +45,7 @@ public static partial class ExtenderVector
 
         static readonly Vector3 usualGravity = new(0, -9.81f, 0);
 
-        /// Clamped: the result always lies between `destMin` and `destMax`.
+        /// <summary>Clamped: the result always lies between <c>destMin</c> and <c>destMax</c>.</summary>
         public static float Remap(float sourceValue, float sourceMin, float sourceMax, float destMin, float destMax) =>
             sourceMin == sourceMax
                 ? destMin
@@ -65,7 +66,7 @@ public static partial class ExtenderVector
             int layerMask = SceneRays.UsualMask, Vector3? gravityOverride = null) =>
             CastArc(layerMask, out hit, segments, startPos, direction, reach, gravityOverride ?? usualGravity, extendedFlightTime);
 
-        /// Points of the path up to its first hit. The last one lies behind the surface that was hit.
+        /// <summary>Points of the path up to its first hit. The last one lies behind the surface that was hit.</summary>
         public static List<Vector3> CastArc(
             int layerMask, out Hit? hit, int segments, Vector3 startPos, Vector3 direction, float reach, Vector3 gravityOverride,
             float extendedFlightTime)

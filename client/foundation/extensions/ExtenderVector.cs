@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Places and directions. The ground is x and z.
+/// <summary>Places and directions. The ground is x and z.</summary>
 public static partial class ExtenderVector
 {
     const float Epsilon = 1e-5f;
@@ -11,7 +11,7 @@ public static partial class ExtenderVector
     public static Vector2 SetX(this Vector2 v, float value) => v with { X = value };
     public static Vector2 SetY(this Vector2 v, float value) => v with { Y = value };
 
-    /// Lays the vector onto the ground: its y becomes z.
+    /// <summary>Lays the vector onto the ground: its y becomes z.</summary>
     public static Vector3 XOY(this Vector2 v) => new(v.X, 0, v.Y);
     public static Vector2 XZ(this Vector3 v) => new(v.X, v.Z);
     public static Vector2 XY(this Vector3 v) => new(v.X, v.Y);
@@ -29,15 +29,15 @@ public static partial class ExtenderVector
     public static Vector3 DirectionFrom(this Vector3 source, Node target) => source - target.Position;
     public static Vector2 DirectionFrom(this Vector2 source, Vector2 target) => source - target;
 
-    /// A vector that is too short to have a direction becomes zero.
+    /// <summary>A vector that is too short to have a direction becomes zero.</summary>
     public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
     public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
 
-    /// Degrees from straight ahead, clockwise, from 0 to below 360.
+    /// <summary>Degrees from straight ahead, clockwise, from 0 to below 360.</summary>
     public static float ToAngle(this Vector3 v) => v.XZ().ToAngle();
     public static float ToAngle(this Vector2 v) => MathF.Atan2(v.X, v.Y) * 57.29578f + (v.X < 0 ? 360 : 0);
 
-    /// `degree` is measured from the right (x), anticlockwise, as in geometry. So this doesn't reverse `ToAngle`.
+    /// <summary><c>degree</c> is measured from the right (x), anticlockwise, as in geometry. So this doesn't reverse <c>ToAngle</c>.</summary>
     public static Vector2 DegreeToVector2(float degree) =>
         new(MathF.Cos(float.DegreesToRadians(degree)), MathF.Sin(float.DegreesToRadians(degree)));
 
@@ -56,7 +56,7 @@ public static partial class ExtenderVector
         return level;
     }
 
-    /// Null: the nodes have no common ancestor.
+    /// <summary>Null: the nodes have no common ancestor.</summary>
     public static Node? FindCommonAncestor(Node a, Node b)
     {
         for (var first = a; first != null; first = first.Parent)
@@ -65,10 +65,10 @@ public static partial class ExtenderVector
         return null;
     }
 
-    /// The position of `fromObject` in the local space of `toObject`'s parent.
+    /// <summary>The position of <c>fromObject</c> in the local space of <c>toObject</c>'s parent.</summary>
     public static Vector3 ConvertLocalPosition(Node fromObject, Node toObject) => toObject.Parent!.ToLocal(fromObject.Position);
 
-    /// Each step is a whole number of degrees: if `segments` doesn't divide 360, the circle stays open.
+    /// <summary>Each step is a whole number of degrees: if <c>segments</c> doesn't divide 360, the circle stays open.</summary>
     public static void DrawCircle(Vector3 center, float radius, Vector3 normal, Color color, int segments = 36)
     {
         var axis = normal.SetMagnitude(1);

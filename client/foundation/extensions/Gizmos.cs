@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lines in the world for developers. Each lasts one frame, and only debug builds show them.
+/// <summary>Lines in the world for developers. Each lasts one frame, and only debug builds show them.</summary>
 public static class Gizmos
 {
     public static void Draw(Color color, IEnumerable<Vector3> points)

@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// A component that has to be reset before its node is used again.
+/// <summary>A component that has to be reset before its node is used again.</summary>
 public interface IPoolable
 {
     void Reset();
 }
 
-/// Reuses nodes that have been switched off, instead of creating new ones. All nodes of a pool come from the same template.
+/// <summary>Reuses nodes that have been switched off, instead of creating new ones. All nodes of a pool come from the same template.</summary>
 public sealed class Pool(int size = -1)
 {
     readonly List<Node> objects = [];
 
-    /// How many nodes are created before any is reused. -1: nodes are created only when none is free.
+    /// <summary>How many nodes are created before any is reused. -1: nodes are created only when none is free.</summary>
     public int Size { get; set; } = size;
 
     public Node Spawn(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null)
@@ -34,7 +34,7 @@ public sealed class Pool(int size = -1)
         return made;
     }
 
-    /// Spawns a node and gives its component of this type.
+    /// <summary>Spawns a node and gives its component of this type.</summary>
     public T Spawn<T>(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null) where T : Component =>
         Spawn(template, position, rotation, parent).Get<T>()!;
 

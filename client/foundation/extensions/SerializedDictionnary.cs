@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A dictionary as a list of pairs, the way it is stored.
+/// <summary>A dictionary as a list of pairs, the way it is stored.</summary>
 public sealed class SerializedDictionnary<TKey, TValue> where TKey : notnull
 {
     public List<KeyValuePair<TKey, TValue>> list { get; set; } = [];

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Writes saves so that the game may crash at any moment: there is always a whole save, the new one or the one before it.
-/// The one before is kept as a second file. Writing happens on another thread.
+/// <summary>Writes saves so that the game may crash at any moment: there is always a whole save, the new one or the one before it.
+/// The one before is kept as a second file. Writing happens on another thread.</summary>
 public sealed class SaveFile(string name)
 {
     readonly Lock gate = new();
@@ -12,7 +12,7 @@ public sealed class SaveFile(string name)
     string Fresh => $"{name}.new";
     string Before => $"{name}.before";
 
-    /// Whether there is a save. Waits for one that is still being written.
+    /// <summary>Whether there is a save. Waits for one that is still being written.</summary>
     public bool Exists
     {
         get
@@ -22,11 +22,11 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// What went wrong since this was last read, in words for players. Null: nothing.
+    /// <summary>What went wrong since this was last read, in words for players. Null: nothing.</summary>
     public string? Problem { get => Interlocked.Exchange(ref problem, null); private set => problem = value; }
     string? problem;
 
-    /// The newest text wins if several come at once.
+    /// <summary>The newest text wins if several come at once.</summary>
     public void Write(string text)
     {
         lock (gate)
@@ -38,7 +38,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// Returns once everything written so far is on the disk.
+    /// <summary>Returns once everything written so far is on the disk.</summary>
     public void Flush()
     {
         while (true)
@@ -50,7 +50,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// The newest save that can be read. Null: there is none. Damaged ones are kept under other names.
+    /// <summary>The newest save that can be read. Null: there is none. Damaged ones are kept under other names.</summary>
     public SaveObject? Read()
     {
         Flush();
@@ -85,7 +85,7 @@ public sealed class SaveFile(string name)
             if (Files.Exists(file)) Files.Delete(file);
     }
 
-    /// Renames the save, and deletes the one before it. Otherwise, that one would be loaded in its place.
+    /// <summary>Renames the save, and deletes the one before it. Otherwise, that one would be loaded in its place.</summary>
     public void MoveTo(string other)
     {
         Flush();
@@ -127,7 +127,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// Keeps a damaged file under another name, since its data may still be recovered by hand. Gives its new name, or why it couldn't be renamed.
+    /// <summary>Keeps a damaged file under another name, since its data may still be recovered by hand. Gives its new name, or why it couldn't be renamed.</summary>
     public static string PutAside(string file)
     {
         var other = $"unreadable_{DateTime.Now:yyyy-MM-dd_HH-mm-ss-fff}_{file}";

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Keeps the player's progress in one file on his own machine: the server has none of it. What stands in it is up to the owners of its parts.
-/// A component with something to save registers it once, at the end of its `OnCreated`: `SaveManager.Keep(this, "Stash", Write, Read)`.
+/// <summary>Keeps the player's progress in one file on his own machine: the server has none of it. What stands in it is up to the owners of its parts.
+/// A component with something to save registers it once, at the end of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
 public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
@@ -24,21 +24,21 @@ public sealed class SaveManager : Manager<SaveManager>
         public bool Fails { get; set; }
     }
 
-    /// Raised when all owners have read their parts of the save.
+    /// <summary>Raised when all owners have read their parts of the save.</summary>
     public static Notice<SaveObject> OnLoad { get; } = new();
     public static Notice<SaveObject> OnLoadComplete { get; } = new();
 
-    /// Raised before the owners write their parts of the save.
+    /// <summary>Raised before the owners write their parts of the save.</summary>
     public static Notice<SaveObject> OnSave { get; } = new();
 
-    /// Raised when the player has chosen another save: the game has to restart with it.
+    /// <summary>Raised when the player has chosen another save: the game has to restart with it.</summary>
     public static Notice OnReplaced { get; } = new();
 
     public static SaveObject SaveObject { get; private set; } = new();
-    /// Where the save lies: `Files.Profile` says in which folder.
+    /// <summary>Where the save lies: <c>Files.Profile</c> says in which folder.</summary>
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
 
-    /// Whether there is a save. Waits until it is on the disk.
+    /// <summary>Whether there is a save. Waits until it is on the disk.</summary>
     public static bool HasSave => Current.Exists;
 
     public bool CanSave { get; set; } = true;
@@ -52,9 +52,9 @@ public sealed class SaveManager : Manager<SaveManager>
         }
     }
 
-    /// Registers a part of the save that `owner` writes and reads as a whole. If one of the two fails, the part stays as it was saved last, the other parts go
-    /// on, and the player is notified. `read` gets null for a new player.
-    /// `unread` counts single records that couldn't be read (see `UnreadableRecords`). The player is notified of them, too.
+    /// <summary>Registers a part of the save that <c>owner</c> writes and reads as a whole. If one of the two fails, the part stays as it was saved last, the other parts go
+    /// on, and the player is notified. <c>read</c> gets null for a new player.
+    /// <c>unread</c> counts single records that couldn't be read (see <c>UnreadableRecords</c>). The player is notified of them, too.</summary>
     public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;
@@ -64,7 +64,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (Instance is { hasLoaded: true }) Read([part]);
     }
 
-    /// Makes this the current save: all owners read their parts of it.
+    /// <summary>Makes this the current save: all owners read their parts of it.</summary>
     public static void Take(SaveObject save)
     {
         SaveObject = save;
@@ -82,7 +82,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (CanSave) Save();
     }
 
-    /// Returns when it is on the disk.
+    /// <summary>Returns when it is on the disk.</summary>
     public void TrySaveNow()
     {
         TrySave();
@@ -126,7 +126,7 @@ public sealed class SaveManager : Manager<SaveManager>
         LogTolvanhex.Save.Log("Save file deleted!");
     }
 
-    /// Saves, and keeps the result as a backup. `move`: until the next save, the game has only the backup.
+    /// <summary>Saves, and keeps the result as a backup. <c>move</c>: until the next save, the game has only the backup.</summary>
     public void AddManualSave(bool move)
     {
         if (!Current.Exists) return;
@@ -138,7 +138,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     public string[] GetManualSave() => Files.List(BackupPattern);
 
-    /// Goes on with a backup. The current save becomes a backup, too.
+    /// <summary>Goes on with a backup. The current save becomes a backup, too.</summary>
     public void LoadSaveManual(string saveName)
     {
         if (!Files.Exists(saveName))
@@ -199,14 +199,14 @@ public sealed class SaveManager : Manager<SaveManager>
         SaveObject.StringData.Clear();
     }
 
-    /// Two backups in one second must not replace each other: the later one gets the next second's name.
+    /// <summary>Two backups in one second must not replace each other: the later one gets the next second's name.</summary>
     static string FreeBackupName()
     {
         for (var time = DateTime.Now; ; time = time.AddSeconds(1))
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
-    /// An unreadable part stays in the save as it is, and the whole save is copied to a backup. All other parts are read.
+    /// <summary>An unreadable part stays in the save as it is, and the whole save is copied to a backup. All other parts are read.</summary>
     static void Read(Kept[] parts)
     {
         var isDamaged = false;
@@ -238,7 +238,7 @@ public sealed class SaveManager : Manager<SaveManager>
         Report($"{things} in your save can't be read by this version. Nothing was thrown away.");
     }
 
-    /// A part that can't be written is reported once, until it has succeeded again.
+    /// <summary>A part that can't be written is reported once, until it has succeeded again.</summary>
     static void Write(Kept part)
     {
         var problem = part.Section.Write(SaveObject);
@@ -250,11 +250,11 @@ public sealed class SaveManager : Manager<SaveManager>
         part.Fails = problem != null;
     }
 
-    /// Problems that arise while the dialog is open are shown after it.
+    /// <summary>Problems that arise while the dialog is open are shown after it.</summary>
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
         onOk: () => unreadProblems = unreadProblems == problem ? null : unreadProblems![problem.Length..].Trim(), onCancel: null);
 
-    /// Adds a problem for the player to read. The same words are shown once, though several parts may have that problem.
+    /// <summary>Adds a problem for the player to read. The same words are shown once, though several parts may have that problem.</summary>
     static void Report(string problem)
     {
         if (unreadProblems == null) unreadProblems = problem;
@@ -267,7 +267,7 @@ public sealed class SaveManager : Manager<SaveManager>
         Load();
     }
 
-    /// Shows a problem again until the player has read it: a raid that begins closes all dialogs.
+    /// <summary>Shows a problem again until the player has read it: a raid that begins closes all dialogs.</summary>
     protected override void OnFrame()
     {
         if (Current.Problem is { } problem) Report(problem);

@@ -1,18 +1,18 @@
 namespace Draskel.Client;
 
-/// The player's countdowns.
+/// <summary>The player's countdowns.</summary>
 public sealed class TimerManager : Manager<TimerManager>
 {
-    /// The clock of all countdowns. Automatic players that are faster than real time set another one before the game begins.
+    /// <summary>The clock of all countdowns. Automatic players that are faster than real time set another one before the game begins.</summary>
     public static TimeProvider Time { get; set; } = TimeProvider.System;
 
-    /// Rules that need countdowns are given this object, not the manager.
+    /// <summary>Rules that need countdowns are given this object, not the manager.</summary>
     public Timers Timers { get; } = new(Time);
 
-    /// Whether the save's countdowns have been read.
+    /// <summary>Whether the save's countdowns have been read.</summary>
     public bool isInit { get; private set; }
 
-    /// Creates a countdown. One that exists already only gets the new duration. Null: it gets an id of its own.
+    /// <summary>Creates a countdown. One that exists already only gets the new duration. Null: it gets an id of its own.</summary>
     public static InternetTimer CreateInternetTimer(TimeSpan duration, string? id = null) => Instance!.Timers.Create(duration, id);
     public static InternetTimer? GetInternetTimer(string id) => Instance!.Timers.Find(id);
     public static bool TryGetInternetTimer(string id, out InternetTimer? timer) => (timer = GetInternetTimer(id)) != null;

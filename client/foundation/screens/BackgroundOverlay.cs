@@ -2,18 +2,18 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Darkens what lies behind a screen, and takes the taps beside its panel.
+/// <summary>Darkens what lies behind a screen, and takes the taps beside its panel.</summary>
 public sealed class BackgroundOverlay : Component
 {
     readonly Button button = new() { OtherKey = Key.Escape, TakesRing = false };
     readonly Plate dim = new(Ground.Dim);
 
-    /// False: what lies behind stays as bright as it is.
+    /// <summary>False: what lies behind stays as bright as it is.</summary>
     public bool Darkens { get; init; } = true;
 
     public UiRect Build() => new("Ground", At.Full()) { dim, button, this };
 
-    /// `fades` is false where one screen replaces another. Otherwise, the world would flash up between them.
+    /// <summary><c>fades</c> is false where one screen replaces another. Otherwise, the world would flash up between them.</summary>
     public void Show(bool fades)
     {
         Tweens.Kill(dim);

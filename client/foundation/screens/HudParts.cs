@@ -5,22 +5,22 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The small pieces and movements that HUD and screens share.
+/// <summary>The small pieces and movements that HUD and screens share.</summary>
 public static class HudParts
 {
-    /// A drawing that takes no taps: they reach what lies behind it.
+    /// <summary>A drawing that takes no taps: they reach what lies behind it.</summary>
     public static Painted Drawing(Action<Painter, Rect> draw) => new(draw) { HitTarget = false };
 
-    /// One line of text that takes no taps: they reach what lies behind it.
+    /// <summary>One line of text that takes no taps: they reach what lies behind it.</summary>
     public static Text Label(TextStyle style) => new() { Style = style, Wraps = false, HitTarget = false };
 
-    /// Shows a button's key on its upper right corner, if the player uses keys. For buttons without a caption.
+    /// <summary>Shows a button's key on its upper right corner, if the player uses keys. For buttons without a caption.</summary>
     public static Painted KeyCapOf(Key key) => Drawing((paint, area) =>
     {
         if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right - 2, area.Y + 6), Keys.NameOf(key));
     });
 
-    /// A plate of glass as wide as its text. It grows away from its pivot.
+    /// <summary>A plate of glass as wide as its text. It grows away from its pivot.</summary>
     public static UiRect Pill(string name, At at, Text text, Vector2 pivot, float padding = 12)
     {
         var pill = new UiRect(name, at)
@@ -32,7 +32,7 @@ public static class HudParts
         return pill;
     }
 
-    /// A canvas in the world above an entity, always turned to the player and as large as on the screen.
+    /// <summary>A canvas in the world above an entity, always turned to the player and as large as on the screen.</summary>
     public static UiRect Above(string name, float height, Vector2 size)
     {
         var canvas = new UiRect(name, At.Size(size.X, size.Y)) { new Canvas { World = true, Upright = true, TakesHits = false } };
@@ -40,7 +40,7 @@ public static class HudParts
         return canvas;
     }
 
-    /// Completes the last punch first. Otherwise, the node would grow with each.
+    /// <summary>Completes the last punch first. Otherwise, the node would grow with each.</summary>
     public static void Punch(this Node node, float by, float seconds, int vibrato, float elasticity)
     {
         Tweens.Kill(node, complete: true);
@@ -54,7 +54,7 @@ public static class HudParts
         node.Scale(1, seconds).Ease(Ease.OutBack).From(Vector3.Zero);
     }
 
-    /// Logs the component's creation now, and its end when its node is destroyed.
+    /// <summary>Logs the component's creation now, and its end when its node is destroyed.</summary>
     public static void LogLife(this Component part, string title) => part.Node.Add(new LifeLog(title));
 
     public static T Inactive<T>(this T node) where T : Node

@@ -4,17 +4,17 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Covers the whole window while something is loaded.
+/// <summary>Covers the whole window while something is loaded.</summary>
 public sealed class LoadingCover : Component
 {
     public const string Loading = "Loading…";
 
     const string Evening = "evening", Logo = "logo";
 
-    /// The newest cover with a slider: the splash of the program's start.
+    /// <summary>The newest cover with a slider: the splash of the program's start.</summary>
     static LoadingCover? splash;
 
-    /// The newest cover without a slider: that of a session.
+    /// <summary>The newest cover without a slider: that of a session.</summary>
     static LoadingCover? sessionCover;
 
     // A picture from a file, since the first screen can't wait for a world. Made by "look backdrop --picture content/pictures/evening.png".
@@ -30,10 +30,10 @@ public sealed class LoadingCover : Component
         PictureFiles.ReadAhead(Logo);
     }
 
-    /// Whether the files of its pictures exist.
+    /// <summary>Whether the files of its pictures exist.</summary>
     public static bool IsWhole => PictureFiles.Exists(Evening) && PictureFiles.Exists(Logo);
 
-    /// `slider`: of the splash, which shows how much is loaded. Null: a cover that only says that it is loading.
+    /// <summary><c>slider</c>: of the splash, which shows how much is loaded. Null: a cover that only says that it is loading.</summary>
     public static UiRect Build(string name, Group? group = null, Slider? slider = null)
     {
         var cover = new LoadingCover();
@@ -56,15 +56,15 @@ public sealed class LoadingCover : Component
         return node;
     }
 
-    /// Whether the splash of the program's start is still up. The player sees nothing of what happens behind it.
+    /// <summary>Whether the splash of the program's start is still up. The player sees nothing of what happens behind it.</summary>
     public static bool IsSplashing => splash.OrNone() is { Node.ActiveInTree: true };
 
-    /// Shows what the player is waiting for.
+    /// <summary>Shows what the player is waiting for.</summary>
     public void Say(string what) => words.Value = what;
 
     public static void SayOnSplash(string what) => splash.OrNone()?.Say(what);
 
-    /// Registers the cover here, not in `Build`: one that is never put into a scene covers nothing.
+    /// <summary>Registers the cover here, not in <c>Build</c>: one that is never put into a scene covers nothing.</summary>
     protected override void OnCreated()
     {
         if (isSplash) splash = this;

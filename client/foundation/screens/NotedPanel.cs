@@ -5,10 +5,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A panel whose heading has a note on the right, such as how full a bag is.
+/// <summary>A panel whose heading has a note on the right, such as how full a bag is.</summary>
 public static class NotedPanel
 {
-    /// From the panel's top to its first row.
+    /// <summary>From the panel's top to its first row.</summary>
     public const float Top = 80;
 
     public static UiRect Build(string title, string note, At at) =>

@@ -3,13 +3,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Parts that the panels of all screens share.
+/// <summary>Parts that the panels of all screens share.</summary>
 public static class Panels
 {
-    /// From the panel's edge to its content, and from its top to the first row.
+    /// <summary>From the panel's edge to its content, and from its top to the first row.</summary>
     public const float Margin = 28, Top = 100;
 
-    /// A panel with a heading. `close`: what the cross in its corner does. Null: there is no cross.
+    /// <summary>A panel with a heading. <c>close</c>: what the cross in its corner does. Null: there is no cross.</summary>
     public static UiRect Titled(string title, float width, float height, Action? close)
     {
         var heading = new Painted((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), title)) { HitTarget = false };
@@ -21,7 +21,7 @@ public static class Panels
         return panel;
     }
 
-    /// The cross in a panel's corner. Escape presses it, too.
+    /// <summary>The cross in a panel's corner. Escape presses it, too.</summary>
     public static UiRect Cross(Action close) => new("Close", At.TopRight(-52, -48, 72, 64))
     {
         new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { close } },

@@ -4,19 +4,19 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What the large screens between raids have in common: a dark room with a soft light, a way back, and a title.
+/// <summary>What the large screens between raids have in common: a dark room with a soft light, a way back, and a title.</summary>
 public static class Room
 {
-    /// Where panels stand: their gap to the window's sides, the first pixel below the title, and the gap below them.
+    /// <summary>Where panels stand: their gap to the window's sides, the first pixel below the title, and the gap below them.</summary>
     public const float Margin = 20, Top = 112, Foot = 24;
 
-    /// How high panels are in the usual window. `Middle`: where those of a fixed height stand, between title and foot.
+    /// <summary>How high panels are in the usual window. <c>Middle</c>: where those of a fixed height stand, between title and foot.</summary>
     public const float Height = 944, Middle = (Foot - Top) / 2;
 
-    /// The place for messages, between the title and the money.
+    /// <summary>The place for messages, between the title and the money.</summary>
     public static readonly At Words = At.Top(70, -Top / 2, 900, Top - 8);
 
-    /// `light`: where the light falls, measured from the middle of the screen, y up.
+    /// <summary><c>light</c>: where the light falls, measured from the middle of the screen, y up.</summary>
     public static UiRect Build(string title, Action leave, Vector2 light = default) => new(title, At.Full())
     {
         new Painted((paint, area) => PaintRoom(paint, area, light)),
@@ -30,7 +30,7 @@ public static class Room
         },
     };
 
-    /// A column of the whole height. `x` is measured from the middle of the screen.
+    /// <summary>A column of the whole height. <c>x</c> is measured from the middle of the screen.</summary>
     public static At Column(float x, float width) => new(Corner.Bottom, Corner.Top, new(x, Middle), new(width, -Top - Foot));
 
     static void PaintRoom(Painter paint, Rect area, Vector2 light)

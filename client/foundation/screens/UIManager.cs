@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Manages all screens, and what lies over them: covers, blockers, banners and toasts.
+/// <summary>Manages all screens, and what lies over them: covers, blockers, banners and toasts.</summary>
 public sealed class UIManager : Manager<UIManager>
 {
     public readonly record struct InGameNotification(
@@ -17,51 +17,51 @@ public sealed class UIManager : Manager<UIManager>
 
     public static Notice OnNotificationPopup { get; } = new();
 
-    /// Covers everything while a session begins.
+    /// <summary>Covers everything while a session begins.</summary>
     public required Node LoadingScreen { get; init; }
     public required Node reconnectText { get; init; }
     public required Node RaycastBlock_OBJ { get; init; }
     public required Node RaycastBlock_TUTO { get; init; }
     public required UiRect _notificationContainer { get; init; }
 
-    /// Whether banners take taps. In raids they would catch shots.
+    /// <summary>Whether banners take taps. In raids they would catch shots.</summary>
     public bool CanTapNotices
     {
         get => _notificationContainer.Get<Group>()!.BlocksHits;
         set => _notificationContainer.Get<Group>()!.BlocksHits = value;
     }
 
-    /// Whether banners have to wait, because something else stands in their place.
+    /// <summary>Whether banners have to wait, because something else stands in their place.</summary>
     public Func<bool> HoldsNotices { get; set; } = static () => false;
 
     public IReadOnlyList<UIScreen> Screens => _screens;
 
-    /// Whether something new is being shown to the player. Dialogues and other news wait for its end.
+    /// <summary>Whether something new is being shown to the player. Dialogues and other news wait for its end.</summary>
     public bool AnimationIcone_ONGOING { get; set; }
 
-    /// Whether all buttons are blocked.
+    /// <summary>Whether all buttons are blocked.</summary>
     public bool BlockRayCast { get; private set; }
 
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
-    /// Whether a cover or a blocker lies over the screens.
+    /// <summary>Whether a cover or a blocker lies over the screens.</summary>
     public bool IsCovered => IsLoading || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// Whether the player looks at a menu. The raid may go on behind it, and he would miss what is shown there only for a moment.
+    /// <summary>Whether the player looks at a menu. The raid may go on behind it, and he would miss what is shown there only for a moment.</summary>
     public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
-    /// Whether nothing lies over the headquarters or the raid, so that something new would be seen and replace nothing.
+    /// <summary>Whether nothing lies over the headquarters or the raid, so that something new would be seen and replace nothing.</summary>
     public bool IsClear => !IsCovered && !IsUIOpen();
 
-    /// Whether a banner is shown or waiting. A new one would come after it.
+    /// <summary>Whether a banner is shown or waiting. A new one would come after it.</summary>
     public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
 
-    /// Whether a banner with this title is shown or waiting.
+    /// <summary>Whether a banner with this title is shown or waiting.</summary>
     public bool HasNotification(string title) =>
         (_isNotificationShowing && shownNotice.title == title) || _notificationQueue.Exists(notice => notice.title == title);
 
@@ -70,7 +70,7 @@ public sealed class UIManager : Manager<UIManager>
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();
     public void HidePopup<T>() where T : UIScreen => GetScreen<T>()?.Hide();
 
-    /// Closes the screens for good: none of them brings back the one that it replaced.
+    /// <summary>Closes the screens for good: none of them brings back the one that it replaced.</summary>
     public void HideAll(UIScreen? except = null)
     {
         foreach (var screen in _screens) screen.ForgetNext();
@@ -96,7 +96,7 @@ public sealed class UIManager : Manager<UIManager>
         LoadingScreen.Active = true;
     }
 
-    /// Shows a line that disappears by itself. `isTrue`: once it gives false, the line disappears at once.
+    /// <summary>Shows a line that disappears by itself. <c>isTrue</c>: once it gives false, the line disappears at once.</summary>
     public static void Toast(string text, Meaning meaning = Meaning.Careful, Func<bool>? isTrue = null)
     {
         if (Instance is not { } manager) return;
@@ -107,19 +107,19 @@ public sealed class UIManager : Manager<UIManager>
         manager.toast.IsTrue = isTrue;
     }
 
-    /// Queues a banner, which can be tapped at home. `isTrue`: once it gives false, the banner is taken away, or never shown.
-    /// One with `onTap` that was queued at home is never shown in a raid: a player who sets out first sees it when he is back.
+    /// <summary>Queues a banner, which can be tapped at home. <c>isTrue</c>: once it gives false, the banner is taken away, or never shown.
+    /// One with <c>onTap</c> that was queued at home is never shown in a raid: a player who sets out first sees it when he is back.</summary>
     public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
         Notify(icon, title, () => message, onTap, isTrue);
 
-    /// `message` is called when the banner is shown.
+    /// <summary><c>message</c> is called when the banner is shown.</summary>
     public static void Notify(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue = null)
     {
         if (Instance is { } manager)
             manager._notificationQueue.Add(new(icon, title, message, onTap, isTrue, isForHome: onTap != null && manager.CanTapNotices));
     }
 
-    /// The screens, and what lies over them.
+    /// <summary>The screens, and what lies over them.</summary>
     public static UiRect Build(UiRect[] screens)
     {
         var loading = LoadingCover.Build("Loading");
@@ -204,11 +204,11 @@ public sealed class UIManager : Manager<UIManager>
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
-    /// Whether the banner stands where something else has to.
-    /// While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.
+    /// <summary>Whether the banner stands where something else has to.
+    /// While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.</summary>
     bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
 
-    /// Takes the banner away, and queues it again as the first.
+    /// <summary>Takes the banner away, and queues it again as the first.</summary>
     void Withdraw()
     {
         _notificationQueue.Insert(0, shownNotice);

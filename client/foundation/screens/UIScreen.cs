@@ -2,17 +2,17 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Which of the player's currencies are shown with a screen.
+/// <summary>Which of the player's currencies are shown with a screen.</summary>
 public enum TypeCurrencyDisplay { None = 0, Currency = 1, All = 2 }
 
-/// A screen or popup. It opens and closes its own node, and can bring back the one that it replaced.
+/// <summary>A screen or popup. It opens and closes its own node, and can bring back the one that it replaced.</summary>
 public abstract class UIScreen : Component
 {
     public enum Animation { None = 0, Slide = 1 }
 
     const float SlideSeconds = .2f;
 
-    /// How far a page rises while it appears.
+    /// <summary>How far a page rises while it appears.</summary>
     public const float Rise = 24;
 
     Group? fading;
@@ -20,35 +20,35 @@ public abstract class UIScreen : Component
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
 
-    /// Raised when a screen wants to pause a raid for one player (true), or to let it go on (false).
+    /// <summary>Raised when a screen wants to pause a raid for one player (true), or to let it go on (false).</summary>
     public static Notice<bool> OnPause { get; } = new();
 
     public ScreenType TypeScreen { get; init; }
     public BackgroundOverlay? _overlay { get; init; }
 
-    /// The panel that slides. It rests in the middle of the screen.
+    /// <summary>The panel that slides. It rests in the middle of the screen.</summary>
     public UiRect _content { get; init; } = null!;
     public Animation AnimationType { get; init; }
 
-    /// Whether a tap beside the panel closes the screen.
+    /// <summary>Whether a tap beside the panel closes the screen.</summary>
     public bool AllowOverlayClose { get; set; } = true;
 
-    /// Whether the screen hides all that lies behind it.
+    /// <summary>Whether the screen hides all that lies behind it.</summary>
     public bool FillsWindow { get; init; }
 
-    /// Whether the world isn't drawn while the screen is open.
+    /// <summary>Whether the world isn't drawn while the screen is open.</summary>
     public virtual bool HidesWorld => FillsWindow;
 
-    /// Whether the screen shows something that is shown only once: no banner may lie over it.
+    /// <summary>Whether the screen shows something that is shown only once: no banner may lie over it.</summary>
     public virtual bool TakesStage => false;
 
-    /// True: the raid goes on around the screen. The player's health, his ammunition and the clock stay in sight.
+    /// <summary>True: the raid goes on around the screen. The player's health, his ammunition and the clock stay in sight.</summary>
     public bool ShowsHealth { get; init; }
 
-    /// How far above the middle toasts stand, so that they cover no names and words of this screen.
+    /// <summary>How far above the middle toasts stand, so that they cover no names and words of this screen.</summary>
     public float ToastHeight { get; init; } = 250;
 
-    /// False: `UIManager` doesn't manage this screen.
+    /// <summary>False: <c>UIManager</c> doesn't manage this screen.</summary>
     public bool Register { get; init; } = true;
     public bool DontPlaySound { get; init; }
     public Clip? OnOpenAudioClip { get; init; }
@@ -61,25 +61,25 @@ public abstract class UIScreen : Component
 
     public bool IsOpen { get; private set; }
 
-    /// True until the screen has been shown once.
+    /// <summary>True until the screen has been shown once.</summary>
     public bool FirstTime { get; private set; } = true;
     public string? context { get; private set; }
 
-    /// Hidden when this one is shown, and shown again when this one is hidden.
+    /// <summary>Hidden when this one is shown, and shown again when this one is hidden.</summary>
     public UIScreen? ScreenToDisplayWhenHide { get; set; }
 
-    /// False: the next time this screen is hidden, the one that it replaced doesn't come back.
+    /// <summary>False: the next time this screen is hidden, the one that it replaced doesn't come back.</summary>
     public bool OverrideDisplayPreviousScreen { get; set; } = true;
 
     public abstract bool CanClose { get; }
 
-    /// False: while only this screen is open, the player doesn't count as busy.
+    /// <summary>False: while only this screen is open, the player doesn't count as busy.</summary>
     public virtual bool IsInFront => true;
 
-    /// Called once, before the first frame.
+    /// <summary>Called once, before the first frame.</summary>
     public virtual void InitScreen() { }
 
-    /// Called at the end of the frame in which the screen was shown, when the layout is final.
+    /// <summary>Called at the end of the frame in which the screen was shown, when the layout is final.</summary>
     public abstract void OnShow();
     public abstract void OnHide();
 
@@ -94,7 +94,7 @@ public abstract class UIScreen : Component
     public void ShowInstantly() => Open(instantly: true);
     public void SetScreenToDisplayWhenHide(UIScreen? screen) => ScreenToDisplayWhenHide = screen;
 
-    /// The next time this screen is hidden, no other one comes back.
+    /// <summary>The next time this screen is hidden, no other one comes back.</summary>
     public virtual void ForgetNext() => ScreenToDisplayWhenHide = null;
 
     public void Hide()
@@ -137,7 +137,7 @@ public abstract class UIScreen : Component
         ShowNext(instantly: false);
     }
 
-    /// The rectangle of a whole screen: the darkened ground, and the panel on it. Closed at first.
+    /// <summary>The rectangle of a whole screen: the darkened ground, and the panel on it. Closed at first.</summary>
     protected static UiRect Frame(string name, UIScreen screen)
     {
         var frame = new UiRect(name, At.Full()) { screen };
@@ -147,7 +147,7 @@ public abstract class UIScreen : Component
         return frame;
     }
 
-    /// Shows what comes after this screen: the one that it replaced, if there is any.
+    /// <summary>Shows what comes after this screen: the one that it replaced, if there is any.</summary>
     protected virtual void ShowNext(bool instantly)
     {
         if (OverrideDisplayPreviousScreen)
@@ -166,10 +166,10 @@ public abstract class UIScreen : Component
         if (fading != null) Tweens.Kill(fading, complete: true);
     }
 
-    /// Whether the screen replaces the whole picture, unlike a panel.
+    /// <summary>Whether the screen replaces the whole picture, unlike a panel.</summary>
     bool IsPage => FillsWindow || TakesStage;
 
-    /// How far the panel slides from the middle until it is out of sight.
+    /// <summary>How far the panel slides from the middle until it is out of sight.</summary>
     float Height => ((UiRect)Node).Size.Y;
 
     void Open(bool instantly)
@@ -195,7 +195,7 @@ public abstract class UIScreen : Component
         if (_pauseGameInSolo) OnPause.Raise(true);
     }
 
-    /// Panels slide in from below. A page rises a little while the last picture dissolves. What leaves the world in sight only fades in.
+    /// <summary>Panels slide in from below. A page rises a little while the last picture dissolves. What leaves the world in sight only fades in.</summary>
     void Appear()
     {
         if (AnimationType == Animation.Slide)
@@ -227,13 +227,13 @@ public abstract class UIScreen : Component
         FirstTime = false;
     }
 
-    /// `AllowOverlayClose` is read at each tap: a dialog may get other buttons while it is open.
+    /// <summary><c>AllowOverlayClose</c> is read at each tap: a dialog may get other buttons while it is open.</summary>
     void CloseByTap()
     {
         if (AllowOverlayClose) Hide();
     }
 
-    /// Lets the picture of a screen dissolve that doesn't slide out of sight.
+    /// <summary>Lets the picture of a screen dissolve that doesn't slide out of sight.</summary>
     void Dissolve()
     {
         if (IsOpen && AnimationType == Animation.None) Picture.Dissolve(Motion.Hover, isCovered: FillsWindow);

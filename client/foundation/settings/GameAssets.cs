@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// All designers' data of the game, read once.
+/// <summary>All designers' data of the game, read once.</summary>
 public static class GameAssets
 {
     static readonly Lazy<AssetDatabase> all = new(Read);
@@ -8,13 +8,13 @@ public static class GameAssets
 
     public static AssetDatabase All => all.Value;
 
-    /// What the rules need that decide what players own and achieve.
+    /// <summary>What the rules need that decide what players own and achieve.</summary>
     public static RuleContext Rules => rules.Value;
 
     public static T Find<T>(string name) where T : Asset =>
         All.Find<T>(name) ?? throw new ArgumentException($"There is no {typeof(T).Name} \"{name}\" in the designers' data.");
 
-    /// The only asset of this type.
+    /// <summary>The only asset of this type.</summary>
     public static T Only<T>() where T : Asset => All.All.OfType<T>().Single();
 
     static AssetDatabase Read()

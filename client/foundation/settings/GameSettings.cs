@@ -2,7 +2,7 @@ using Fade = Draskel.Engine.ColorGradient;
 
 namespace Draskel.Client;
 
-/// Designers' values that hold everywhere. Colours are written as in web pages.
+/// <summary>Designers' values that hold everywhere. Colours are written as in web pages.</summary>
 public sealed class GameSettings
 {
     public enum ColorGradientType
@@ -19,12 +19,12 @@ public sealed class GameSettings
     public sealed record ColorGradient(ColorGradientType type, TextGradient gradient);
     public sealed record DifficultyData(Difficulty difficulty, string displayName, TextGradient textGradient, Rarity bestLootQuality);
 
-    /// How a rarity shows on the ground and in details. The prefabs are names of templates.
+    /// <summary>How a rarity shows on the ground and in details. The prefabs are names of templates.</summary>
     public readonly record struct QualityData(
         Rarity quality, Color color, string? pickableBeamPrefab, string? pickablePickupEffectPrefab, string? pickableTrailPrefab,
         TextGradient textGradient, Fade gradient, Fade itemFrameGradient);
 
-    /// How a rarity looks in the grids of an inventory.
+    /// <summary>How a rarity looks in the grids of an inventory.</summary>
     public readonly record struct RarityData(Rarity rarity, Color color, TextGradient colorGradient, Fade gradient, Sprite? icon);
 
     public sealed record InventoryItemData(RarityData[] rarityData, Sprite icon);
@@ -36,7 +36,7 @@ public sealed class GameSettings
     public string BuildCode { get; init; } = "";
     public string SaveFileName { get; init; } = "save.json";
 
-    /// The beginning of the link that players send to their friends.
+    /// <summary>The beginning of the link that players send to their friends.</summary>
     public string InviteLink { get; init; } = "";
     public string AnalyticsDebugKey { get; init; } = "";
     public string AnalyticsProdKey { get; init; } = "";
@@ -46,10 +46,10 @@ public sealed class GameSettings
     public required InventoryItemData inventoryItemData { get; init; }
     public required Fade UndiscoveredItemGradient { get; init; }
 
-    /// An asset of its own, because the raid generator reads it without a client.
+    /// <summary>An asset of its own, because the raid generator reads it without a client.</summary>
     public BalancingSettings balancingSettings => field ??= GameAssets.Only<BalancingSettings>();
 
-    /// An empty value if the designers' data lacks this rarity.
+    /// <summary>An empty value if the designers' data lacks this rarity.</summary>
     public QualityData GetQualityData(Rarity rarity) => First(qualityData, (int)rarity, static data => (int)data.quality);
     public RarityData GetRarityData(Rarity rarity) => First(inventoryItemData.rarityData, (int)rarity, static data => (int)data.rarity);
 
@@ -61,7 +61,7 @@ public sealed class GameSettings
     public TextGradient? GetRarityGradient(Rarity rarity) =>
         GetGradient(rarity is >= Rarity.Common and <= Rarity.Legendary ? (ColorGradientType)rarity : ColorGradientType.RARITY_COMMON);
 
-    /// Takes `key` apart from `keyOf`, so that no closure is created: every damage number calls this.
+    /// <summary>Takes <c>key</c> apart from <c>keyOf</c>, so that no closure is created: every damage number calls this.</summary>
     static T? First<T>(T[] rows, int key, Func<T, int> keyOf)
     {
         foreach (var row in rows)

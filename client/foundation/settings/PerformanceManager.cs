@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// The player's choice of cheaper drawing, which keeps his machine cool. Without a graphics card it is on by default.
+/// <summary>The player's choice of cheaper drawing, which keeps his machine cool. Without a graphics card it is on by default.</summary>
 public sealed class PerformanceManager : Manager<PerformanceManager>
 {
     const string Preference = "PerformanceModeEnabled";
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 
-    /// Whether the player has turned it on himself. Only then is there no shadow at all: if it is on by default, shadows are small.
+    /// <summary>Whether the player has turned it on himself. Only then is there no shadow at all: if it is on by default, shadows are small.</summary>
     public bool IsChosen => Prefs.Get(Preference, 0) == 1;
 
     public bool PerformanceModeEnabled

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The templates that the settings name for each rarity.
+/// <summary>The templates that the settings name for each rarity.</summary>
 static class RarityEffects
 {
     [Templates]

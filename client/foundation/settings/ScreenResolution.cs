@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// How finely the world is drawn. The window keeps its size, and the interface stays sharp.
+/// <summary>How finely the world is drawn. The window keeps its size, and the interface stays sharp.</summary>
 public sealed class ScreenResolution : Manager<ScreenResolution>
 {
-    /// The scale in performance mode.
+    /// <summary>The scale in performance mode.</summary>
     public const float PerformanceScale = .7f;
 
-    /// The window's current size.
+    /// <summary>The window's current size.</summary>
     public Vector2 originalResolution => Device.Window;
     public float scale { get; private set; } = 1;
 
-    /// How large the world is drawn compared with the window, from 0 to 1.
+    /// <summary>How large the world is drawn compared with the window, from 0 to 1.</summary>
     public float Scale
     {
         get => scale;

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Moves its node by `move`, again and again, once it has started.
+/// <summary>Moves its node by <c>move</c>, again and again, once it has started.</summary>
 public sealed class AutoTweenMove : Component
 {
     public bool local { get; init; }
     public Vector3 move { get; init; }
     public float timeMove { get; init; }
 
-    /// How long it waits before it begins: at random between these two, in seconds.
+    /// <summary>How long it waits before it begins: at random between these two, in seconds.</summary>
     public Vector2 delay { get; init; }
     public Ease easeTween { get; init; }
     public LoopKind loop { get; init; }

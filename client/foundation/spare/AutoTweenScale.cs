@@ -8,7 +8,7 @@ public sealed class AutoTweenScale : Component
     public bool loop { get; init; } = true;
     public bool shallScaleAtStart { get; init; } = true;
 
-    /// True: the node is destroyed at the end, and `OnTweenEnded` isn't raised.
+    /// <summary>True: the node is destroyed at the end, and <c>OnTweenEnded</c> isn't raised.</summary>
     public bool destroyOnComplete { get; init; }
     public SceneEvent OnTweenStarted { get; } = new();
     public SceneEvent OnTweenEnded { get; } = new();

@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// An arrow on a panel's edge that points at what the panel is about, its origin.
+/// <summary>An arrow on a panel's edge that points at what the panel is about, its origin.</summary>
 public sealed class ContextOrigin : Component
 {
     Node? _origin;
 
-    /// The camera that sees the origin. Null: the game's own.
+    /// <summary>The camera that sees the origin. Null: the game's own.</summary>
     public Camera? cam { get; init; }
 
-    /// Whether the origin stands in the world, not on the screen.
+    /// <summary>Whether the origin stands in the world, not on the screen.</summary>
     public bool _worldToScreen { get; init; }
     public bool _horizontal { get; init; }
     public bool _vertical { get; init; } = true;
@@ -39,7 +39,7 @@ public sealed class ContextOrigin : Component
 
     Vector3 OnScreen(Vector3 world) => UiCamera.ToWorld((cam.OrNone() ?? CameraRig.Game).ToViewport(world).XY() * Device.Window, 0);
 
-    /// On the near edge it is turned round, so that it always points away from the panel.
+    /// <summary>On the near edge it is turned round, so that it always points away from the panel.</summary>
     void Place(bool isFar, Vector2 far, Vector2 near, Vector2 along)
     {
         _pivot.AnchorMin = _pivot.AnchorMax = isFar ? far : near;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tilts round and round.
+/// <summary>Tilts round and round.</summary>
 public sealed class EffectLevitation : Component
 {
     public float _amplitude { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Goes through the same points as another line.
+/// <summary>Goes through the same points as another line.</summary>
 public sealed class LineRendererCopier : Component
 {
     public bool _alpha { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Names the texts of the publisher's own popups in the table of translations.
+/// <summary>Names the texts of the publisher's own popups in the table of translations.</summary>
 public static class LocalisationKeys
 {
     public const string AdBreakPopup_CollectButton = "AdBreakPopup.CollectButton";

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Stays where it began.
+/// <summary>Stays where it began.</summary>
 public sealed class PositionLocker : Component
 {
     Vector3 position;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Leaves only one of several nodes active, chosen at random.
+/// <summary>Leaves only one of several nodes active, chosen at random.</summary>
 public sealed class RandomActivator : Component
 {
     public Node[] _objects { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Gives its renderers one of several materials, chosen at random.
+/// <summary>Gives its renderers one of several materials, chosen at random.</summary>
 public sealed class RandomMaterialSwitch : Component
 {
     public bool _multipleRenderers { get; init; }

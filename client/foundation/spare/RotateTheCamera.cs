@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Turns by the same angle in each frame, however long the frame takes.
+/// <summary>Turns by the same angle in each frame, however long the frame takes.</summary>
 public sealed class RotateTheCamera : Component
 {
     public Vector3 axis { get; init; }

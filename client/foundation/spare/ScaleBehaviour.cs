@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Grows each time that it is switched on.
+/// <summary>Grows each time that it is switched on.</summary>
 public sealed class ScaleBehaviour : Component
 {
     public float _startScale { get; init; }

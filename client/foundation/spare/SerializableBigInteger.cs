@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Client;
 
-/// A number of any length that is stored as text.
+/// <summary>A number of any length that is stored as text.</summary>
 [JsonConverter(typeof(SerializableBigIntegerConverter))]
 public sealed record SerializableBigInteger(BigInteger BigInteger);
 

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Swings its node along the axes.
+/// <summary>Swings its node along the axes.</summary>
 public sealed class SinMove : Component
 {
-    /// False: the position on this axis isn't changed.
+    /// <summary>False: the position on this axis isn't changed.</summary>
     public bool xAxis { get; init; } = true;
     public bool yAxis { get; init; } = true;
     public bool zAxis { get; init; } = true;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Goes the same way each time that it is switched on.
+/// <summary>Goes the same way each time that it is switched on.</summary>
 public sealed class TweenMove : Component
 {
     Vector3 initialPosition;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Colours for the rows of a designer's table.
+/// <summary>Colours for the rows of a designer's table.</summary>
 public static class WeightedValueColors
 {
     static readonly Gradient rareToCommon = new(new(0, new(255, 128, 128)), new(.5f, new(255, 235, 4)), new(1, new(0, 255, 0)));

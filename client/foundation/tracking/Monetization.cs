@@ -3,13 +3,13 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// Video ads that reward the player.
+/// <summary>Video ads that reward the player.</summary>
 public static class Monetization
 {
     static readonly object owner = new();
     static bool _initialized;
 
-    /// Call it before the first scene.
+    /// <summary>Call it before the first scene.</summary>
     public static void Init()
     {
         if (_initialized) return;
@@ -18,7 +18,7 @@ public static class Monetization
         _initialized = true;
     }
 
-    /// False when the machine is offline; then only onFail is called, at once.
+    /// <summary>False when the machine is offline; then only onFail is called, at once.</summary>
     public static bool TryShowRewardedAd(string placement, Action? onSuccess, Action? onFail)
     {
         if (!Device.Reachable)

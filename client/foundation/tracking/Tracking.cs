@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Reports what players do. Without a `TrackingManager` nothing happens.
+/// <summary>Reports what players do. Without a <c>TrackingManager</c> nothing happens.</summary>
 public static class Tracking
 {
     public static void TrackEvent(string eventName, Dictionary<string, object>? eventData = null) =>
@@ -11,7 +11,7 @@ public static class Tracking
     public static void SetUserProperty(string propertyName, bool value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
     public static void SetUserProperty(string propertyName, string value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
 
-    /// Sets all properties to the values of a new player.
+    /// <summary>Sets all properties to the values of a new player.</summary>
     public static void SetNewPlayer()
     {
         foreach (var step in new[]

@@ -2,12 +2,12 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// Sends events to the analytics service, and after each one the state of the player and his machine.
+/// <summary>Sends events to the analytics service, and after each one the state of the player and his machine.</summary>
 public sealed class TrackingManager : Manager<TrackingManager>
 {
     IAnalytics analytics = null!;
 
-    /// Raised with each event. Listeners add what they know of the player's state.
+    /// <summary>Raised with each event. Listeners add what they know of the player's state.</summary>
     public static Notice<Dictionary<string, object>> OnContext { get; } = new();
 
     public bool IsInitialized { get; private set; }

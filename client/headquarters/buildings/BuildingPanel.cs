@@ -5,16 +5,16 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The page of a building: what it is for, in the words of the character who wants it, and what it needs.
+/// <summary>The page of a building: what it is for, in the words of the character who wants it, and what it needs.</summary>
 public static class BuildingPanel
 {
-    /// A condition that must be met first. `Note`: how far the player is.
+    /// <summary>A condition that must be met first. <c>Note</c>: how far the player is.</summary>
     public readonly record struct Need(string Text, string Note, bool IsMet);
 
     const float Width = 560, Top = 112, Margin = 20, Foot = 36;
     const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
 
-    /// `face`: the speaker's picture, such as "face/jess".
+    /// <summary><c>face</c>: the speaker's picture, such as "face/jess".</summary>
     public static UiRect Build(string name, string face, string speaker, string words, Need[] needs, Action close)
     {
         var height = NeedsTop + needs.Length * NeedStep + Foot;

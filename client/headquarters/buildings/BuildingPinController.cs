@@ -3,13 +3,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Points to the next building while the player looks at another part of the yard. In the picture, the building has its sign.
+/// <summary>Points to the next building while the player looks at another part of the yard. In the picture, the building has its sign.</summary>
 public sealed class BuildingPinController : ScreenPinController
 {
     Building _building = null!;
     string note = "";
 
-    /// Unlimited: at home, no target is ever behind the player, and the yard is longer than a raid's picture is wide.
+    /// <summary>Unlimited: at home, no target is ever behind the player, and the yard is longer than a raid's picture is wide.</summary>
     protected override float Horizon => float.PositiveInfinity;
 
     public static BuildingPinController Build(Building building, Node sign)
@@ -28,7 +28,7 @@ public sealed class BuildingPinController : ScreenPinController
         note = building.Need;
     }
 
-    /// Hides the building's sign while the pin is there: the sign may still be half in the picture, below buttons.
+    /// <summary>Hides the building's sign while the pin is there: the sign may still be half in the picture, below buttons.</summary>
     protected override void OnStateChanged()
     {
         base.OnStateChanged();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows what a building is for, and what it still needs. There is nothing to buy: the building opens by itself.
+/// <summary>Shows what a building is for, and what it still needs. There is nothing to buy: the building opens by itself.</summary>
 public sealed class BuildingPurchaseScreen : UIScreen
 {
     UiRect? panel;

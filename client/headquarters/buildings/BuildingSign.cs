@@ -4,20 +4,20 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Floats over a building of the headquarters and shows what it still needs.
+/// <summary>Floats over a building of the headquarters and shows what it still needs.</summary>
 public sealed class BuildingSign : Component
 {
     const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
 
     public required string Name { get; init; }
 
-    /// The builder waits at the building.
+    /// <summary>The builder waits at the building.</summary>
     public bool IsReady { get; set; }
 
-    /// The second line: "Level 5".
+    /// <summary>The second line: "Level 5".</summary>
     public string Note { get; set; } = "";
 
-    /// Builds the sign, for the node where it hangs.
+    /// <summary>Builds the sign, for the node where it hangs.</summary>
     public UiRect Dress(Action press)
     {
         var sign = HudParts.Above(Name, 0, new(Width, Height));
@@ -56,7 +56,7 @@ public sealed class BuildingSign : Component
         paint.LitEdge(area.Inset(2), Theme.Wide - 2, .5f, 0);
     }
 
-    /// Not of glass: the beak would show through.
+    /// <summary>Not of glass: the beak would show through.</summary>
     static void PaintDark(Painter paint, Rect area)
     {
         paint.LowShadow(area, Theme.Wide);

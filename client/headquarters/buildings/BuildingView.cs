@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows a building's progress: a sign over the next one, and sparks when it opens.
+/// <summary>Shows a building's progress: a sign over the next one, and sparks when it opens.</summary>
 public sealed class BuildingView : Component
 {
     static readonly EffectLook sparks = new Emitter
@@ -14,7 +14,7 @@ public sealed class BuildingView : Component
     readonly ParticleEffect _unlockParticles = new() { Look = sparks };
     readonly AudioSource _audioSource = new() { SpatialBlend = 1 };
 
-    /// Shown once the building is open.
+    /// <summary>Shown once the building is open.</summary>
     UiRect? standing;
 
     BuildingView(Building building)
@@ -23,7 +23,7 @@ public sealed class BuildingView : Component
         sign = new() { Name = building.Name, Note = building.Need };
     }
 
-    /// A pin at the edge of the picture points to the building. It says the same as the sign, which is hidden.
+    /// <summary>A pin at the edge of the picture points to the building. It says the same as the sign, which is hidden.</summary>
     public bool IsPointedAt
     {
         get;
@@ -34,7 +34,7 @@ public sealed class BuildingView : Component
         }
     }
 
-    /// Builds the node for the place where the building's sign hangs.
+    /// <summary>Builds the node for the place where the building's sign hangs.</summary>
     public static Node Build(Building building)
     {
         var view = new BuildingView(building);
@@ -66,6 +66,6 @@ public sealed class BuildingView : Component
         standing?.Active = state == Building.State.Open;
     }
 
-    /// The sign hops if the builder waits there.
+    /// <summary>The sign hops if the builder waits there.</summary>
     void Mark() => sign.IsReady = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building;
 }

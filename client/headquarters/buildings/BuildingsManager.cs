@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Saves the headquarters' buildings, sends the builder to the next one, and lets the camera show each new one.
+/// <summary>Saves the headquarters' buildings, sends the builder to the next one, and lets the camera show each new one.</summary>
 public sealed class BuildingsManager : Manager<BuildingsManager>
 {
     public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;
@@ -14,18 +14,18 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     readonly Queue<Building> _buildingsToFocus = [];
     bool hasSentBuilder;
 
-    /// The building, its state before, and its state now. Both are the same if the state is only reported again.
+    /// <summary>The building, its state before, and its state now. Both are the same if the state is only reported again.</summary>
     public static Notice<Building, Building.State, Building.State> OnStaticStateChange { get; } = new();
 
-    /// Raised when a building is finished, and again when the camera shows it.
+    /// <summary>Raised when a building is finished, and again when the camera shows it.</summary>
     public static Notice<Building> OnBuildingUnlocked { get; } = new();
     public static Notice<Buildings.BuildingSaveData> OnSetID { get; } = new();
     public Notice<Building> OnFocusBuildingEnd { get; } = new();
 
-    /// Null before the first frame.
+    /// <summary>Null before the first frame.</summary>
     public Buildings Buildings { get; private set; } = null!;
 
-    /// The save has been read.
+    /// <summary>The save has been read.</summary>
     public bool IsInit { get; private set; }
     public bool HasBuildingToFocus => _buildingsToFocus.Count > 0;
 
@@ -36,14 +36,14 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     public static Node? WorkingSpot(Building building) => MapPoint.Find($"{building.Id}_working");
     public static FixedQuaternion Turned(Node spot) => FixedQuaternion.Euler(0, spot.LocalEuler.Y.ToFixed(), 0);
 
-    /// Lets the camera show the building as soon as nothing else is open. Several are shown one after the other.
+    /// <summary>Lets the camera show the building as soon as nothing else is open. Several are shown one after the other.</summary>
     public void FocusOnBuilding(Building buildingToFocus)
     {
         _buildingsToFocus.Enqueue(buildingToFocus);
         if (_buildingsToFocus.Count == 1) Run(Focus());
     }
 
-    /// Puts the tenant at his place of work in the building, or in front of it to wait.
+    /// <summary>Puts the tenant at his place of work in the building, or in front of it to wait.</summary>
     public static void AssignTenant(Building building, NPCView tenant, bool working)
     {
         if ((working ? WorkingSpot(building) : WaitingSpot(building)) is not { } spot) return;
@@ -88,7 +88,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         });
     }
 
-    /// Here, not in `OnCreated`: the managers that the requirements read are there now.
+    /// <summary>Here, not in <c>OnCreated</c>: the managers that the requirements read are there now.</summary>
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -115,7 +115,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         IsInit = true;
     }
 
-    /// The player may be there before the map is.
+    /// <summary>The player may be there before the map is.</summary>
     IEnumerator<Wait> Enter()
     {
         yield return Wait.Until(static () => Scenes.Find<Lobby>() != null);

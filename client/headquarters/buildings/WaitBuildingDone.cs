@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A menu entry that comes with its building. When the building opens, the entry is presented to the player once.
+/// <summary>A menu entry that comes with its building. When the building opens, the entry is presented to the player once.</summary>
 public sealed class WaitBuildingDone : Component
 {
     const float Shown = 2.5f, Grows = .5f, Large = 2, Stays = 2, Returns = 1;
@@ -9,13 +9,13 @@ public sealed class WaitBuildingDone : Component
 
     public required string idToBuild { get; init; }
 
-    /// The whole entry. `_activateObj`: its usable look. `_lockObj`: its locked one.
+    /// <summary>The whole entry. <c>_activateObj</c>: its usable look. <c>_lockObj</c>: its locked one.</summary>
     public required UiRect _parentObj { get; init; }
     public required Node _activateObj { get; init; }
     public required Node _lockObj { get; init; }
     public required Text _textLevel { get; init; }
 
-    /// The entry is already visible, but locked, while its building is the next.
+    /// <summary>The entry is already visible, but locked, while its building is the next.</summary>
     public bool _showIfNext { get; init; }
 
     static BuildingsManager? Manager => BuildingsManager.Instance;
@@ -29,7 +29,7 @@ public sealed class WaitBuildingDone : Component
         if (isNext) SayWhen();
     }
 
-    /// Shows the last thing that the building needs, not the next one: players stop believing a button that asks for one more each time.
+    /// <summary>Shows the last thing that the building needs, not the next one: players stop believing a button that asks for one more each time.</summary>
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next) _textLevel.Value = next.Need;

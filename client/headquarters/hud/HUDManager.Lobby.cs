@@ -3,13 +3,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The headquarters' layer, and the way from there into a raid.
+// The headquarters' layer, and the way from there into a raid.
 public sealed partial class HUDManager
 {
-    /// Only visible in the headquarters.
+    /// <summary>Only visible in the headquarters.</summary>
     public UiRect SettingsButton { get; } = new("Settings", At.TopRight(-230, -56, 120, 82));
 
-    /// Takes the player into the raid, or shows what still keeps him here. `forcing`: without a page that explains raids.
+    /// <summary>Takes the player into the raid, or shows what still keeps him here. <c>forcing</c>: without a page that explains raids.</summary>
     public void TryDeploy(bool forcing = false)
     {
         var manager = GameManager.Instance!;
@@ -51,7 +51,7 @@ public sealed partial class HUDManager
         Tracking.TrackEvent("HQ_Maps_Opened");
     }
 
-    /// All members are ready, apart from the leader.
+    /// <summary>All members are ready, apart from the leader.</summary>
     static bool IsSquadReady(SocialManager social) =>
         social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
 
@@ -59,7 +59,7 @@ public sealed partial class HUDManager
         social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
             ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
-    /// Shows a page that explains raids, if one is due. Asked last, because a player who has read it wants to set out.
+    /// <summary>Shows a page that explains raids, if one is due. Asked last, because a player who has read it wants to set out.</summary>
     static bool ExplainsRaid()
     {
         if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;

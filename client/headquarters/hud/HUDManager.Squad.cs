@@ -15,20 +15,20 @@ public sealed partial class HUDManager
 
     readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
 
-    /// The player's squad has other members. A player who leaves a squad of his own sees no notice.
+    /// <summary>The player's squad has other members. A player who leaves a squad of his own sees no notice.</summary>
     bool isInSquad;
 
-    /// Goes up when a search begins, succeeds or is called off. Why an earlier one was called off is old news then.
+    /// <summary>Goes up when a search begins, succeeds or is called off. Why an earlier one was called off is old news then.</summary>
     int searches;
 
-    /// Members who dropped out of the squad in the middle of a raid, or with a broken connection, and whether the player has
-    /// been notified. They rarely mean to leave.
+    /// <summary>Members who dropped out of the squad in the middle of a raid, or with a broken connection, and whether the player has
+    /// been notified. They rarely mean to leave.</summary>
     readonly Dictionary<string, bool> lost = [];
 
-    /// The member who dropped out last, until the player has had the time to read it: if he presses "Play" sooner, he may still count on that member.
+    /// <summary>The member who dropped out last, until the player has had the time to read it: if he presses "Play" sooner, he may still count on that member.</summary>
     SquadMember? justLost;
 
-    /// Friends who have come online and may yet come into the squad by themselves.
+    /// <summary>Friends who have come online and may yet come into the squad by themselves.</summary>
     readonly HashSet<string> comers = [];
 
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
@@ -54,21 +54,21 @@ public sealed partial class HUDManager
         if (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid()) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
-    /// Takes the player into the raid after he has read how one goes.
+    /// <summary>Takes the player into the raid after he has read how one goes.</summary>
     public void SetOut()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy(forcing: true);
         else SocialManager.Instance.Matchmaking.SetReadyStatus(true);
     }
 
-    /// Marks the player as ready, or back. If he is the leader, the squad sets out.
+    /// <summary>Marks the player as ready, or back. If he is the leader, the squad sets out.</summary>
     public void SayReady()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy();
         else ToggleReadyButton();
     }
 
-    /// Switches between the squad and the view over the whole yard.
+    /// <summary>Switches between the squad and the view over the whole yard.</summary>
     public void SwitchBetweenHQAndSquad()
     {
         var squad = UIManager.Instance!.GetScreen<MatchmakingScreen>()!;
@@ -87,7 +87,7 @@ public sealed partial class HUDManager
         return _readyButton = new UiRect("Ready", at) { button, _readyTick }.Inactive();
     }
 
-    /// The note below "Play" or "Ready".
+    /// <summary>The note below "Play" or "Ready".</summary>
     UiRect BuildWaiting(At at) =>
         _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
 
@@ -182,14 +182,14 @@ public sealed partial class HUDManager
         SocialManager.Notices.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
     }
 
-    /// News that the player hasn't read at home is dropped when he sets out. News from a raid also shows at home.
+    /// <summary>News that the player hasn't read at home is dropped when he sets out. News from a raid also shows at home.</summary>
     static Func<bool> UntilHeSetsOut()
     {
         var wasInRaid = IsInRaid;
         return () => wasInRaid || !IsInRaid;
     }
 
-    /// Notifies a player who isn't ready and looks at another screen at home. In the yard, he reads the same beside his button.
+    /// <summary>Notifies a player who isn't ready and looks at another screen at home. In the yard, he reads the same beside his button.</summary>
     static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
@@ -209,8 +209,8 @@ public sealed partial class HUDManager
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
     }
 
-    /// Notifies the player at the raid's start of mates who aren't there: the server notices a game that hangs only half a minute later. A player who comes
-    /// late gets the same event, and misses nobody.
+    /// <summary>Notifies the player at the raid's start of mates who aren't there: the server notices a game that hangs only half a minute later. A player who comes
+    /// late gets the same event, and misses nobody.</summary>
     static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
@@ -223,11 +223,11 @@ public sealed partial class HUDManager
         }
     }
 
-    /// The player isn't ready yet, and his next press of "Play" would be meant for both. If he already searches, he is notified at once why that ends.
+    /// <summary>The player isn't ready yet, and his next press of "Play" would be meant for both. If he already searches, he is notified at once why that ends.</summary>
     static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
 
-    /// Notifies the player that a mate is offline. Called after a while, since a connection that is soon restored is no news,
-    /// but at once if the player might set out.
+    /// <summary>Notifies the player that a mate is offline. Called after a while, since a connection that is soon restored is no news,
+    /// but at once if the player might set out.</summary>
     void Miss(SquadMember mate)
     {
         if (!lost.ContainsKey(mate.Id)) return;
@@ -240,7 +240,7 @@ public sealed partial class HUDManager
         }, SecondsUntilMissed);
     }
 
-    /// Shows that a mate has dropped out, instead of setting out. With the next press, the player goes alone.
+    /// <summary>Shows that a mate has dropped out, instead of setting out. With the next press, the player goes alone.</summary>
     bool SaysWhoIsMissing()
     {
         if (justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
@@ -249,8 +249,8 @@ public sealed partial class HUDManager
         return true;
     }
 
-    /// Notifies the player that a mate is back. The server knows him as online before his game is back in the raid,
-    /// while his character still stands there alone.
+    /// <summary>Notifies the player that a mate is back. The server knows him as online before his game is back in the raid,
+    /// while his character still stands there alone.</summary>
     static IEnumerator<Wait> TellOfReturn(string userId)
     {
         yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
@@ -266,17 +266,17 @@ public sealed partial class HUDManager
 
     static bool IsInRaid => GameManager.IsInRaid && Q.IsRunning;
 
-    /// The player is in a raid, and his mate isn't.
+    /// <summary>The player is in a raid, and his mate isn't.</summary>
     static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
 
-    /// The mate has never reached the player's raid, or has lost it, and can't come back.
+    /// <summary>The mate has never reached the player's raid, or has lost it, and can't come back.</summary>
     static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
-    /// The raid's room is still open: a player whose connection broke on his way there is asked back.
+    /// <summary>The raid's room is still open: a player whose connection broke on his way there is asked back.</summary>
     static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
         && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
-    /// `None` for a player who isn't in the raid, or has died there.
+    /// <summary><c>None</c> for a player who isn't in the raid, or has died there.</summary>
     static EntityHandle CharacterOf(string userId) =>
         Array.Find(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
 
@@ -286,7 +286,7 @@ public sealed partial class HUDManager
         ShowWaiting();
     }
 
-    /// Shows the note while some members are ready and others aren't.
+    /// <summary>Shows the note while some members are ready and others aren't.</summary>
     void ShowWaiting()
     {
         var members = SocialManager.Instance!.Squad.Members;
@@ -299,7 +299,7 @@ public sealed partial class HUDManager
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
 
-    /// `title`: {0} stands for the user's name. `message`: with `onTap`, what a tap does.
+    /// <summary><c>title</c>: {0} stands for the user's name. <c>message</c>: with <c>onTap</c>, what a tap does.</summary>
     static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");

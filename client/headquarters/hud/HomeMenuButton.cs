@@ -5,21 +5,21 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A button of the headquarters' HUD that opens one of the large screens. They stand on the left, one below the other: four fit above the lost
-/// loadout, and the fifth begins a second row.
+/// <summary>A button of the headquarters' HUD that opens one of the large screens. They stand on the left, one below the other: four fit above the lost
+/// loadout, and the fifth begins a second row.</summary>
 public sealed class HomeMenuButton : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
     const int InRow = 4;
 
-    /// The style of a locked button, which shows what its building still needs.
+    /// <summary>The style of a locked button, which shows what its building still needs.</summary>
     static readonly ButtonStyle shut = new(Theme.Disabled, Theme.Muted);
 
     public ScreenType Screen { get; private init; }
     public int Number { get; private init; }
     public string Picture { get; private init; } = "";
 
-    /// `number`: counted from the top, then from the top of the next row. `building`: the button comes with it. Null: it is always there.
+    /// <summary><c>number</c>: counted from the top, then from the top of the next row. <c>building</c>: the button comes with it. Null: it is always there.</summary>
     public static UiRect Build(
         int number, string name, string picture, ScreenType screen,
         NotificationDotController? news = null, string? building = null)
@@ -67,7 +67,7 @@ public sealed class HomeMenuButton : Component
         };
     }
 
-    /// Hides the button if its screen doesn't exist.
+    /// <summary>Hides the button if its screen doesn't exist.</summary>
     protected override void OnStarted()
     {
         Node.Active = UIManager.Instance?.GetScreen(Screen) != null;

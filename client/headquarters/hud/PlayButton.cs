@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Starts the next raid. Its key works only after the headquarters have been visible for a moment: the player may still be pressing it to get through
-/// the last raid's end, or past a new level.
+/// <summary>Starts the next raid. Its key works only after the headquarters have been visible for a moment: the player may still be pressing it to get through
+/// the last raid's end, or past a new level.</summary>
 public sealed class PlayButton : JuicyButton
 {
     const float SecondsToSee = .8f;

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Announces what the headquarters can do now.
+/// <summary>Announces what the headquarters can do now.</summary>
 public sealed class UnlockFeatureUI : Component
 {
     const float Moves = .15f, Waits = .25f, Unfolds = .5f;
@@ -10,7 +10,7 @@ public sealed class UnlockFeatureUI : Component
     public required Text _unlockText { get; init; }
     public required Node _unlockEffect { get; init; }
 
-    /// Inactive until something is announced.
+    /// <summary>Inactive until something is announced.</summary>
     [Template(nameof(UnlockFeatureUI))]
     public static Node Build()
     {

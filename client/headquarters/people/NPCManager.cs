@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// The people of the headquarters. They are part of its session, as the player is.
+/// <summary>The people of the headquarters. They are part of its session, as the player is.</summary>
 public sealed class NPCManager : Manager<NPCManager>
 {
     public enum NPCState { None = 0, Waiting = 1, working = 2, Fighting = 3 }
 
-    /// `view`: null until the person is there.
+    /// <summary><c>view</c>: null until the person is there.</summary>
     public sealed class NPCData
     {
         public required NPCRole role { get; init; }
@@ -38,7 +38,7 @@ public sealed class NPCManager : Manager<NPCManager>
         OnNPCSpawnedEvent.Raise(data);
     }
 
-    /// The builder turns to what he builds.
+    /// <summary>The builder turns to what he builds.</summary>
     void OnNPCReachedItsDestination(EntityHandle entity)
     {
         if (ViewOf(entity) is not { } view) return;

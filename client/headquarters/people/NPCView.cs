@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A person of the headquarters, who waits or works.
+/// <summary>A person of the headquarters, who waits or works.</summary>
 public sealed class NPCView : Component
 {
     public required NPCRole Role { get; init; }
@@ -33,7 +33,7 @@ public sealed class NPCView : Component
     }
 }
 
-/// The looks of the prototypes of the headquarters' people.
+/// <summary>The looks of the prototypes of the headquarters' people.</summary>
 static class Townspeople
 {
     [Templates]

@@ -2,13 +2,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Offers the hardest raid that the player's rating allows.
+/// <summary>Offers the hardest raid that the player's rating allows.</summary>
 public sealed class PlayScreen : UIScreen
 {
     readonly Text rating = new() { Style = Theme.Label, Align = Corner.Right };
     RaidCard raidCard = null!;
 
-    /// Null: all raids on offer.
+    /// <summary>Null: all raids on offer.</summary>
     public PlayData[]? playDatas { get; init; }
     public override bool CanClose => true;
 
@@ -69,7 +69,7 @@ public sealed class PlayScreen : UIScreen
         Hide();
     }
 
-    /// In another player's squad, the leader chooses the raid.
+    /// <summary>In another player's squad, the leader chooses the raid.</summary>
     void OnSquadJoined(Online.Party squad)
     {
         if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A raid to choose: its map from above, its name and how hard it is.
+/// <summary>A raid to choose: its map from above, its name and how hard it is.</summary>
 public sealed class RaidCard : JuicyButton
 {
     public enum Status { Locked = 0, Unlocked = 1, Selected = 2 }
@@ -36,14 +36,14 @@ public sealed class RaidCard : JuicyButton
         new UiRect("Need", At.Full(52, 0, 16, 0)) { need },
     };
 
-    /// Raised by any card that is chosen.
+    /// <summary>Raised by any card that is chosen.</summary>
     public static Notice<PlayData> OnRaidSelected { get; } = new();
 
     public PlayData? playData { get; private set; }
     public Status status { get; private set; }
     public bool IsNew() => status == Status.Unlocked && !alreadyPlayLockAnimation;
 
-    /// The card has already shown that its raid was unlocked.
+    /// <summary>The card has already shown that its raid was unlocked.</summary>
     public bool alreadyPlayLockAnimation
     {
         get => Prefs.Get($"alreadyPlayAnimation_{playData?.id}", 0) == 1;
@@ -64,17 +64,17 @@ public sealed class RaidCard : JuicyButton
         };
     }
 
-    /// A raid's name as in the list, where its place stands before it.
+    /// <summary>A raid's name as in the list, where its place stands before it.</summary>
     public static string NameOf(PlayData playData)
     {
         var place = Array.FindIndex(GameManager.Instance!.PlayDataInfo.availablePlayDatas, other => other.Title == playData.Title);
         return place < 0 ? playData.Title : $"{place + 1}. {playData.Title}";
     }
 
-    /// The raid's map from above. The picture was drawn in advance, since building six maps would stop the menu for seconds.
+    /// <summary>The raid's map from above. The picture was drawn in advance, since building six maps would stop the menu for seconds.</summary>
     public static Sprite BackgroundOf(PlayData playData) => new($"card/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
 
-    /// The price of the raid, red if the player can't pay it.
+    /// <summary>The price of the raid, red if the player can't pay it.</summary>
     public static string EntryOf(PlayData playData)
     {
         if (playData.cost == 0) return "Entry free".Color(Theme.Good.ToHexadecimal());
@@ -82,7 +82,7 @@ public sealed class RaidCard : JuicyButton
         return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
     }
 
-    /// What unlocks the raid: each map holds the keycard of the next one.
+    /// <summary>What unlocks the raid: each map holds the keycard of the next one.</summary>
     public static string NeedOf(PlayData playData)
     {
         var all = GameManager.Instance!.PlayDataInfo.availablePlayDatas;
@@ -145,7 +145,7 @@ public sealed class RaidCard : JuicyButton
         Clicked.Subscribe(UntilDisabled, SelectRaid);
     }
 
-    /// Draws a tick beside the coloured ring, for players who can't tell the colours apart.
+    /// <summary>Draws a tick beside the coloured ring, for players who can't tell the colours apart.</summary>
     static void PaintChosen(Painter paint, Rect area)
     {
         paint.Stroke(area, Theme.Round, Theme.Ring, Theme.Accent);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// All raids to choose from.
+/// <summary>All raids to choose from.</summary>
 public sealed class RaidSelectionScreen : UIScreen
 {
     const int Columns = 3;
 
-    /// Also around the cards, for their shadows.
+    /// <summary>Also around the cards, for their shadows.</summary>
     const float Gap = 24;
     const float Width = Columns * (RaidCard.Width + Gap) + Gap + 8;
 

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The chosen raid in the headquarters, with arrows to the others.
+/// <summary>The chosen raid in the headquarters, with arrows to the others.</summary>
 public sealed class SelectedPlayDataDisplay : Component
 {
     const float Width = 400, Left = 92, Right = 8;
@@ -15,10 +15,10 @@ public sealed class SelectedPlayDataDisplay : Component
     readonly Toggle _toggle = new();
     UiRect _container = null!;
 
-    /// The player has chosen a raid, by its card or by the arrows. Also raised if only his leader can decide.
+    /// <summary>The player has chosen a raid, by its card or by the arrows. Also raised if only his leader can decide.</summary>
     public static Notice<PlayData> OnChoice { get; } = new();
 
-    /// How wide a raid's title can be here, after its number in the list. Everything else that shows a title has more room.
+    /// <summary>How wide a raid's title can be here, after its number in the list. Everything else that shows a title has more room.</summary>
     public static float RoomForTitle => Width - Left - Right - Measure.Width(Theme.Label, "9. ");
 
     public NotificationDotController _notificationDotController { get; } = new();
@@ -90,7 +90,7 @@ public sealed class SelectedPlayDataDisplay : Component
         ShowNews();
     }
 
-    /// Chooses a raid for the whole squad, if the player leads it.
+    /// <summary>Chooses a raid for the whole squad, if the player leads it.</summary>
     public static void Choose(PlayData raid)
     {
         OnChoice.Raise(raid);
@@ -119,17 +119,17 @@ public sealed class SelectedPlayDataDisplay : Component
         FollowSquad();
     }
 
-    /// A squad always sets out together, so the switch doesn't offer to play alone.
+    /// <summary>A squad always sets out together, so the switch doesn't offer to play alone.</summary>
     void FollowSquad()
     {
         alone.Value = SocialManager.Instance is { Squad.Members.Count: > 1 } ? "Squad only" : "Play alone";
         ShowCost();
     }
 
-    /// Marks the list while it has a new raid, which a keycard from another one has unlocked.
+    /// <summary>Marks the list while it has a new raid, which a keycard from another one has unlocked.</summary>
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
-    /// The leader pays, and takes the others along even to raids that are locked for them.
+    /// <summary>The leader pays, and takes the others along even to raids that are locked for them.</summary>
     void ShowCost()
     {
         if (GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game) cost.Value = "";
@@ -139,8 +139,8 @@ public sealed class SelectedPlayDataDisplay : Component
         else cost.Value = RaidCard.EntryOf(current);
     }
 
-    /// Chooses another raid for a player who leads himself now, if only his last leader could choose the present one. A newcomer's first raid
-    /// is offered to him again when he sets out.
+    /// <summary>Chooses another raid for a player who leads himself now, if only his last leader could choose the present one. A newcomer's first raid
+    /// is offered to him again when he sets out.</summary>
     static void LeaveOthersRaid(bool comesHome = false)
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
@@ -160,7 +160,7 @@ public sealed class SelectedPlayDataDisplay : Component
         return false;
     }
 
-    /// Chooses the next or the previous raid; after the last one comes the first. From a raid that isn't in the list, it goes to the nearest end.
+    /// <summary>Chooses the next or the previous raid; after the last one comes the first. From a raid that isn't in the list, it goes to the nearest end.</summary>
     void Step(int by)
     {
         var worlds = GameManager.Instance!.PlayDataInfo;

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Asks for the name that other players see.
+/// <summary>Asks for the name that other players see.</summary>
 public sealed class ChooseNameScreen : UIScreen
 {
     const float Width = 760, Inner = Width - 2 * Panels.Margin;
@@ -57,7 +57,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (IsOpen) Hide();
     }
 
-    /// The server may take its time: pressing again doesn't ask for the same name twice.
+    /// <summary>The server may take its time: pressing again doesn't ask for the same name twice.</summary>
     void Confirm()
     {
         var name = _usernameInputField.Value;

@@ -6,7 +6,7 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// The player's settings, which take effect at once. Here he also leaves a raid, or at home the game.
+/// <summary>The player's settings, which take effect at once. Here he also leaves a raid, or at home the game.</summary>
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
@@ -50,7 +50,7 @@ public sealed class SettingsScreen : UIScreen
         base.Show();
     }
 
-    /// Sets each control before it subscribes to it, so that opening the screen changes nothing.
+    /// <summary>Sets each control before it subscribes to it, so that opening the screen changes nothing.</summary>
     public override void OnShow()
     {
         Log.Info("Settings screen shown");
@@ -72,7 +72,7 @@ public sealed class SettingsScreen : UIScreen
         Tracking.TrackEvent("HQ_Config_Opened");
     }
 
-    /// Saved here, and not at each step of a slider.
+    /// <summary>Saved here, and not at each step of a slider.</summary>
     public override void OnHide() => Prefs.Save();
 
     public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;
@@ -104,16 +104,16 @@ public sealed class SettingsScreen : UIScreen
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
 
-    /// Closes the screen when the session ends: a player whose connection broke is at home then, and can't leave a raid there.
+    /// <summary>Closes the screen when the session ends: a player whose connection broke is at home then, and can't leave a raid there.</summary>
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         if (IsOpen) Hide();
     });
 
-    /// F11 also switches to full screen and back.
+    /// <summary>F11 also switches to full screen and back.</summary>
     protected override void OnFrame() => fullScreen.On = Device.FullScreen;
 
-    /// A player can't go home from the first lesson, so he can quit the game there as well.
+    /// <summary>A player can't go home from the first lesson, so he can quit the game there as well.</summary>
     void ShowWaysOut()
     {
         leaving.Active = GameManager.IsInRaid;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.
+/// <summary>What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.</summary>
 public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
 {
-    /// In the order of their types.
+    /// <summary>In the order of their types.</summary>
     public static IReadOnlyList<BarkData> All { get; } = [.. Enum.GetValues<BarkType>().Select(Of)];
 
     static BarkData Of(BarkType type)

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The bubble of a call. It turns in, stays to be read, and turns away.
+/// <summary>The bubble of a call. It turns in, stays to be read, and turns away.</summary>
 public sealed class BarkDisplayer
 {
     const float InSeconds = .25f, Seconds = 2.5f, OutSeconds = .125f, Punch = .1f;
@@ -16,7 +16,7 @@ public sealed class BarkDisplayer
 
     float Age => (float)(Clock.SinceStart - shownAt);
 
-    /// Replaces the call that was shown before.
+    /// <summary>Replaces the call that was shown before.</summary>
     public void Show(BarkType type)
     {
         bark = ScreenPinsManager.GetBarkData(type).look;

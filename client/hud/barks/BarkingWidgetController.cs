@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Short calls to everybody, one press each. The panel slides away by itself.
+/// <summary>Short calls to everybody, one press each. The panel slides away by itself.</summary>
 public sealed class BarkingWidgetController : Component
 {
     const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;
@@ -16,7 +16,7 @@ public sealed class BarkingWidgetController : Component
     public bool _isShown { get; private set; }
     public Notice Shown { get; } = new();
 
-    /// Builds the button that opens the panel, and the field that holds the panel. It slides up from behind the field's lower edge.
+    /// <summary>Builds the button that opens the panel, and the field that holds the panel. It slides up from behind the field's lower edge.</summary>
     public static UiRect[] Build()
     {
         var widget = new BarkingWidgetController();
@@ -55,7 +55,7 @@ public sealed class BarkingWidgetController : Component
         _isShown = false;
     }
 
-    /// Sends the call even while the panel slides away: a finger may be quicker.
+    /// <summary>Sends the call even while the panel slides away: a finger may be quicker.</summary>
     public void OnBarkButtonClicked(BarkType type)
     {
         MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = type });

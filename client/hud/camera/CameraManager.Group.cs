@@ -3,19 +3,19 @@ namespace Draskel.Client;
 // The characters that the raid's camera keeps in the picture: it follows their weighted middle.
 public sealed partial class CameraManager
 {
-    /// While a giant is near: how many degrees wider the picture is, the weight of its side in the picture's middle (the
-    /// player has 1), and how long the change takes.
+    /// <summary>While a giant is near: how many degrees wider the picture is, the weight of its side in the picture's middle (the
+    /// player has 1), and how long the change takes.</summary>
     const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
 
-    /// At most how far up the picture a giant draws the camera, in units: the player has to stay in sight.
+    /// <summary>At most how far up the picture a giant draws the camera, in units: the player has to stay in sight.</summary>
     const float FarthestUp = 6;
 
     readonly HashSet<GiantView> giants = [];
 
-    /// A point straight up the picture from the player, as far as the farthest giant stands.
+    /// <summary>A point straight up the picture from the player, as far as the farthest giant stands.</summary>
     readonly Node upward = new("Upward");
 
-    /// How high in the picture the local player's character stands, from 0 at its lower edge to 1. Null: he has none.
+    /// <summary>How high in the picture the local player's character stands, from 0 at its lower edge to 1. Null: he has none.</summary>
     public static float? HeightOfLocalPlayer => CameraRig.Game.OrNone() is { } camera && GameManager.Instance?.LocalView.OrNone() is { } view
         ? camera.ToViewport(view.Node.Position).Y
         : null;
@@ -37,8 +37,8 @@ public sealed partial class CameraManager
 
     public void ClearTargetGroup() => _targetGroup.Members.Clear();
 
-    /// While a giant is near, the picture is wider and shows more of what lies above the player. Otherwise, a giant near
-    /// its upper edge would show only his legs.
+    /// <summary>While a giant is near, the picture is wider and shows more of what lies above the player. Otherwise, a giant near
+    /// its upper edge would show only his legs.</summary>
     public void MakeRoomFor(GiantView giant, bool isAbout)
     {
         var hasChanged = isAbout ? giants.Add(giant) : giants.Remove(giant);

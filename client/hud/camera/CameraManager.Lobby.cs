@@ -3,16 +3,16 @@ namespace Draskel.Client;
 // At home a finger pushes the camera along the yard.
 public sealed partial class CameraManager
 {
-    /// How fast the camera follows the finger: the share of the remaining way per second.
+    /// <summary>How fast the camera follows the finger: the share of the remaining way per second.</summary>
     const float PanRate = 5;
 
     float lobbyCamValue;
     UIScreen? matchmakingScreen;
 
-    /// The least and the greatest x.
+    /// <summary>The least and the greatest x.</summary>
     public Vector2 lobbyCamRange { get; init; } = new(-100, 100);
 
-    /// Units for each pixel of a window that is 1920 wide.
+    /// <summary>Units for each pixel of a window that is 1920 wide.</summary>
     public float scrollSpeed { get; init; } = 1;
 
     bool CanPan => GameManager.IsAtHome && matchmakingScreen is not { IsOpen: true };

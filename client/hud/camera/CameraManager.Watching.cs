@@ -7,7 +7,7 @@ public sealed partial class CameraManager
 
     PlayerView? watched;
 
-    /// Watches one standing player after the other, each until he falls or leaves.
+    /// <summary>Watches one standing player after the other, each until he falls or leaves.</summary>
     void Watch()
     {
         if (!Q.IsPlaying) return;

@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-/// Owns the game's camera and the places it can look from. It follows the client's state by itself; views ask for close-ups.
+/// <summary>Owns the game's camera and the places it can look from. It follows the client's state by itself; views ask for close-ups.</summary>
 public sealed partial class CameraManager : Manager<CameraManager>
 {
     public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
 
-    /// `default`, without a camera, means none.
+    /// <summary><c>default</c>, without a camera, means none.</summary>
     public readonly record struct CameraSetting(CameraType cameraType, VirtualCamera? camera);
 
     const int Live = 10;
     const float StateBlendSeconds = .25f;
 
-    /// The raid's camera: how high above the player it hangs and how far behind him, how far down it looks and how wide, and how long it
-    /// takes to follow him. In degrees and seconds.
+    /// <summary>The raid's camera: how high above the player it hangs and how far behind him, how far down it looks and how wide, and how long it
+    /// takes to follow him. In degrees and seconds.</summary>
     static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
     const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
 
-    /// The camera's offsets in close-ups. `Near`: of something that has happened. `Watchful`: of the player at work, who
-    /// must still see enemies that shoot at him.
+    /// <summary>The camera's offsets in close-ups. <c>Near</c>: of something that has happened. <c>Watchful</c>: of the player at work, who
+    /// must still see enemies that shoot at him.</summary>
     static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
 
     Node? saveFollow;
@@ -28,7 +28,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public required TargetGroup _targetGroup { get; init; }
     public required CameraSetting[] _cameraSettings { get; init; }
 
-    /// The field of view with which the raid's camera starts, in degrees.
+    /// <summary>The field of view with which the raid's camera starts, in degrees.</summary>
     public float FieldOfView { get; set; } = 75;
 
     VirtualCamera? Current => GetCurrentCameraSetting().camera;
@@ -77,7 +77,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         return default;
     }
 
-    /// The one with the highest priority; of equals the first.
+    /// <summary>The one with the highest priority; of equals the first.</summary>
     public CameraSetting GetCurrentCameraSetting()
     {
         var best = default(CameraSetting);
@@ -86,7 +86,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         return best;
     }
 
-    /// Blends over to this camera. With a target, the camera follows it and looks at it from now on.
+    /// <summary>Blends over to this camera. With a target, the camera follows it and looks at it from now on.</summary>
     public void SetCameraPriorityTo(CameraType type, Node? target, float seconds)
     {
         BeginBlend(type, seconds);
@@ -96,14 +96,14 @@ public sealed partial class CameraManager : Manager<CameraManager>
         SetCurrentCameraLookAtTarget(target);
     }
 
-    /// Blends over to a closer view of the player while he opens something.
+    /// <summary>Blends over to a closer view of the player while he opens something.</summary>
     public void WatchAtWork(float seconds)
     {
         BeginBlend(CameraType.Contextual, seconds);
         Current?.Offset = Watchful;
     }
 
-    /// Blends over to a camera that isn't in `_cameraSettings`.
+    /// <summary>Blends over to a camera that isn't in <c>_cameraSettings</c>.</summary>
     public void SetCameraPriorityTo(VirtualCamera camera, Node? target, float seconds)
     {
         BeginBlend(null, seconds);
@@ -122,7 +122,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         foreach (var setting in _cameraSettings) setting.camera?.Follow = target;
     }
 
-    /// The picture stands still for this long. Negative `seconds`: until `UnfreezeCamera` is called.
+    /// <summary>The picture stands still for this long. Negative <c>seconds</c>: until <c>UnfreezeCamera</c> is called.</summary>
     public void FreezeCamera(float seconds)
     {
         saveFollow = Current?.Follow.OrNone() ?? saveFollow;
@@ -144,7 +144,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         zoom = Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
     }
 
-    /// A picture of the world as it is drawn next. The caller disposes of it.
+    /// <summary>A picture of the world as it is drawn next. The caller disposes of it.</summary>
     public RenderTexture SnapShot(int width, int height) => CameraRig.SnapShot(width, height);
 
     protected override void OnCreated()

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// Turns its node the same way as the camera of `cameraType`, so that the node is seen flat. If there is no such camera, the one that draws the game counts.
+/// <summary>Turns its node the same way as the camera of <c>cameraType</c>, so that the node is seen flat. If there is no such camera, the one that draws the game
+/// counts.</summary>
 public sealed class LookAtCamera : Component
 {
     Node? gameCam;

@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys of
-/// buttons are set where those are built: `Offers.Build`, `PlayerControlsManager.Build`.
+/// <summary>Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys of
+/// buttons are set where those are built: <c>Offers.Build</c>, <c>PlayerControlsManager.Build</c>.</summary>
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const string Preference = "walks_with_keys";
     const float Fires = .98f, Aims = .4f, HandHeight = 1;
 
-    /// A weapon is raised before it fires: a click has to last this long to bring a shot.
+    /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
     const float ShortestClickSeconds = .3f;
 
-    /// How long an item's key may be released before the raid shows the item in use.
+    /// <summary>How long an item's key may be released before the raid shows the item in use.</summary>
     const float SecondsToReach = .25f;
 
     readonly StickHand aim = new(controls.AimJoystick);
@@ -50,7 +50,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         ExplainDash();
     }
 
-    /// Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.
+    /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>
     void ExplainDash()
     {
         const float overHead = 2.5f;
@@ -60,7 +60,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         DamageNumbersDisplayer.Instance?.DisplayHint("Learn this under Skills", player.Node.Position + overHead * Vector3.UnitY);
     }
 
-    /// A press that began on the world goes on when the mouse passes over a button.
+    /// <summary>A press that began on the world goes on when the mouse passes over a button.</summary>
     void Follow(Finger finger)
     {
         if (finger.Index == Finger.RightButton) isAiming = finger.Active;
@@ -71,7 +71,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         restsWeapon = false;
     }
 
-    /// The weapon rests while the player uses an item, because a shot would interrupt that. Afterwards it fires on, or at once if he presses the button again.
+    /// <summary>The weapon rests while the player uses an item, because a shot would interrupt that. Afterwards it fires on, or at once if he presses the button again.</summary>
     void RestWeapon()
     {
         if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))
@@ -94,14 +94,14 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         else aim.Lift();
     }
 
-    /// Aims an item at the cursor: the stick's rim stands for the item's greatest range.
+    /// <summary>Aims an item at the cursor: the stick's rim stands for the item's greatest range.</summary>
     static void Throw(StickHand hand, Key key, QuickActionSlot slot)
     {
         if (Keys.Held(key) && slot.Item is { } item && TryFindCursor(out var way)) hand.Push(way / Math.Max(1, item.MaxRange.ToFloat()));
         else hand.Lift();
     }
 
-    /// From the character to the place under the mouse, at the height of his hands.
+    /// <summary>From the character to the place under the mouse, at the height of his hands.</summary>
     static bool TryFindCursor(out Vector2 way)
     {
         way = default;
@@ -113,7 +113,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         return way != Vector2.Zero;
     }
 
-    /// Moves a stick like a finger that has landed in its middle.
+    /// <summary>Moves a stick like a finger that has landed in its middle.</summary>
     sealed class StickHand(Joystick stick)
     {
         readonly PointerEvent finger = new();

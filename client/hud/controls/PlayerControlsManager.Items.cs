@@ -16,7 +16,7 @@ public sealed partial class PlayerControlsManager
     public JuicyButton QuickActionButton_1 => Slot_1.Button;
     public JuicyButton QuickActionButton_2 => Slot_2.Button;
 
-    /// The player is about to use a quick item, or has one switched on.
+    /// <summary>The player is about to use a quick item, or has one switched on.</summary>
     public static bool UsesItem => ItemIn(1).Data.QuickActionItem.IsInUse || ItemIn(2).Data.QuickActionItem.IsInUse;
 
     public void UpdateQuickActionButtons()
@@ -89,8 +89,8 @@ public sealed partial class PlayerControlsManager
 
     QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
 
-    /// Read in each frame, since a use that was only predicted, or is interrupted, gives its charge back. The cooldown is
-    /// the raid's, and stands still in a pause.
+    /// <summary>Read in each frame, since a use that was only predicted, or is interrupted, gives its charge back. The cooldown is
+    /// the raid's, and stands still in a pause.</summary>
     static void Follow(QuickActionSlot slot, in InventoryItem item)
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;

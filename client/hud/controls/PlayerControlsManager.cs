@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The sticks and buttons with which a player steers, and when he may. It sends no input itself: LocalInput reads them.
+/// <summary>The sticks and buttons with which a player steers, and when he may. It sends no input itself: LocalInput reads them.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
     const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
@@ -8,10 +8,10 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     Vector2 frozenInput;
     int frozenFinger;
 
-    /// The keys that were held when an item made the player stand still.
+    /// <summary>The keys that were held when an item made the player stand still.</summary>
     Vector2? stoppedKeys;
 
-    /// Holds all controls, and is hidden behind screens.
+    /// <summary>Holds all controls, and is hidden behind screens.</summary>
     public required Node _controls { get; init; }
     public required Joystick MovementJoystick { get; init; }
     public required Node _movementJoystickTutorial { get; init; }
@@ -19,10 +19,10 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     public required Node _aimJoystickTutorial { get; init; }
     public required JuicyButton DashButton { get; init; }
 
-    /// Where the walking keys point. Zero while the movement stick can't be used, and for keys that were held when an item stopped the player.
+    /// <summary>Where the walking keys point. Zero while the movement stick can't be used, and for keys that were held when an item stopped the player.</summary>
     public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != stoppedKeys ? HeldKeys : Vector2.Zero;
 
-    /// The player holds the key that dashes again and again, as soon as he can.
+    /// <summary>The player holds the key that dashes again and again, as soon as he can.</summary>
     public bool DashesWithKey => Keys.Held(Key.Shift) && DashButton.IsUsable();
 
     static bool HasLearntDash => SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
@@ -35,7 +35,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         DashButton.Node.Active = active && !Q.Me.IsNone && HasLearntDash;
     }
 
-    /// For lessons, which hand out one stick after the other.
+    /// <summary>For lessons, which hand out one stick after the other.</summary>
     public void SetControlsActive(bool move, bool aim)
     {
         CancelInvoke(UnblockControl);
@@ -48,7 +48,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         AimJoystick.OnPointerUp();
     }
 
-    /// Negative `seconds`: until something else shows the controls. Otherwise, an earlier block still ends at its own time.
+    /// <summary>Negative <c>seconds</c>: until something else shows the controls. Otherwise, an earlier block still ends at its own time.</summary>
     public void BlockControl(float seconds)
     {
         if (seconds < 0) CancelInvoke(UnblockControl);
@@ -57,8 +57,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (seconds >= 0) Invoke(UnblockControl, seconds);
     }
 
-    /// The controls stay hidden for a dead player: a burn may have killed him while he executed an enemy, or he has returned to
-    /// his raid and waits for his defibrillator.
+    /// <summary>The controls stay hidden for a dead player: a burn may have killed him while he executed an enemy, or he has returned to
+    /// his raid and waits for his defibrillator.</summary>
     public void UnblockControl()
     {
         if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
@@ -127,22 +127,22 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         Invoke(Thaw, SecondsOfKneeling);
     }
 
-    /// The player walks on if his thumb is still on the stick.
+    /// <summary>The player walks on if his thumb is still on the stick.</summary>
     void Thaw()
     {
         MovementJoystick.input = frozenInput;
         MovementJoystick.Enabled = true;
     }
 
-    /// Stops the player until he pushes the stick again or presses other keys.
+    /// <summary>Stops the player until he pushes the stick again or presses other keys.</summary>
     void StandStill()
     {
         MovementJoystick.HardReset();
         stoppedKeys = HeldKeys;
     }
 
-    /// A hidden stick isn't notified when its thumb is lifted, nor one that is disabled while the player kneels when a screen
-    /// opens: he would walk and shoot on behind it.
+    /// <summary>A hidden stick isn't notified when its thumb is lifted, nor one that is disabled while the player kneels when a screen
+    /// opens: he would walk and shoot on behind it.</summary>
     void LetGo()
     {
         MovementJoystick.HardReset();
@@ -154,7 +154,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     void HideBehindScreens() => _controls.Active =
         UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
-    /// The next session uses the same handles for other entities, and its end has killed the tweens that were under way.
+    /// <summary>The next session uses the same handles for other entities, and its end has killed the tweens that were under way.</summary>
     void ForgetSession()
     {
         CancelInvoke(UnblockControl);
@@ -167,6 +167,6 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
 
 static class UsableControls
 {
-    /// Whether the control is enabled and visible, so that fingers would reach it.
+    /// <summary>Whether the control is enabled and visible, so that fingers would reach it.</summary>
     public static bool IsUsable(this Component control) => control.Enabled && control.Node.ActiveInTree;
 }

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// One quick item on the screen: a button for those that are tapped, with a stick on it for those that are dragged.
+/// <summary>One quick item on the screen: a button for those that are tapped, with a stick on it for those that are dragged.</summary>
 public sealed class QuickActionSlot : Component
 {
     const float Reach = 180, NamedSeconds = 2;
@@ -20,15 +20,15 @@ public sealed class QuickActionSlot : Component
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
-    /// Makes no sound of its own: the item's use does.
+    /// <summary>Makes no sound of its own: the item's use does.</summary>
     public JuicyButton Button { get; }
     public Joystick Stick { get; }
 
-    /// Null: the slot is empty.
+    /// <summary>Null: the slot is empty.</summary>
     public QuickActionItemConfig? Item { get; private set; }
     public int Charges { get; private set; }
 
-    /// 1: just used. 0: ready.
+    /// <summary>1: just used. 0: ready.</summary>
     public float Cooldown { get; private set; }
     public bool IsInUse { get; private set; }
 
@@ -61,7 +61,7 @@ public sealed class QuickActionSlot : Component
         Stick.Node.Active = false;
     }
 
-    /// Shows the item's charges and its cooldown. While the item is in use, the cooldown is hidden.
+    /// <summary>Shows the item's charges and its cooldown. While the item is in use, the cooldown is hidden.</summary>
     public void Show(int charges, bool isInUse, float cooldown)
     {
         var wasWaiting = Cooldown > 0;
@@ -103,7 +103,7 @@ public sealed class QuickActionSlot : Component
     bool IsUnderMouse => !Fingers.IsTouch && face.ScreenToLocal(Fingers.Cursor, out var at)
         && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) < QuickSlot.Size / 2;
 
-    /// Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.
+    /// <summary>Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.</summary>
     void PaintName(Painter paint, Rect area, string name) =>
         Tag.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
 

@@ -3,10 +3,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The local player's magazine, or the heat of a weapon that has none.
+/// <summary>The local player's magazine, or the heat of a weapon that has none.</summary>
 public sealed class AmmoDisplayer : EntityDisplayer
 {
-    /// Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.
+    /// <summary>Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.</summary>
     const int Lines = 41;
     const float PulseSeconds = .375f;
 
@@ -34,7 +34,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
         };
     }
 
-    /// Restarts the display for another weapon.
+    /// <summary>Restarts the display for another weapon.</summary>
     public void SetUp(WeaponConfig config, int rounds)
     {
         _canvasGroup.Alpha = 1;
@@ -57,7 +57,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     protected override void OnBound() => shown = null;
 
-    /// Reads the frame, not events: a reload that was only predicted would leave the wrong number of rounds.
+    /// <summary>Reads the frame, not events: a reload that was only predicted would leave the wrong number of rounds.</summary>
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(_entityRef)) return;
@@ -82,7 +82,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
         if (IsReloading && config.ClipSize > 0) ShowProgress(weapon, config);
     }
 
-    /// While a weapon reloads, its heat drains, or its magazine fills up from the rounds that were left.
+    /// <summary>While a weapon reloads, its heat drains, or its magazine fills up from the rounds that were left.</summary>
     void ShowProgress(in Weapon weapon, WeaponConfig config)
     {
         var duration = weapon.GetReloadDuration(Q.FP).ToFloat();

@@ -4,18 +4,18 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The face of the dash button: how long until the next charge, and how many there are. Hidden while the player is down.
+/// <summary>The face of the dash button: how long until the next charge, and how many there are. Hidden while the player is down.</summary>
 public sealed class DashCooldownDisplayer : EntityDisplayer
 {
     readonly UiRect _icon = new("Face", At.Full());
 
-    /// What is left of the running cooldown, from 1 down to 0.
+    /// <summary>What is left of the running cooldown, from 1 down to 0.</summary>
     public float Fill { get; private set; }
     public int Charges { get; private set; }
     public bool IsUnavailable { get; private set; }
     public AudioSource _audioSource { get; } = new() { Clip = new("ui.hover") };
 
-    /// Fills the rectangle that it is put into.
+    /// <summary>Fills the rectangle that it is put into.</summary>
     public static UiRect Build()
     {
         var dash = new DashCooldownDisplayer { _isLocal = true };

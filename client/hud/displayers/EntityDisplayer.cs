@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// Shows something of one entity: the local player's character, the entity it was given, or the one whose view it hangs on.
+/// <summary>Shows something of one entity: the local player's character, the entity it was given, or the one whose view it hangs on.</summary>
 public abstract class EntityDisplayer : Component
 {
     EntityView? _entityView;
 
-    /// Follows the local player from session to session.
+    /// <summary>Follows the local player from session to session.</summary>
     public bool _isLocal { get; init; }
 
-    /// `None` until the displayer is bound.
+    /// <summary><c>None</c> until the displayer is bound.</summary>
     protected EntityHandle _entityRef { get; private set; }
 
     public void SetEntityView(EntityView view)
@@ -19,7 +19,7 @@ public abstract class EntityDisplayer : Component
         else if (Q.IsRunning) Bind(Q.Game);
     }
 
-    /// Shows the entity's present state: no event is raised again for what happened before.
+    /// <summary>Shows the entity's present state: no event is raised again for what happened before.</summary>
     protected abstract void OnBound();
 
     protected override void OnCreated()
@@ -29,7 +29,7 @@ public abstract class EntityDisplayer : Component
         if (_entityView == null && view != null) SetEntityView(view);
     }
 
-    /// Subscribes only to events that are about the displayer's entity.
+    /// <summary>Subscribes only to events that are about the displayer's entity.</summary>
     protected void Subscribe<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         SimulationEvents.Subscribe<TEvent>(this, happened =>
         {

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The weapon in the local player's hands, and its name.
+/// <summary>The weapon in the local player's hands, and its name.</summary>
 public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
 {
     public Image _weaponModel { get; } = new() { HitTarget = false };
@@ -18,7 +18,7 @@ public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
         };
     }
 
-    /// Null: empty hands.
+    /// <summary>Null: empty hands.</summary>
     public void UpdateDisplay(WeaponConfig? weapon)
     {
         var view = weapon == null ? null : ItemManager.GetItem(weapon.ID);

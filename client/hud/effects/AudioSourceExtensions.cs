@@ -2,12 +2,12 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// Plays sounds that come often so that they vary. An empty list of clips is silent.
+/// <summary>Plays sounds that come often so that they vary. An empty list of clips is silent.</summary>
 public static class AudioSourceExtensions
 {
     static readonly Vector2 usualPitch = new(.95f, 1.05f);
 
-    /// Plays the clip once, over whatever the source plays. `pitchRange`: from x to y.
+    /// <summary>Plays the clip once, over whatever the source plays. <c>pitchRange</c>: from x to y.</summary>
     public static void PlayWithRandomPitch(this AudioSource source, Clip clip, Vector2 pitchRange = default)
     {
         var range = pitchRange == Vector2.Zero ? usualPitch : pitchRange;
@@ -15,13 +15,13 @@ public static class AudioSourceExtensions
         source.PlayOnce(clip);
     }
 
-    /// Plays one of the clips.
+    /// <summary>Plays one of the clips.</summary>
     public static void PlayWithRandomPitch(this AudioSource source, Clip[] clips, Vector2 pitchRange = default)
     {
         if (clips.Length > 0) source.PlayWithRandomPitch(OneOf(clips), pitchRange);
     }
 
-    /// Stops what the source plays, and plays one of the clips in its place.
+    /// <summary>Stops what the source plays, and plays one of the clips in its place.</summary>
     public static void PlayOneOf(this AudioSource source, Clip[] clips)
     {
         if (clips.Length == 0) return;
@@ -30,7 +30,7 @@ public static class AudioSourceExtensions
         source.Play();
     }
 
-    /// Plays one of the clips without a source, so that it is heard to its end even if its maker is removed.
+    /// <summary>Plays one of the clips without a source, so that it is heard to its end even if its maker is removed.</summary>
     public static void PlayAt(this Clip[] clips, Vector3 position)
     {
         if (clips.Length > 0) Sounds.Play(OneOf(clips).Id, position);

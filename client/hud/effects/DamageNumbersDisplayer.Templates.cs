@@ -3,12 +3,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// How each kind of number looks and sounds.
+// How each kind of number looks and sounds.
 public sealed partial class DamageNumbersDisplayer
 {
     const float Words = .7f;
 
-    /// Keeps words clear of the number of the hit that caused them.
+    /// <summary>Keeps words clear of the number of the hit that caused them.</summary>
     static readonly Vector2 overNumbers = new(0, -48);
 
     public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "impact.flesh");
@@ -40,7 +40,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText FREEITEM_UI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
     public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = overNumbers };
 
-    /// Gives each template the source on its own node.
+    /// <summary>Gives each template the source on its own node.</summary>
     public static void FetchAudioSources(IEnumerable<FloatingText> templates)
     {
         foreach (var template in templates) template.Source = template.Node.Get<AudioSource>();

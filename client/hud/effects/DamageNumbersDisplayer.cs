@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// Numbers and short words that rise from the character they are about. `DamageNumber` says how long each is visible.
+/// <summary>Numbers and short words that rise from the character they are about. <c>DamageNumber</c> says how long each is visible.</summary>
 public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
-    /// `Rise`: how far a number rises. `OverBars`: how far above a life bar it stands clear of it.
+    /// <summary><c>Rise</c>: how far a number rises. <c>OverBars</c>: how far above a life bar it stands clear of it.</summary>
     const float Rise = 1.6f, OverBars = .45f;
 
     FloatingText? hint;
     float _timerHint;
     bool _hasPlayedHitSoundThisFrame;
 
-    /// At least how long between two hints or actions, in seconds. One that comes sooner is dropped.
+    /// <summary>At least how long between two hints or actions, in seconds. One that comes sooner is dropped.</summary>
     public float _timeIntervalHint { get; init; } = 1;
 
-    /// Where the last words stand. Null: they have gone.
+    /// <summary>Where the last words stand. Null: they have gone.</summary>
     public Vector3? HintPlace => hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
     public void DisplayHint(string text, Vector3 position, Node? follow = null)
@@ -68,8 +68,8 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     protected override void OnFrame() => _timerHint += Clock.Delta;
     protected override void OnLateFrame() => _hasPlayedHitSoundThisFrame = false;
 
-    /// Where a number begins, `height` above the entity. Null: the entity has no view or is out of sight. Bots fight all over the map,
-    /// and smoke hides a player who heals in it.
+    /// <summary>Where a number begins, <c>height</c> above the entity. Null: the entity has no view or is out of sight. Bots fight all over the map,
+    /// and smoke hides a player who heals in it.</summary>
     static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
     {
         if (EntityViews.Find(entity) is not { } view) return null;
@@ -81,7 +81,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
         || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
 
-    /// Where words over a character's head go: there, or below his feet while the HUD would cover them.
+    /// <summary>Where words over a character's head go: there, or below his feet while the HUD would cover them.</summary>
     public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
     static float HeightOf(EntityHandle entity)
@@ -93,7 +93,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         return bar > OverEnemies + Rise ? OverEnemies : MathF.Max(OverEnemies, bar + OverBars);
     }
 
-    /// Pots and barrels are destroyed, not killed, and kills of players stand in the feed.
+    /// <summary>Pots and barrels are destroyed, not killed, and kills of players stand in the feed.</summary>
     static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
         Q.FP.Has<Enemy>(entity) || Q.FP.Has<AutomaticTurret>(entity) || Q.FP.Has<Drone>(entity) || Q.FP.Has<Dog>(entity);
 
@@ -170,7 +170,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         hint = template.Spawn(position, text, follow);
     }
 
-    /// Plays at most one sound in a frame, however many characters were hit.
+    /// <summary>Plays at most one sound in a frame, however many characters were hit.</summary>
     void PlayHitSound(FloatingText number)
     {
         if (_hasPlayedHitSoundThisFrame || number.Source is not { } source) return;

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Coloured edges of the screen that show the local player his own state.
+/// <summary>Coloured edges of the screen that show the local player his own state.</summary>
 public abstract class VignetteController(Color color) : Component
 {
     protected const float Seconds = .5f;
@@ -32,7 +32,7 @@ public abstract class VignetteController(Color color) : Component
         _yoyoTween = _canvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
     }
 
-    /// Also ends a flash that still runs: it would start a pulse that nothing stops.
+    /// <summary>Also ends a flash that still runs: it would start a pulse that nothing stops.</summary>
     protected void FadeOut()
     {
         _yoyoTween?.Kill();
@@ -40,7 +40,7 @@ public abstract class VignetteController(Color color) : Component
     }
 }
 
-/// The screen turns red: for a moment at each hit, and again and again on low health.
+/// <summary>The screen turns red: for a moment at each hit, and again and again on low health.</summary>
 public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger.Fade(.7f))
 {
     const float Faint = .3f, Strong = .75f;
@@ -68,7 +68,7 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         this.LogLife("Damage Vignette Controller");
     }
 
-    /// Reads the frame as well: a hit that was only predicted must leave no pulse behind, and neither must a cure without an event.
+    /// <summary>Reads the frame as well: a hit that was only predicted must leave no pulse behind, and neither must a cure without an event.</summary>
     protected override void OnLateFrame()
     {
         if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
@@ -81,13 +81,13 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         FadeOut();
     }
 
-    /// Null: another character. Reads the predicted frame, in which the event happened: online, the verified one doesn't show the hit or cure yet.
+    /// <summary>Null: another character. Reads the predicted frame, in which the event happened: online, the verified one doesn't show the hit or cure yet.</summary>
     static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
         ? LowShare * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
         : null;
 }
 
-/// Pulses slowly while the player is invisible.
+/// <summary>Pulses slowly while the player is invisible.</summary>
 public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems.Fade(.7f))
 {
     const float Faint = .75f, Strong = .875f;

@@ -4,36 +4,36 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The player's map shows the raid from above: the way he has come, his squad, his way out, pods that nobody has
-/// emptied, and the bosses who guard the best loot.
+/// <summary>The player's map shows the raid from above: the way he has come, his squad, his way out, pods that nobody has
+/// emptied, and the bosses who guard the best loot.</summary>
 public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
-    /// Where each mate was when he was last outdoors, or in the player's own building.
+    /// <summary>Where each mate was when he was last outdoors, or in the player's own building.</summary>
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
 
-    /// Stands at the left edge, below the counters: the player looks for his way while he walks, and has to see himself, his offers and his attackers.
+    /// <summary>Stands at the left edge, below the counters: the player looks for his way while he walks, and has to see himself, his offers and his attackers.</summary>
     public UiRect Panel { get; } = new UiRect("Map", At.TopLeft(20 + Side / 2, -Top - Side / 2, Side, Side)).Inactive();
 
-    /// How far the map is below the screen's upper edge.
+    /// <summary>How far the map is below the screen's upper edge.</summary>
     public const float Top = 160;
 
-    /// Opens and closes the map.
+    /// <summary>Opens and closes the map.</summary>
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
 
-    /// Closes the map. It stands beside the drawing, where it covers no character.
+    /// <summary>Closes the map. It stands beside the drawing, where it covers no character.</summary>
     public UiRect Cross { get; } = new("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize));
     public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => marks;
     public Notice Shown { get; } = new();
 
-    /// How much of the map is visible now.
+    /// <summary>How much of the map is visible now.</summary>
     public float Height => IsShown ? Side : 0;
 
-    /// Builds the button and the panel.
+    /// <summary>Builds the button and the panel.</summary>
     public UiRect[] Dress()
     {
         var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M };
@@ -59,7 +59,7 @@ public sealed class MapExplorerUI : Component
         Panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
-    /// Marks players, enemies and things where they are now.
+    /// <summary>Marks players, enemies and things where they are now.</summary>
     public void UpdateMap()
     {
         marks.Clear();
@@ -110,7 +110,7 @@ public sealed class MapExplorerUI : Component
         marks.Add(new(place.X, place.Z, icon, color));
     }
 
-    /// A mate in another building stays marked where he went in.
+    /// <summary>A mate in another building stays marked where he went in.</summary>
     void MarkMate(Frame frame, EntityHandle mate)
     {
         var game = GameManager.Instance!;
@@ -135,7 +135,7 @@ public sealed class MapExplorerUI : Component
             MathF.Atan2(heading.X, heading.Z));
     }
 
-    /// Rooms may lie anywhere in the world: on the map, a player in a room stands at its door.
+    /// <summary>Rooms may lie anywhere in the world: on the map, a player in a room stands at its door.</summary>
     static Vector3 Place(Vector3 own) =>
         Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 

@@ -4,22 +4,22 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Points to a pod, or to a keycard that a player has dropped, however far away it is. Not shown over the thing itself.
+/// <summary>Points to a pod, or to a keycard that a player has dropped, however far away it is. Not shown over the thing itself.</summary>
 public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
 
-    /// At most how many common pods have a pin: those of all teams would fill the whole edge. The map shows the rest.
+    /// <summary>At most how many common pods have a pin: those of all teams would fill the whole edge. The map shows the rest.</summary>
     const int MostSupplies = 3;
 
     public required bool HoldsKeyCard { get; init; }
     public required bool IsGolden { get; init; }
     public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
 
-    /// For a player who needs no keycard, the pod is one like any other.
+    /// <summary>For a player who needs no keycard, the pod is one like any other.</summary>
     public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
-    /// Named as on the goal's gauge.
+    /// <summary>Named as on the goal's gauge.</summary>
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
@@ -53,7 +53,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     }
 }
 
-/// Shows how long a safe still takes to open.
+/// <summary>Shows how long a safe still takes to open.</summary>
 public sealed class ContainerTimeScreenPinController : ScreenPinController
 {
     EntityHandle _entityRef;

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The pin of another team's player who is near. Hidden players have none.
+/// <summary>The pin of another team's player who is near. Hidden players have none.</summary>
 public sealed class EnemyScreenPinController : PlayerPinController
 {
     bool isHidden, isDown;

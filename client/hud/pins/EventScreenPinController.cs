@@ -5,7 +5,7 @@ namespace Draskel.Client;
 
 public enum EventPin { Explosion, Death, Helicopter }
 
-/// Points for a moment to where something was heard. A player who sees the place needs no pin.
+/// <summary>Points for a moment to where something was heard. A player who sees the place needs no pin.</summary>
 public sealed class EventScreenPinController : ScreenPinController
 {
     const float GoSeconds = .5f;
@@ -17,7 +17,7 @@ public sealed class EventScreenPinController : ScreenPinController
     public required EventPin Kind { get; init; }
     public float _duration { get; init; } = 3;
 
-    /// The player only hears the event: no exact distance.
+    /// <summary>The player only hears the event: no exact distance.</summary>
     public int _roundDistanceToNearest { get; init; } = 50;
 
     protected override Vector3? Target => place;

@@ -2,10 +2,10 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// The pin of a player or bot: his name, his health, and what he calls out.
+/// <summary>The pin of a player or bot: his name, his health, and what he calls out.</summary>
 public abstract class PlayerPinController : ScreenPinController
 {
-    /// How long the squad comes down its rope.
+    /// <summary>How long the squad comes down its rope.</summary>
     protected const float SecondsOfLanding = 2.5f;
 
     // How high words stand above the foot of the plate, and above other words.
@@ -16,7 +16,7 @@ public abstract class PlayerPinController : ScreenPinController
     float armor;
     bool isCovered;
 
-    /// The player is still on the rope, out of the raid, or executing another one: his pin is hidden.
+    /// <summary>The player is still on the rope, out of the raid, or executing another one: his pin is hidden.</summary>
     bool isAway = true;
 
     protected HealthDisplayer _healthDisplayer { get; } = new() { _alwaysVisible = true };
@@ -25,7 +25,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    /// The player is dead, and no defibrillator can bring him back.
+    /// <summary>The player is dead, and no defibrillator can bring him back.</summary>
     public bool IsLost { get; private set; }
 
     public override bool IsDue => !isAway && !isCovered;
@@ -33,10 +33,10 @@ public abstract class PlayerPinController : ScreenPinController
     protected override bool IsInSight => _targetTransform.OrNone() is { } figure
         && CameraRig.Game.ToViewport(figure.Position + Vector3.UnitY) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 
-    /// The player is busy with something, which stands over his name.
+    /// <summary>The player is busy with something, which stands over his name.</summary>
     protected virtual bool IsBusy => false;
 
-    /// The pin would cover a hint over the local player's own head, which is read first.
+    /// <summary>The pin would cover a hint over the local player's own head, which is read first.</summary>
     protected bool IsUponHint => IsUpon(ScreenPinsManager.Instance!.Hint);
 
     protected UiRect Dress(EntityView view)
@@ -48,7 +48,7 @@ public abstract class PlayerPinController : ScreenPinController
         return pin;
     }
 
-    /// Whether this pin shows the bark now.
+    /// <summary>Whether this pin shows the bark now.</summary>
     protected abstract bool ShowsBark { get; }
 
     protected override void OnCreated() => SimulationEvents.Subscribe<EventPlayerBarked>(this, barked =>

@@ -2,10 +2,10 @@ using static Draskel.Client.GameSettings;
 
 namespace Draskel.Client;
 
-/// Words that say why a player doesn't shoot now: he reloads, or his weapon cools down.
+/// <summary>Words that say why a player doesn't shoot now: he reloads, or his weapon cools down.</summary>
 public sealed class ReloadingFeedbackView
 {
-    /// Empty: the player's weapon is ready.
+    /// <summary>Empty: the player's weapon is ready.</summary>
     public string Text { get; private set; } = "";
     public ColorGradientType Gradient { get; private set; }
 

@@ -5,23 +5,23 @@ namespace Draskel.Client;
 // How a pin at the edge of the screen finds a place where it covers nothing.
 public abstract partial class ScreenPinController
 {
-    /// A pin looks for a free place in a few rounds. With this many left, it no longer steps aside but goes past what is in its way.
+    /// <summary>A pin looks for a free place in a few rounds. With this many left, it no longer steps aside but goes past what is in its way.</summary>
     const int PatientRounds = 4;
 
-    /// Covers the local player's character and what hangs over it, measured from his head.
+    /// <summary>Covers the local player's character and what hangs over it, measured from his head.</summary>
     static readonly At figure = At.Middle(0, -40, 130, 180);
 
-    /// What the pin covers, with its words.
+    /// <summary>What the pin covers, with its words.</summary>
     public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
 
-    /// The rectangle's lower left and upper right corners, in the world.
+    /// <summary>The rectangle's lower left and upper right corners, in the world.</summary>
     public static (Vector2 Min, Vector2 Max) GetWorldRect(UiRect rect)
     {
         var corners = rect.Corners();
         return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
     }
 
-    /// `penetration`: how far the pin has to move toward the middle of the screen to be clear of `avoided`, on either axis.
+    /// <summary><c>penetration</c>: how far the pin has to move toward the middle of the screen to be clear of <c>avoided</c>, on either axis.</summary>
     public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
     {
         var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
@@ -32,7 +32,7 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    /// Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.
+    /// <summary>Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.</summary>
     void AvoidOthers(Vector2 seen)
     {
         var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
@@ -59,7 +59,7 @@ public abstract partial class ScreenPinController
 
     static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
 
-    /// Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
+    /// <summary>Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.</summary>
     bool AvoidPins(Vector2 seen)
     {
         var hasMoved = false;
@@ -77,7 +77,7 @@ public abstract partial class ScreenPinController
         return hasMoved;
     }
 
-    /// The camera looks ahead to where the player aims, which can bring his own character under a pin.
+    /// <summary>The camera looks ahead to where the player aims, which can bring his own character under a pin.</summary>
     bool AvoidPlayer() =>
         ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
 
@@ -103,7 +103,7 @@ public abstract partial class ScreenPinController
         Cover();
     }
 
-    /// Updates `Covered`, since the side of the pin's label depends on where the pin is.
+    /// <summary>Updates <c>Covered</c>, since the side of the pin's label depends on where the pin is.</summary>
     protected void Cover()
     {
         var side = LabelSide;

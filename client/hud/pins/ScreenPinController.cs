@@ -4,40 +4,40 @@ namespace Draskel.Client;
 
 public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 
-/// Follows a target in the raid: over it while it is in the picture, and otherwise at the edge of the screen.
+/// <summary>Follows a target in the raid: over it while it is in the picture, and otherwise at the edge of the screen.</summary>
 public abstract partial class ScreenPinController : SessionCallbacks
 {
-    /// At most how many screens away a target is projected: one beside the camera would be infinitely far.
+    /// <summary>At most how many screens away a target is projected: one beside the camera would be infinitely far.</summary>
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 240;
 
     Vector2 shownAt;
 
-    /// The pin's target was removed.
+    /// <summary>The pin's target was removed.</summary>
     public static Notice<ScreenPinController> OnScreenPinDestroyed { get; } = new();
 
     public Vector3 TargetWorldOffset { get; init; } = new(0, 2, 0);
 
-    /// How far a pin at the edge of the screen keeps from it.
+    /// <summary>How far a pin at the edge of the screen keeps from it.</summary>
     public Vector2 _screenMargin { get; init; } = new(130, 110);
 
-    /// How far beyond `_screenMargin` a target still counts as in the picture.
+    /// <summary>How far beyond <c>_screenMargin</c> a target still counts as in the picture.</summary>
     public Vector2 _clampThreshold { get; init; } = new(60, 50);
 
-    /// The pin's scale at the end of its range, and near its target.
+    /// <summary>The pin's scale at the end of its range, and near its target.</summary>
     public Vector2 _minMaxScale { get; init; } = new(.8f, 1);
 
-    /// How far away the target may be for the pin's full size, and where the pin's range ends.
+    /// <summary>How far away the target may be for the pin's full size, and where the pin's range ends.</summary>
     public Vector2 _minMaxDisplayDistance { get; init; } = new(10, 300);
 
-    /// The pin belongs to the local player's character.
+    /// <summary>The pin belongs to the local player's character.</summary>
     public bool isLocal { get; init; }
     public Group _canvasGroup { get; } = new();
 
-    /// In which direction the target lies, clockwise from straight up, in radians.
+    /// <summary>In which direction the target lies, clockwise from straight up, in radians.</summary>
     public float Direction { get; private set; }
 
-    /// How far the target is from the local player, in units.
+    /// <summary>How far the target is from the local player, in units.</summary>
     public float Distance { get; private set; }
 
     public PinState State
@@ -56,20 +56,20 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
-    /// A feed's entry flies its icon into this.
+    /// <summary>A feed's entry flies its icon into this.</summary>
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
 
-    /// Where the target is. Null: there is nothing to follow now.
+    /// <summary>Where the target is. Null: there is nothing to follow now.</summary>
     protected virtual Vector3? Target => _targetTransform.OrNone()?.Position;
 
-    /// A target farther away is projected as if it were this near. Otherwise, one behind the player would change sides.
+    /// <summary>A target farther away is projected as if it were this near. Otherwise, one behind the player would change sides.</summary>
     protected virtual float Horizon => 20;
 
-    /// The pin appears only with the icon that flies into it. False: it was there before, and stays visible.
+    /// <summary>The pin appears only with the icon that flies into it. False: it was there before, and stays visible.</summary>
     protected virtual bool AppearsWithIcon => true;
 
-    /// The label stands on the disc's side toward the middle of the screen, or below the disc under the HUD's upper row.
+    /// <summary>The label stands on the disc's side toward the middle of the screen, or below the disc under the HUD's upper row.</summary>
     protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
         : _selfRectTransform.Anchored.X < 0 ? new(1, 0)
         : new(-1, 0);
@@ -78,13 +78,13 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     protected virtual Vector2 Slack => _clampThreshold;
 
-    /// From the target to the words over it.
+    /// <summary>From the target to the words over it.</summary>
     protected virtual Vector3 Over => TargetWorldOffset;
 
-    /// The player sees the target, even if what hangs over it lies outside of the picture: nothing has to point there.
+    /// <summary>The player sees the target, even if what hangs over it lies outside of the picture: nothing has to point there.</summary>
     protected virtual bool IsInSight => false;
 
-    /// False: the pin is hidden, whatever its state.
+    /// <summary>False: the pin is hidden, whatever its state.</summary>
     public virtual bool IsDue => true;
 
     public void SetTargetEntityView(EntityView view)
@@ -95,7 +95,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     public void SetTargetTransform(Node target) => _targetTransform = target;
 
-    /// Flies an icon into the pin from wherever it is. The pin appears when the icon has arrived.
+    /// <summary>Flies an icon into the pin from wherever it is. The pin appears when the icon has arrived.</summary>
     public void TweenIconToPin(UiRect icon, float duration, float delay, Ease ease)
     {
         _isTweening = true;
@@ -130,7 +130,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         }
     }
 
-    /// Builds the pin on a rectangle of its own, as large as its disc.
+    /// <summary>Builds the pin on a rectangle of its own, as large as its disc.</summary>
     protected UiRect Dress()
     {
         _content.Add(HudParts.Drawing(Paint));
@@ -153,7 +153,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected virtual void SwitchToCloseState() => _canvasGroup.Alpha = 1;
     protected virtual void SwitchToFarState() => _canvasGroup.Alpha = 0;
 
-    /// `centre`: right above the target.
+    /// <summary><c>centre</c>: right above the target.</summary>
     protected virtual void PaintInside(Painter paint, Vector2 centre) { }
     protected virtual void PaintAtEdge(Painter paint, Vector2 centre) { }
 
@@ -216,7 +216,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     static Vector2 Canvas => ScreenPinsManager.Instance!.Room;
 
-    /// Where the words over the target are seen, from the middle of the canvas.
+    /// <summary>Where the words over the target are seen, from the middle of the canvas.</summary>
     Vector2 Project(Vector3 target)
     {
         var own = GameManager.Instance!.LocalView!.Node.Position;
@@ -228,7 +228,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         return (flat - new Vector2(.5f)) * Canvas;
     }
 
-    /// The camera has moved since `Place`: without a correction, a pin over its target would tremble.
+    /// <summary>The camera has moved since <c>Place</c>: without a correction, a pin over its target would tremble.</summary>
     void Paint(Painter paint, Rect area)
     {
         if (!IsDue || State == PinState.NONE) return;

@@ -9,7 +9,7 @@ public sealed partial class ScreenPinsManager
     readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
     readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
 
-    /// How many pods with common supplies are nearer to the player than this.
+    /// <summary>How many pods with common supplies are nearer to the player than this.</summary>
     public int SuppliesWithin(float distance)
     {
         var count = 0;
@@ -57,7 +57,7 @@ public sealed partial class ScreenPinsManager
             if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
-    /// The container is still closed, or it is the pod of the keycards, some of them lie there, and the player needs one.
+    /// <summary>The container is still closed, or it is the pod of the keycards, some of them lie there, and the player needs one.</summary>
     internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
@@ -70,7 +70,7 @@ public sealed partial class ScreenPinsManager
         return false;
     }
 
-    /// A keycard that a player had taken, and lost again. One that lies in its pod needs no pin of its own.
+    /// <summary>A keycard that a player had taken, and lost again. One that lies in its pod needs no pin of its own.</summary>
     static bool IsCardOfFallen(Frame frame, EntityHandle item)
     {
         ref readonly var lying = ref frame.Ref<Pickable>(item);
@@ -95,7 +95,7 @@ public sealed partial class ScreenPinsManager
             Add(EventScreenPinController.Build(kind, place));
     }
 
-    /// A second mark restarts the first one.
+    /// <summary>A second mark restarts the first one.</summary>
     void Mark(EntityHandle target)
     {
         if (EntityViews.Find(target) is not { } view) return;

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// Adds pins for players, things and events, and removes them. The pins of players are found by their views.
+/// <summary>Adds pins for players, things and events, and removes them. The pins of players are found by their views.</summary>
 public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 {
-    /// Canvas units for one unit of the world.
+    /// <summary>Canvas units for one unit of the world.</summary>
     public const float UnitsOfCanvas = 100;
 
-    /// From the place over which words stand to their middle, on the canvas.
+    /// <summary>From the place over which words stand to their middle, on the canvas.</summary>
     static readonly Vector2 headingAbove = new(0, 20);
 
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
@@ -14,26 +14,26 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [], covers = [];
     ExtractView? exit;
 
-    /// The headquarters' pins, which lie in `HUDManager.BuildingPins`.
+    /// <summary>The headquarters' pins, which lie in <c>HUDManager.BuildingPins</c>.</summary>
     readonly Dictionary<Building, BuildingPinController> buildings = [];
 
-    /// What pins at the edge keep clear of.
+    /// <summary>What pins at the edge keep clear of.</summary>
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
         GameManager.IsInRaid ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
 
-    /// Parts of the HUD that reach into the middle of the screen. Pins move sideways to avoid them: toward the middle they would cover the fight.
+    /// <summary>Parts of the HUD that reach into the middle of the screen. Pins move sideways to avoid them: toward the middle they would cover the fight.</summary>
     public List<UiRect> Middle { get; } = [];
 
-    /// Covers the helicopter's countdown.
+    /// <summary>Covers the helicopter's countdown.</summary>
     public UiRect Countdown { get; } = new UiRect("Countdown", At.Size(300, 130)).Inactive();
 
-    /// Covers the hint over the player's head while he reads there why something can't be done. Names that would lie on it are hidden.
+    /// <summary>Covers the hint over the player's head while he reads there why something can't be done. Names that would lie on it are hidden.</summary>
     public UiRect Hint { get; } = new UiRect("Hint", At.Size(380, 64)).Inactive();
 
-    /// Covers the ring over the player's head while he is down: how long he has left, or how far his revival has come. Names that would lie on it are hidden.
+    /// <summary>Covers the ring over the player's head while he is down: how long he has left, or how far his revival has come. Names that would lie on it are hidden.</summary>
     public UiRect Ring { get; } = new UiRect("Ring", At.Size(LastStandTimerView.Size, LastStandTimerView.Size)).Inactive();
 
-    /// The size of the canvas on which the pins lie.
+    /// <summary>The size of the canvas on which the pins lie.</summary>
     public Vector2 Room => ((UiRect)Node).Size;
 
     public static ScreenPinsManager Build()
@@ -43,14 +43,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return manager;
     }
 
-    /// Lets pins keep clear of the part. Returns it, so that the call fits in where the part is built.
+    /// <summary>Lets pins keep clear of the part. Returns it, so that the call fits in where the part is built.</summary>
     public T Avoid<T>(T part) where T : UiRect
     {
         _uiElementsToAvoidInRaid.Add(part);
         return part;
     }
 
-    /// Hides names over characters' heads where they would overlap this part of the HUD.
+    /// <summary>Hides names over characters' heads where they would overlap this part of the HUD.</summary>
     public UiRect HideNamesUnder(UiRect part)
     {
         covers.Add(part);
@@ -64,7 +64,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return false;
     }
 
-    /// Where words over a character's head go: there, or below his feet while the HUD would cover them.
+    /// <summary>Where words over a character's head go: there, or below his feet while the HUD would cover them.</summary>
     public Vector3 InSight(Vector3 overHead)
     {
         var belowFeet = overHead - new Vector3(0, 2.5f, 1.4f);
@@ -77,7 +77,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return IsCovered(Hint);
     }
 
-    /// How far the countdown over this place has to move in the world, sideways or toward the picture's middle, until nothing covers it.
+    /// <summary>How far the countdown over this place has to move in the world, sideways or toward the picture's middle, until nothing covers it.</summary>
     public Vector3 FindClearOffset(Vector3 place)
     {
         const float farthest = 420;
@@ -108,7 +108,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return new(way.X / (right - seen).X, 0, -way.Y / (down - seen).Y);
     }
 
-    /// Moves `place`, where words stand relative to `origin`, down the picture as far as the gauge would cover them.
+    /// <summary>Moves <c>place</c>, where words stand relative to <c>origin</c>, down the picture as far as the gauge would cover them.</summary>
     public Vector3 BelowGauge(Vector3 origin, Vector3 place)
     {
         const float gauge = 195;
@@ -117,7 +117,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return beyond > 0 ? place with { Z = place.Z - beyond / (seen.Y - down.Y) } : place;
     }
 
-    /// Whether the countdown at `place` would cover a character, his name, or others who stand close to him.
+    /// <summary>Whether the countdown at <c>place</c> would cover a character, his name, or others who stand close to him.</summary>
     public bool WouldHide(Vector3 character, Vector3 place)
     {
         const float beside = 70, feet = 30, name = 238;
@@ -154,7 +154,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, LeaveHome);
     }
 
-    /// Containers are read from the frame: a player who came late, or whose connection was broken, has missed their events.
+    /// <summary>Containers are read from the frame: a player who came late, or whose connection was broken, has missed their events.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
@@ -170,14 +170,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         if (place is { } over) words.Anchored = OnCanvas(over);
     }
 
-    /// Where the middle of words over `place` lies on the canvas.
+    /// <summary>Where the middle of words over <c>place</c> lies on the canvas.</summary>
     Vector2 OnCanvas(Vector3 place)
     {
         var seen = CameraRig.Game.ToViewport(place);
         return (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
     }
 
-    /// Pins go at the end of every session, not only on the way home: a player who restarts his first lesson never comes home.
+    /// <summary>Pins go at the end of every session, not only on the way home: a player who restarts his first lesson never comes home.</summary>
     protected override void OnGameDestroyed(Game game) => Clear();
 
     void FollowBuilding(Building building, Building.State state)

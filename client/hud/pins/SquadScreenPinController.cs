@@ -5,29 +5,29 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Shows where a mate is, how he is, and what he is busy with. The player's own pin shows only the latter: the rest stands in his HUD.
+/// <summary>Shows where a mate is, how he is, and what he is busy with. The player's own pin shows only the latter: the rest stands in his HUD.</summary>
 public sealed class SquadScreenPinController : PlayerPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 172;
 
-    /// Covers the words over the player's own head. Once they stand at his feet, they need more room to come up again.
+    /// <summary>Covers the words over the player's own head. Once they stand at his feet, they need more room to come up again.</summary>
     static readonly At words = At.Middle(0, 0, 200, 44), wordsWithRoom = At.Middle(0, 20, 200, 84);
 
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
 
-    /// Read at the same moment as `door`. If it were read sooner, a player who walks out would see that his mate outdoors is "inside".
+    /// <summary>Read at the same moment as <c>door</c>. If it were read sooner, a player who walks out would see that his mate outdoors is "inside".</summary>
     bool isPlayerInside;
     string _channelingFeedback = "";
 
-    /// The player's words stand at his feet: he aims down the picture, which brings his head up under the HUD.
+    /// <summary>The player's words stand at his feet: he aims down the picture, which brings his head up under the HUD.</summary>
     public bool IsLow { get; private set; }
 
-    /// What the player is busy with isn't shown while a hint stands there.
+    /// <summary>What the player is busy with isn't shown while a hint stands there.</summary>
     public bool IsSilent { get; private set; }
 
-    /// Covers what the player is busy with, or calls out. Names of mates that would lie on it are hidden.
+    /// <summary>Covers what the player is busy with, or calls out. Names of mates that would lie on it are hidden.</summary>
     readonly UiRect said = new UiRect("Said", At.Size(190, 48)).Inactive();
     bool isUponSaid;
 
@@ -36,16 +36,16 @@ public sealed class SquadScreenPinController : PlayerPinController
     protected override bool ShowsBark => true;
     protected override bool AppearsWithIcon => false;
 
-    /// A mate who is down moves to the edge at once, where his pin keeps clear of buttons: behind them, nobody could read his last seconds.
+    /// <summary>A mate who is down moves to the edge at once, where his pin keeps clear of buttons: behind them, nobody could read his last seconds.</summary>
     protected override Vector2 Slack => IsDown ? default : base.Slack;
     protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
     protected override bool IsBusy => _channelingFeedback.Length + _reloadingFeedback.Text.Length > 0;
 
-    /// A mate in another building can't be reached in a straight line, so the pin points to the door.
+    /// <summary>A mate in another building can't be reached in a straight line, so the pin points to the door.</summary>
     protected override Vector3? Target => door ?? base.Target;
 
-    /// Never for a mate who is down: his last seconds have to be readable wherever he lies.
+    /// <summary>Never for a mate who is down: his last seconds have to be readable wherever he lies.</summary>
     protected override bool IsInSight => door == null && !IsDown && base.IsInSight;
 
     int Sign => IsLost ? Icon.Skull
@@ -146,7 +146,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         PaintLastSeconds(paint, centre);
     }
 
-    /// How far the words at a doorway have to move up if the player himself stands in it: over his head are his last seconds, or what he is busy with.
+    /// <summary>How far the words at a doorway have to move up if the player himself stands in it: over his head are his last seconds, or what he is busy with.</summary>
     float OverOwnHead()
     {
         const float reach = 130, below = -70;
@@ -169,7 +169,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (IsLost) paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
     }
 
-    /// Bandages and kits take a while. Pills work at once.
+    /// <summary>Bandages and kits take a while. Pills work at once.</summary>
     bool IsHealing(Frame frame) =>
         frame.Has<QuickActionItemSlot_1>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
         || frame.Has<QuickActionItemSlot_2>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);
@@ -177,7 +177,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     static bool Heals(Frame frame, in InventoryItem item) => !item.IsNull() && item.Data.QuickActionItem.IsInUse
         && item.Config.Find(frame) is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig;
 
-    /// The door between the player and his mate. Null: they are in the same building, or both outdoors.
+    /// <summary>The door between the player and his mate. Null: they are in the same building, or both outdoors.</summary>
     Vector3? DoorBetween(Frame frame)
     {
         if (!frame.Has<PlayerLink>(Entity) || !frame.Has<PlayerLink>(Q.Me)) return null;

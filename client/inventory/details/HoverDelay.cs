@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Whether the mouse, or the ring of the keys, has rested on a thing for long enough to show its details.
+/// <summary>Whether the mouse, or the ring of the keys, has rested on a thing for long enough to show its details.</summary>
 sealed class HoverDelay
 {
     Vector2 cursor;
@@ -10,10 +10,10 @@ sealed class HoverDelay
 
     public bool HasMoved { get; private set; }
 
-    /// True in one frame after the mouse has come to rest, and in every frame while the ring is on something.
+    /// <summary>True in one frame after the mouse has come to rest, and in every frame while the ring is on something.</summary>
     public bool IsDue { get; private set; }
 
-    /// Called in each frame. `isBusy`: the thing under the mouse moves or is held.
+    /// <summary>Called in each frame. <c>isBusy</c>: the thing under the mouse moves or is held.</summary>
     public void Follow(bool isBusy)
     {
         HasMoved = Fingers.Cursor != cursor;

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A menu beside an item's tile with all that can be done with the item. Escape or a tap beside the menu closes it.
+/// <summary>A menu beside an item's tile with all that can be done with the item. Escape or a tap beside the menu closes it.</summary>
 public sealed class InventoryItemContextMenu : Component
 {
     const float Width = 248, Row = 64, Gap = 8, Margin = 12;
@@ -69,7 +69,7 @@ public sealed class InventoryItemContextMenu : Component
         return button;
     }
 
-    /// To the right of the tile, unless the window ends there.
+    /// <summary>To the right of the tile, unless the window ends there.</summary>
     At Beside(UiRect ground, Vector2 size)
     {
         var place = ground.ToLocal(inventoryItemView.Rectangle.Position);
@@ -80,7 +80,7 @@ public sealed class InventoryItemContextMenu : Component
         return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
     }
 
-    /// Closes the menu if another player has taken the item.
+    /// <summary>Closes the menu if another player has taken the item.</summary>
     protected override void OnFrame()
     {
         if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();

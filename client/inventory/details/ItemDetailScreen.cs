@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows an item that the player doesn't have yet, such as a reward to come.
+/// <summary>Shows an item that the player doesn't have yet, such as a reward to come.</summary>
 public sealed class ItemDetailScreen : UIScreen
 {
     readonly ItemStand _itemDetailView = new(At.Middle(0, -36, ItemStand.Width, ItemStand.Height));

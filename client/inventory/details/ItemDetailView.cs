@@ -5,13 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A screen that decides itself where the details of an item stand.
+/// <summary>A screen that decides itself where the details of an item stand.</summary>
 public interface IDetailScreen
 {
     At PlaceDetails(InventoryItemView tile, Vector2 size);
 }
 
-/// A card with the details of an item: its values beside those of the worn one, and buttons for what can be done with it.
+/// <summary>A card with the details of an item: its values beside those of the worn one, and buttons for what can be done with it.</summary>
 public sealed class ItemDetailView : Component
 {
     public const float Width = 416, RoomForName = Width - 2 * Left;
@@ -21,37 +21,37 @@ public sealed class ItemDetailView : Component
     Stat[] stats = [];
     JuicyButton[] buttons = [];
 
-    /// The list in which the subject lies, and how far it was scrolled when the card opened.
+    /// <summary>The list in which the subject lies, and how far it was scrolled when the card opened.</summary>
     Scroll? list;
     Vector2 scrolledTo;
 
-    /// Raised to show an item that has no tile of its own. `ItemDetailScreen` opens with it.
+    /// <summary>Raised to show an item that has no tile of its own. <c>ItemDetailScreen</c> opens with it.</summary>
     public static Notice<InventoryItem> OnCloserLook { get; } = new();
 
-    /// What the card points to: the tile of the item, or an offer of it. Null: the card is a part of a screen about the item.
+    /// <summary>What the card points to: the tile of the item, or an offer of it. Null: the card is a part of a screen about the item.</summary>
     public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
     public IReadOnlyList<Stat> Stats => stats;
 
-    /// True: the card closes once the mouse leaves the item.
+    /// <summary>True: the card closes once the mouse leaves the item.</summary>
     public bool IsPeek { get; init; }
 
-    /// The player has scrolled the subject's list since the card opened.
+    /// <summary>The player has scrolled the subject's list since the card opened.</summary>
     public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
 
-    /// The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.
+    /// <summary>The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.</summary>
     (float Y, bool IsRight)? pointer;
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
-    /// Items can be upgraded at home, but not while they are only on offer.
+    /// <summary>Items can be upgraded at home, but not while they are only on offer.</summary>
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
 
-    /// Opens the card over the subject's own screen.
+    /// <summary>Opens the card over the subject's own screen.</summary>
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
@@ -67,7 +67,7 @@ public sealed class ItemDetailView : Component
         return view;
     }
 
-    /// Builds the card as a part of a screen about the item.
+    /// <summary>Builds the card as a part of a screen about the item.</summary>
     public static UiRect Panel(in InventoryItem item, Func<Vector2, At> place, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Item = item };
@@ -75,7 +75,7 @@ public sealed class ItemDetailView : Component
         return view.Build(place, buttons);
     }
 
-    /// Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.
+    /// <summary>Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.</summary>
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
         stats = ItemStats.Of(item, WornInstead(), IsUpgradable);
@@ -129,7 +129,7 @@ public sealed class ItemDetailView : Component
         return panel;
     }
 
-    /// Two buttons share a row. A button that is left over, or has an icon, takes a row of its own.
+    /// <summary>Two buttons share a row. A button that is left over, or has an icon, takes a row of its own.</summary>
     static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
     {
         const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
@@ -158,7 +158,7 @@ public sealed class ItemDetailView : Component
         return rows;
     }
 
-    /// The worn item that this one would replace. Empty: there is none.
+    /// <summary>The worn item that this one would replace. Empty: there is none.</summary>
     InventoryItem WornInstead()
     {
         if (Tile?.EquipmentSlotView != null) return default;
@@ -166,7 +166,7 @@ public sealed class ItemDetailView : Component
             .FirstOrDefault(static item => !item.IsNull());
     }
 
-    /// On the side of the subject where there is more room.
+    /// <summary>On the side of the subject where there is more room.</summary>
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
@@ -178,10 +178,10 @@ public sealed class ItemDetailView : Component
         return At.Middle(x, y, size.X, size.Y);
     }
 
-    /// The size in which it is seen: a turned tile is as wide as it was high.
+    /// <summary>The size in which it is seen: a turned tile is as wide as it was high.</summary>
     static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
-    /// Keeps the card below the screen's head, where a dialogue about the item may be shown.
+    /// <summary>Keeps the card below the screen's head, where a dialogue about the item may be shown.</summary>
     static At BelowHead(At place, float height) =>
         place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - Room.Top) } };
 

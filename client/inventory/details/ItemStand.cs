@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A large picture of an item with its details beside it, for screens about one item.
+/// <summary>A large picture of an item with its details beside it, for screens about one item.</summary>
 sealed class ItemStand
 {
     public const float Width = Side + Gap + ItemDetailView.Width, Height = 460;
@@ -28,6 +28,6 @@ sealed class ItemStand
         ground.Add(details = ItemDetailView.Panel(item, static size => At.Right(-size.X / 2, 0, size.X, size.Y)));
     }
 
-    /// Makes the details jump after an upgrade.
+    /// <summary>Makes the details jump after an upgrade.</summary>
     public void Celebrate() => details?.Punch(.1f, .3f, 10, 1);
 }

@@ -2,15 +2,15 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What an item can do, in numbers, beside what the player wears in its place.
+/// <summary>What an item can do, in numbers, beside what the player wears in its place.</summary>
 static class ItemStats
 {
-    /// The values that grow with an item's level.
+    /// <summary>The values that grow with an item's level.</summary>
     const string Damage = "Damage", Health = "HP";
 
     static readonly Dictionary<string, float> best = [];
 
-    /// `worn`: the item to compare with, or an empty one. `isUpgradable`: the player can upgrade the item here and now, and sees what that adds.
+    /// <summary><c>worn</c>: the item to compare with, or an empty one. <c>isUpgradable</c>: the player can upgrade the item here and now, and sees what that adds.</summary>
     public static Stat[] Of(in InventoryItem item, in InventoryItem worn, bool isUpgradable)
     {
         var own = Values(item);
@@ -32,7 +32,7 @@ static class ItemStats
         _ => 0,
     };
 
-    /// The damage of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
+    /// <summary>The damage of a whole shot: seven pellets of 8 hit harder than a bullet of 14.</summary>
     public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
 
     static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
@@ -47,7 +47,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// Empty for weapons that need no reloading.
+    /// <summary>Empty for weapons that need no reloading.</summary>
     static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
 
     static float RateOf(WeaponConfig weapon) =>
@@ -65,7 +65,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// The damage of the explosion that it leaves, or else its own. Null: smoke and devices do none.
+    /// <summary>The damage of the explosion that it leaves, or else its own. Null: smoke and devices do none.</summary>
     static int? DamageOf(QuickActionItemThrowableConfig throwable)
     {
         var thrown = GameAssets.All.Find<EntityPrototype>(throwable.ProjectilePrefab.Id);
@@ -74,7 +74,7 @@ static class ItemStats
         return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
     }
 
-    /// The highest value among all items, before any upgrade. It fills the whole bar.
+    /// <summary>The highest value among all items, before any upgrade. It fills the whole bar.</summary>
     static float Best(string name)
     {
         if (best.Count > 0) return best.GetValueOrDefault(name, 1);

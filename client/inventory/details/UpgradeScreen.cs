@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// One weapon, and what its next level costs and brings.
+/// <summary>One weapon, and what its next level costs and brings.</summary>
 public sealed class UpgradeScreen : UIScreen
 {
     const float Height = 740;
@@ -30,7 +30,7 @@ public sealed class UpgradeScreen : UIScreen
         return Frame("Upgrade", screen);
     }
 
-    /// Called before the screen is shown.
+    /// <summary>Called before the screen is shown.</summary>
     public void Setup(InventoryItemView view)
     {
         _inventoryItemView = view;
@@ -57,7 +57,7 @@ public sealed class UpgradeScreen : UIScreen
     public override void OnShow() { }
     public override void OnHide() => _inventoryItemView = null;
 
-    /// Closes the screen if the weapon's tile is gone, for example with the screen on which it lay.
+    /// <summary>Closes the screen if the weapon's tile is gone, for example with the screen on which it lay.</summary>
     protected override void OnFrame()
     {
         if (IsOpen && !_inventoryItemView.Alive()) Hide();

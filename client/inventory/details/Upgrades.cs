@@ -1,20 +1,20 @@
 namespace Draskel.Client;
 
-/// How many scraps the next level of an item costs, and how many the player gets for scrapping the item.
+/// <summary>How many scraps the next level of an item costs, and how many the player gets for scrapping the item.</summary>
 static class Upgrades
 {
     public static int ScrapValueOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetScrapPrice(item).Amount;
 
-    /// Rare or upgraded items aren't scrapped without a question.
+    /// <summary>Rare or upgraded items aren't scrapped without a question.</summary>
     public static bool IsDear(InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config && (config.Rarity >= Simulation.Rarity.Rare || ItemLevels.LevelOf(item, config) > 0);
 
-    /// Null: the item is at its last level.
+    /// <summary>Null: the item is at its last level.</summary>
     public static int? CostOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetUpgradePrice(item)?.Amount;
 
     public static bool CanPay(in InventoryItem item) => CostOf(item) is not { } cost || ResourceManager.Instance!.scraps.CanRemove(cost);
 
-    /// The caption of a button that buys the next level.
+    /// <summary>The caption of a button that buys the next level.</summary>
     public static string CaptionOf(in InventoryItem item) =>
         CostOf(item) is { } cost ? $"Upgrade <sprite name=scraps> {cost}" : "MAX LEVEL";
 }

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Compares a weapon on the ground with the one in the player's hands. The raid goes on while the screen is open.
+/// <summary>Compares a weapon on the ground with the one in the player's hands. The raid goes on while the screen is open.</summary>
 public sealed class WeaponSwitchScreen : UIScreen
 {
     const float Apart = ItemDetailView.Width / 2 + 20, Lowest = -180;
@@ -12,7 +12,7 @@ public sealed class WeaponSwitchScreen : UIScreen
     EntityHandle _pickableEntityRef;
     UiRect? _currentItemDetailView, _itemToSwitchWithDetailView;
 
-    /// The player has chosen to take the weapon into his hands or his backpack. Raised even if the backpack has no room for it.
+    /// <summary>The player has chosen to take the weapon into his hands or his backpack. Raised even if the backpack has no room for it.</summary>
     public SceneEvent OnLootOrEquip { get; } = new();
     public static Notice<InventoryItem> OnLootOrEquipStatic { get; } = new();
 
@@ -29,7 +29,7 @@ public sealed class WeaponSwitchScreen : UIScreen
         return Frame("Weapon on the ground", screen);
     }
 
-    /// Called before the screen is shown.
+    /// <summary>Called before the screen is shown.</summary>
     public void Setup(in InventoryItem item, EntityHandle pickable)
     {
         _itemToSwitchWith = item;
@@ -45,14 +45,14 @@ public sealed class WeaponSwitchScreen : UIScreen
         if (_currentItemDetailView != null) _content.Add(_currentItemDetailView);
     }
 
-    /// Puts the weapon into the player's hands. The old one is left on the ground.
+    /// <summary>Puts the weapon into the player's hands. The old one is left on the ground.</summary>
     public void Equip()
     {
         Answer(equip: true);
         End();
     }
 
-    /// Puts the weapon into the backpack. If that is full, the player sees what he carries and can leave something here.
+    /// <summary>Puts the weapon into the backpack. If that is full, the player sees what he carries and can leave something here.</summary>
     public void Loot()
     {
         var hasRoom = Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, _itemToSwitchWith);
@@ -95,7 +95,7 @@ public sealed class WeaponSwitchScreen : UIScreen
         if (IsOpen && pickable == _pickableEntityRef) Hide();
     }
 
-    /// Both cards have their lower edges at the same height, however long they are.
+    /// <summary>Both cards have their lower edges at the same height, however long they are.</summary>
     static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
 
     static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))

@@ -3,46 +3,46 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The tile of one item, in a grid or in a slot.
+/// <summary>The tile of one item, in a grid or in a slot.</summary>
 public sealed class InventoryItemView : ItemTile
 {
-    /// Seconds. How long a tile glides to its cell, and how long it waits for a new place before it vanishes.
+    /// <summary>Seconds. How long a tile glides to its cell, and how long it waits for a new place before it vanishes.</summary>
     const float Glide = .3f, Patience = .25f;
 
-    /// Seconds. How long a tile waits for the session's answer before it returns to where its item lies.
+    /// <summary>Seconds. How long a tile waits for the session's answer before it returns to where its item lies.</summary>
     const float LongestAnswer = 1;
 
     Tween? gliding, turning, shaking;
 
-    /// Where the tile was placed last.
+    /// <summary>Where the tile was placed last.</summary>
     Vector2 home;
 
     // For the session's answer to a move.
     bool isWaiting;
 
-    /// The tile's item has reached a higher level.
+    /// <summary>The tile's item has reached a higher level.</summary>
     public static Notice<InventoryItemView> OnItemUpgradedStatic { get; } = new();
 
     public InventoryItem InventoryItem { get; private set; }
     public ItemConfig Config { get; private set; } = null!;
     public ItemView? ItemView => ItemManager.GetItem(Config.ID);
 
-    /// Null: the tile is on its way from one place to another.
+    /// <summary>Null: the tile is on its way from one place to another.</summary>
     public ItemHolderView? Holder { get; private set; }
     public InventoryView? InventoryView => Holder as InventoryView;
     public EquipmentSlotView? EquipmentSlotView => Holder as EquipmentSlotView;
 
-    /// False: the item can be looked at, but not moved.
+    /// <summary>False: the item can be looked at, but not moved.</summary>
     public bool IsMovable { get; set; } = true;
 
-    /// The player has searched long enough to see what the item is.
+    /// <summary>The player has searched long enough to see what the item is.</summary>
     public bool IsDiscovered => Searched >= 1;
     public Notice OnItemDiscovered { get; } = new();
 
-    /// How many columns and rows the item covers, turned as it lies.
+    /// <summary>How many columns and rows the item covers, turned as it lies.</summary>
     public (int Columns, int Rows) Cells => InventoryItem.IsRotated ? (Config.SizeY, Config.SizeX) : (Config.SizeX, Config.SizeY);
 
-    /// The size of the cells that the item covers, turned as it lies.
+    /// <summary>The size of the cells that the item covers, turned as it lies.</summary>
     public Vector2 CoveredSize => InventoryItem.IsRotated ? new(Rectangle.Size.Y, Rectangle.Size.X) : Rectangle.Size;
 
     public bool IsNew { get => Look.IsNew; set => Look = Look with { IsNew = value }; }
@@ -72,7 +72,7 @@ public sealed class InventoryItemView : ItemTile
         if (IsDiscovered && !wasDiscovered) OnItemDiscovered.Raise();
     }
 
-    /// Turns the item by a quarter, or back. Square items stay as they are.
+    /// <summary>Turns the item by a quarter, or back. Square items stay as they are.</summary>
     public void Rotate(bool animated)
     {
         if (Config.SizeX == Config.SizeY) return;
@@ -80,26 +80,26 @@ public sealed class InventoryItemView : ItemTile
         Turn(animated);
     }
 
-    /// Moves the tile to where its item lies, turned as it lies there.
+    /// <summary>Moves the tile to where its item lies, turned as it lies there.</summary>
     public void Return()
     {
         StopWaiting();
         Holder?.Restore(this);
     }
 
-    /// Returns the tile if the session hasn't moved its item after `LongestAnswer`: a command may be ignored.
+    /// <summary>Returns the tile if the session hasn't moved its item after <c>LongestAnswer</c>: a command may be ignored.</summary>
     internal void ReturnLater()
     {
         isWaiting = true;
         Invoke(Return, LongestAnswer);
     }
 
-    /// Shakes the tile after a refused move, as soon as it is back in its place.
+    /// <summary>Shakes the tile after a refused move, as soon as it is back in its place.</summary>
     internal void Shake() => Invoke(ShakeHead, Motion.Hover);
 
     void ShakeHead() => shaking = Rectangle.FailShake();
 
-    /// Called before the tile moves on: at its end, a shake puts the tile back to where it began.
+    /// <summary>Called before the tile moves on: at its end, a shake puts the tile back to where it began.</summary>
     void StopShaking()
     {
         CancelInvoke(ShakeHead);
@@ -118,14 +118,14 @@ public sealed class InventoryItemView : ItemTile
         SetItem(item);
     }
 
-    /// Takes the tile out of its place, for another one. `isGiven`: the session doesn't know yet that the item has left.
+    /// <summary>Takes the tile out of its place, for another one. <c>isGiven</c>: the session doesn't know yet that the item has left.</summary>
     internal void TakeOut(bool isGiven)
     {
         Holder?.Forget(this, isGiven);
         Holder = null;
     }
 
-    /// Called when the item has left its place. The tile vanishes if no other place shows the item within `Patience`.
+    /// <summary>Called when the item has left its place. The tile vanishes if no other place shows the item within <c>Patience</c>.</summary>
     internal void Leave()
     {
         Holder = null;
@@ -140,7 +140,7 @@ public sealed class InventoryItemView : ItemTile
         Rectangle.Scale(0, Motion.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
     }
 
-    /// `middle`: from the parent's upper left corner, y down. `size`: of the item before it is turned.
+    /// <summary><c>middle</c>: from the parent's upper left corner, y down. <c>size</c>: of the item before it is turned.</summary>
     internal void Lay(Vector2 middle, Vector2 size, bool instantly)
     {
         Rectangle.SizeDelta = size;
@@ -172,7 +172,7 @@ public sealed class InventoryItemView : ItemTile
 
 static class Looks
 {
-    /// Outfits are shown on a figure.
+    /// <summary>Outfits are shown on a figure.</summary>
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
         var view = ItemManager.GetItem(config.ID)!;

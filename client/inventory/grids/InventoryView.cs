@@ -5,19 +5,19 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A cell of a grid that is shown.
+/// <summary>A cell of a grid that is shown.</summary>
 public readonly record struct InventorySlotView(InventoryView InventoryView, int X, int Y)
 {
     public IntPair Position => new() { x = X, y = Y };
 
-    /// The tile that covers it.
+    /// <summary>The tile that covers it.</summary>
     public InventoryItemView? InventoryItemView => InventoryView.TileAt(X, Y);
 }
 
-/// The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.
+/// <summary>The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.</summary>
 public class InventoryView : ItemHolderView
 {
-    /// The size of a cell, in canvas units.
+    /// <summary>The size of a cell, in canvas units.</summary>
     public const int UNIT_SIZE = 150;
 
     EntityHandle owner;
@@ -26,10 +26,10 @@ public class InventoryView : ItemHolderView
     public static Notice<InventoryView> OnInventoryViewDisplayed { get; } = new();
     public static Notice<InventoryView> OnInventoryViewHidden { get; } = new();
 
-    /// The player has searched everything in this grid.
+    /// <summary>The player has searched everything in this grid.</summary>
     public Notice OnItemsDiscovered { get; } = new();
 
-    /// The size of a cell. Tiles that lie here already are fitted at once.
+    /// <summary>The size of a cell. Tiles that lie here already are fitted at once.</summary>
     public float Cell
     {
         get;
@@ -43,31 +43,31 @@ public class InventoryView : ItemHolderView
         }
     } = UNIT_SIZE;
 
-    /// True: the player sees all items at once. False: he has to search for them.
+    /// <summary>True: the player sees all items at once. False: he has to search for them.</summary>
     public bool BypassDiscovery { get; init; } = true;
 
-    /// False: tiles here can only be looked at.
+    /// <summary>False: tiles here can only be looked at.</summary>
     public bool IsInteractable { get; init; } = true;
 
-    /// The kinds of items that fit here. Empty: all.
+    /// <summary>The kinds of items that fit here. Empty: all.</summary>
     public ItemType[] ItemType { get; init; } = [];
 
-    /// What the player can't do with tiles here, for example in a lesson.
+    /// <summary>What the player can't do with tiles here, for example in a lesson.</summary>
     public bool lockDrag, lockDrop, lockDoubleTap, lockRotate, lockContextMenu;
 
-    /// Null: the session holds the items.
+    /// <summary>Null: the session holds the items.</summary>
     public ClientInventory? ClientInventory { get; private set; }
     public override EntityHandle Owner => owner;
 
-    /// The grid as the session has it now. All zero: it is one of the player's own.
+    /// <summary>The grid as the session has it now. All zero: it is one of the player's own.</summary>
     public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
 
     public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
 
-    /// Rows without a usable cell aren't shown.
+    /// <summary>Rows without a usable cell aren't shown.</summary>
     public int Rows => ClientInventory?.CurrentSize.y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
 
-    /// How many cells can be used, counted row by row.
+    /// <summary>How many cells can be used, counted row by row.</summary>
     public int Slots => ClientInventory?.CountSlot ?? Inventory.TotalSlots;
 
     protected override ReadOnlySpan<InventoryItem> Items =>
@@ -80,7 +80,7 @@ public class InventoryView : ItemHolderView
 
     public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
 
-    /// Whether it shows the grid that this entity has in the session.
+    /// <summary>Whether it shows the grid that this entity has in the session.</summary>
     public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
 
     public InventoryItemView? TileAt(int x, int y)
@@ -96,7 +96,7 @@ public class InventoryView : ItemHolderView
         return null;
     }
 
-    /// The cell under a pixel.
+    /// <summary>The cell under a pixel.</summary>
     public InventorySlotView? CellAt(Vector2 pixel)
     {
         if (!Rectangle.ScreenToLocal(pixel, out var local)) return null;
@@ -177,7 +177,7 @@ public class InventoryView : ItemHolderView
         if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
     }
 
-    /// Searches one item after the other. Large ones take longer.
+    /// <summary>Searches one item after the other. Large ones take longer.</summary>
     void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Client;
 
-/// A place where items lie, each shown by a tile. Tiles follow their items, so code that moves an item has nothing to draw.
+/// <summary>A place where items lie, each shown by a tile. Tiles follow their items, so code that moves an item has nothing to draw.</summary>
 public abstract class ItemHolderView : Graphic
 {
     readonly List<InventoryItemView> tiles = [];
@@ -11,22 +11,22 @@ public abstract class ItemHolderView : Graphic
     // Items that have left while the session still has them here. They aren't shown again until `Until`.
     readonly List<(int Id, float Until)> given = [];
 
-    /// In the order in which the items came.
+    /// <summary>In the order in which the items came.</summary>
     public IReadOnlyList<InventoryItemView> InventoryItemViews => tiles;
 
-    /// What lies here has changed, and its tiles with it.
+    /// <summary>What lies here has changed, and its tiles with it.</summary>
     public Notice<ItemHolderView> OnRepaint { get; } = new();
 
-    /// The entity that holds the items in the session. `None`: this is one of the player's own grids.
+    /// <summary>The entity that holds the items in the session. <c>None</c>: this is one of the player's own grids.</summary>
     public abstract EntityHandle Owner { get; }
 
-    /// The session decides what lies here, and carries out a command some ticks later.
+    /// <summary>The session decides what lies here, and carries out a command some ticks later.</summary>
     public bool IsInSession => !Owner.IsNone;
 
-    /// What lies here now.
+    /// <summary>What lies here now.</summary>
     protected abstract ReadOnlySpan<InventoryItem> Items { get; }
 
-    /// Moves the tile to where its item lies. `isNew`: it appears there at once and doesn't glide.
+    /// <summary>Moves the tile to where its item lies. <c>isNew</c>: it appears there at once and doesn't glide.</summary>
     protected abstract void Lay(InventoryItemView tile, bool isNew);
 
     public InventoryItemView? Find(int instanceId)
@@ -36,7 +36,7 @@ public abstract class ItemHolderView : Graphic
         return null;
     }
 
-    /// Shows what has changed. It runs by itself in each frame.
+    /// <summary>Shows what has changed. It runs by itself in each frame.</summary>
     public void Follow()
     {
         var items = Items;
@@ -51,7 +51,7 @@ public abstract class ItemHolderView : Graphic
         OnRepaint.Raise(this);
     }
 
-    /// The tile stays as it is, for the place that takes it over.
+    /// <summary>The tile stays as it is, for the place that takes it over.</summary>
     internal void Forget(InventoryItemView tile, bool isGiven)
     {
         tiles.Remove(tile);
@@ -60,7 +60,7 @@ public abstract class ItemHolderView : Graphic
 
     protected override void OnFrame() => Follow();
 
-    /// Its tiles are made again when it opens, so that changes since then aren't seen as movements.
+    /// <summary>Its tiles are made again when it opens, so that changes since then aren't seen as movements.</summary>
     protected override void OnDisabled() => Empty();
 
     protected void Empty()
@@ -73,7 +73,7 @@ public abstract class ItemHolderView : Graphic
 
     protected virtual void Prepare(InventoryItemView tile) { }
 
-    /// Moves the tile back to where its item really lies.
+    /// <summary>Moves the tile back to where its item really lies.</summary>
     internal void Restore(InventoryItemView tile)
     {
         foreach (var item in Items)

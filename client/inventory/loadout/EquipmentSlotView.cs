@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// One of the slots for what the player wears. The item's tile fills it.
+/// <summary>One of the slots for what the player wears. The item's tile fills it.</summary>
 public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderView
 {
     // An array, since `Items` returns a span that must stay valid.
@@ -16,10 +16,10 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
     public override EntityHandle Owner => Q.Me;
     public InventoryItemView? InventoryItemView => InventoryItemViews is [var tile, ..] ? tile : null;
 
-    /// The player hasn't learnt to use this slot yet.
+    /// <summary>The player hasn't learnt to use this slot yet.</summary>
     public bool IsLocked => SkillTreeManager.Instance is { } skills && !EquipmentSlots.IsUnlocked(skills.UpgradeStats, slotType);
 
-    /// Shown while nothing is worn.
+    /// <summary>Shown while nothing is worn.</summary>
     public int Icon { get; init; }
 
     protected override ReadOnlySpan<InventoryItem> Items

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Puts items into the backpack of the entity whose view it is attached to, as soon as the view has its entity.
+/// <summary>Puts items into the backpack of the entity whose view it is attached to, as soon as the view has its entity.</summary>
 public sealed class InventoryInjector : Component
 {
     public sealed record ItemWithQuantity(AssetRefItemConfig ItemConfig, int Quantity = 1);
@@ -8,7 +8,7 @@ public sealed class InventoryInjector : Component
     public bool _autoInject { get; init; } = true;
     public List<ItemWithQuantity> _items { get; init; } = [];
 
-    /// Equal items share a stack if they can. Items without room aren't added.
+    /// <summary>Equal items share a stack if they can. Items without room aren't added.</summary>
     public void InjectItems(IEnumerable<ItemWithQuantity> items)
     {
         foreach (var (config, quantity) in items)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Keeps the loadouts that the player has lost in raids and can buy back.
+/// <summary>Keeps the loadouts that the player has lost in raids and can buy back.</summary>
 public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
 {
     public LostLoadouts Loadouts => PlayerDataManager.Instance!.Belongings.LostLoadouts;

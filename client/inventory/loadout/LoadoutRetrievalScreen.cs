@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// What the player has lost in his last raids, and can buy back once.
+/// <summary>What the player has lost in his last raids, and can buy back once.</summary>
 public sealed class LoadoutRetrievalScreen : UIScreen
 {
     const float Gap = 16, Width = 1880;

@@ -7,7 +7,7 @@ using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
 
 namespace Draskel.Client;
 
-/// A loadout that was lost in a raid, and what it takes to get it back.
+/// <summary>A loadout that was lost in a raid, and what it takes to get it back.</summary>
 public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
 {
     public const float Width = 600, Height = 944;
@@ -18,17 +18,17 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
-    /// The next lost loadout will replace this one, and the player hasn't bought it back yet.
+    /// <summary>The next lost loadout will replace this one, and the player hasn't bought it back yet.</summary>
     bool WillBeReplaced => isLastChance && typeCollect != TypeCollect.Collected;
 
-    /// The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.
+    /// <summary>The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.</summary>
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
 
-    /// The raid's title as players know it.
+    /// <summary>The raid's title as players know it.</summary>
     string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
@@ -52,7 +52,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         return card;
     }
 
-    /// The price is gems, an advertisement, or nothing.
+    /// <summary>The price is gems, an advertisement, or nothing.</summary>
     public void TryRetrieve()
     {
         if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
@@ -169,14 +169,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         paint.Icon(Icon.Coins, Theme.SmallIcon, new(area.Right - width - 22, area.Centre.Y), Theme.Gold);
     }
 
-    /// The server that has the kit's raid, and whether it answers.
+    /// <summary>The server that has the kit's raid, and whether it answers.</summary>
     static string ServerOf(UnfinishedRaid raid)
     {
         var state = raid.Silence > default(TimeSpan) ? "No answer from" : "On";
         return $"{state} {Online.ReconnectInformation.Read(raid.Place)?.Address}";
     }
 
-    /// The date in a player's words, such as "Yesterday, 18:05".
+    /// <summary>The date in a player's words, such as "Yesterday, 18:05".</summary>
     static string Lost(string date)
     {
         if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Reminds the player at home of the loadout that he has lost last, as long as he can get it back.
+/// <summary>Reminds the player at home of the loadout that he has lost last, as long as he can get it back.</summary>
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
@@ -42,7 +42,7 @@ public sealed class LostLoadoutCard : Component
         return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
     }
 
-    /// Looks often enough for the card to be there when the player comes home.
+    /// <summary>Looks often enough for the card to be there when the player comes home.</summary>
     protected override void OnStarted() => Invoke(Refresh, 0, every: .5f);
 
     static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();

@@ -3,17 +3,17 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// All slots for what the player wears, on one panel.
+/// <summary>All slots for what the player wears, on one panel.</summary>
 public sealed class PlayerLoadoutView : Component
 {
-    /// True: the slots stand beside an open box, to compare items and to drop them there. A double click moves nothing into them.
+    /// <summary>True: the slots stand beside an open box, to compare items and to drop them there. A double click moves nothing into them.</summary>
     public bool IsForComparison { get; set; }
 
     public IReadOnlyList<EquipmentSlotView> EquipmentSlots { get; private init; } = [];
 
     public EquipmentSlotView? GetSlot(EquipmentSlotType type) => EquipmentSlots.FirstOrDefault(slot => slot.SlotType == type);
 
-    /// `gap`: between the weapon and the slots below it, where captions stand.
+    /// <summary><c>gap</c>: between the weapon and the slots below it, where captions stand.</summary>
     public static UiRect Build(float left, float top, float cell, float gap)
     {
         var view = new PlayerLoadoutView
@@ -43,7 +43,7 @@ public sealed class PlayerLoadoutView : Component
         return panel;
     }
 
-    /// The key that uses the slot's item, drawn over its tile.
+    /// <summary>The key that uses the slot's item, drawn over its tile.</summary>
     static UiRect KeyOf(At slot, string key) => new($"Key {key}", slot)
     {
         HudParts.Drawing((paint, area) =>

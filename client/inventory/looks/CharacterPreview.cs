@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// The player's character on a lit disc, with everything that he wears now. A drag turns him.
+/// <summary>The player's character on a lit disc, with everything that he wears now. A drag turns him.</summary>
 public sealed class CharacterPreview : Component, IPointer
 {
     const int StageLayer = 8;
     const float DegreesPerScreen = 360;
 
-    /// Degrees. How far the character is turned, so that the longest barrel stays in the picture.
+    /// <summary>Degrees. How far the character is turned, so that the longest barrel stays in the picture.</summary>
     const float Front = 178;
 
     readonly RawImage picture = new();
@@ -16,7 +16,7 @@ public sealed class CharacterPreview : Component, IPointer
     bool standsAside;
     float finger, turned;
 
-    /// `standsAside`: another figure stands beside the character.
+    /// <summary><c>standsAside</c>: another figure stands beside the character.</summary>
     public static UiRect Build(At at, bool standsAside = false)
     {
         var preview = new CharacterPreview { standsAside = standsAside };

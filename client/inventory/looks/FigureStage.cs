@@ -4,10 +4,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A stage with a camera that films figures for a picture on a screen.
+/// <summary>A stage with a camera that films figures for a picture on a screen.</summary>
 public sealed class FigureStage : IDisposable
 {
-    /// Stages lie far below every map, where no other camera looks, and apart from each other.
+    /// <summary>Stages lie far below every map, where no other camera looks, and apart from each other.</summary>
     static readonly Vector3 first = new(100, -1000, 0), step = new(100, 0, 0);
 
     static readonly Mesh disc = Mesh.Built(static shape =>
@@ -17,13 +17,13 @@ public sealed class FigureStage : IDisposable
         shape.Light(Palette.TealLight, 1.2f).At(0, -.13f, 0).Cylinder(radius + .03f, .05f, .01f, 48);
     });
 
-    /// Where the camera stands before one figure on its disc.
+    /// <summary>Where the camera stands before one figure on its disc.</summary>
     public static readonly Vector3 BeforeOne = new(0, 1.63f, -9);
 
-    /// How far each of two figures side by side is turned, in degrees. So the longest barrel stays above the disc, and a short weapon in one hand, too.
+    /// <summary>How far each of two figures side by side is turned, in degrees. So the longest barrel stays above the disc, and a short weapon in one hand, too.</summary>
     public static float Aside(WeaponView? weapon) => weapon is { IsShort: true } ? 160 : 200;
 
-    /// How much of the stage's height a picture from `BeforeOne` shows, and how high its middle lies.
+    /// <summary>How much of the stage's height a picture from <c>BeforeOne</c> shows, and how high its middle lies.</summary>
     const float Seen = 3.1f, Middle = .68f;
 
     static int built;
@@ -31,7 +31,7 @@ public sealed class FigureStage : IDisposable
     readonly RawImage picture;
     readonly Camera camera;
 
-    /// `from`: where the camera stands on the stage. It looks slightly down.
+    /// <summary><c>from</c>: where the camera stands on the stage. It looks slightly down.</summary>
     public FigureStage(RawImage picture, int layer, Vector3 from)
     {
         this.picture = picture;
@@ -44,14 +44,14 @@ public sealed class FigureStage : IDisposable
 
     public Node Floor { get; }
 
-    /// How much of the stage's width the picture shows where the figures stand.
+    /// <summary>How much of the stage's width the picture shows where the figures stand.</summary>
     public float Width => Seen * picture.Texture!.Width / picture.Texture.Height;
 
-    /// Adds a disc for one figure to stand on.
+    /// <summary>Adds a disc for one figure to stand on.</summary>
     public void AddDisc(Vector3 at = default) =>
         Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
 
-    /// Paints the light behind the picture: blue at the wall, and teal around the disc.
+    /// <summary>Paints the light behind the picture: blue at the wall, and teal around the disc.</summary>
     public static void PaintLight(Painter paint, Rect area)
     {
         var unit = area.Height / Seen;
@@ -61,7 +61,7 @@ public sealed class FigureStage : IDisposable
         PaintFloorLight(paint, area, 0);
     }
 
-    /// Paints the light around a disc. `aside`: how far the disc is from the middle.
+    /// <summary>Paints the light around a disc. <c>aside</c>: how far the disc is from the middle.</summary>
     public static void PaintFloorLight(Painter paint, Rect area, float aside)
     {
         var unit = area.Height / Seen;
@@ -76,7 +76,7 @@ public sealed class FigureStage : IDisposable
         picture.Texture = null;
     }
 
-    /// Gives the texture as many pixels as the picture has in the window.
+    /// <summary>Gives the texture as many pixels as the picture has in the window.</summary>
     void Fit()
     {
         var pixels = picture.Rectangle.Size * (picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
@@ -86,7 +86,7 @@ public sealed class FigureStage : IDisposable
         picture.Texture = camera.Target = new(width, height);
     }
 
-    /// The player may change the window's size while he looks.
+    /// <summary>The player may change the window's size while he looks.</summary>
     sealed class Lens(Action fit) : Component
     {
         protected override void OnFrame() => fit();

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// All outfits that the player has, each on a figure. The worn one is marked.
+/// <summary>All outfits that the player has, each on a figure. The worn one is marked.</summary>
 public sealed class OutfitList : Component
 {
     const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
@@ -19,7 +19,7 @@ public sealed class OutfitList : Component
         new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
     };
 
-    /// Puts an outfit on. The old one goes to the new one's cell.
+    /// <summary>Puts an outfit on. The old one goes to the new one's cell.</summary>
     public static void Wear(InventoryItem outfit)
     {
         var place = ItemPlace.In(Belongings.Stash.OutfitInventory, outfit.X, outfit.Y);
@@ -27,7 +27,7 @@ public sealed class OutfitList : Component
         if (Belongings.Execute(move)) Sounds.Play("ui.drop.medium");
     }
 
-    /// Has the pictures of all outfits drawn ahead, since the player may open this screen soon.
+    /// <summary>Has the pictures of all outfits drawn ahead, since the player may open this screen soon.</summary>
     public static void Preload()
     {
         var size = Tile.PictureSize(new(Width, PictureHeight));
@@ -38,7 +38,7 @@ public sealed class OutfitList : Component
 
     protected override void OnDisabled() => shown = [];
 
-    /// At the frame's end: the story may open this screen in the middle of a frame, which would still be drawn with an empty list.
+    /// <summary>At the frame's end: the story may open this screen in the middle of a frame, which would still be drawn with an empty list.</summary>
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning) return;

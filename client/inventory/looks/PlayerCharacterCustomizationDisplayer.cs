@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Lets the player choose his character's body, hair and skin, and whether headgear is seen. Each change is seen at once.
+/// <summary>Lets the player choose his character's body, hair and skin, and whether headgear is seen. Each change is seen at once.</summary>
 public sealed class PlayerCharacterCustomizationDisplayer : Component
 {
     const float Left = 24, Width = 584, Choice = 72, Step = 84, FirstRow = 124, RowStep = 156;

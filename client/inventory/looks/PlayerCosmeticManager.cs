@@ -2,18 +2,18 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// The looks that the player has chosen. The character at home takes them on, and passes them to the save and the next raid.
+/// <summary>The looks that the player has chosen. The character at home takes them on, and passes them to the save and the next raid.</summary>
 public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
 {
     public static Notice OnPlayerCustomized { get; } = new();
 
-    /// True: a woman.
+    /// <summary>True: a woman.</summary>
     public bool CurrentlySelectedGender { get; private set; }
     public int CurrentlySelectedSkinToneIndex { get; private set; }
     public int CurrentlySelectedHairColorIndex { get; private set; }
     public int CurrentlySelectedHairStyleIndex { get; private set; }
 
-    /// True: the helmet is hidden.
+    /// <summary>True: the helmet is hidden.</summary>
     public bool CurrentlySelectedHelmetVisibility { get; private set; }
 
     public void SetGender(bool value)
@@ -72,7 +72,7 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         SaveManager.OnLoad.Subscribe(this, _ => Take());
     }
 
-    /// The save may have been read before this manager could listen.
+    /// <summary>The save may have been read before this manager could listen.</summary>
     protected override void OnStarted() => Take();
 
     void Take()

@@ -2,14 +2,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The choice of body and hair on the left, outfits on the right, and the character in the middle.
+/// <summary>The choice of body and hair on the left, outfits on the right, and the character in the middle.</summary>
 public sealed class PlayerCustomizationScreen : UIScreen
 {
     const float Side = 632, Beside = 624;
 
     readonly JuicyButton done = new() { Caption = "Done", Style = ButtonStyle.Next };
 
-    /// True: this is the first lesson, in which the player chooses his name after his looks.
+    /// <summary>True: this is the first lesson, in which the player chooses his name after his looks.</summary>
     bool _isTutorial;
 
     public override bool CanClose => true;
@@ -41,7 +41,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
     public override void OnHide() => SaveManager.Instance?.TrySave();
 
-    /// In the first lesson there is no way around the name.
+    /// <summary>In the first lesson there is no way around the name.</summary>
     void Leave()
     {
         if (_isTutorial) OnValidateOutfit();

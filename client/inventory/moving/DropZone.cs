@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Items that the player lets go over it fall to the ground.
+/// <summary>Items that the player lets go over it fall to the ground.</summary>
 public sealed class DropZone : Graphic
 {
     protected override void Paint(Painter paint, Rect cell)

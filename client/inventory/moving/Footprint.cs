@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows what would happen to a held tile if the player let it go: the cells on which it would lie, or that it would be dropped.
+/// <summary>Shows what would happen to a held tile if the player let it go: the cells on which it would lie, or that it would be dropped.</summary>
 sealed class Footprint
 {
     UiRect? mark, sign;
@@ -43,7 +43,7 @@ sealed class Footprint
         mark.Active = true;
     }
 
-    /// Shows the sign "Drop" above the held tile.
+    /// <summary>Shows the sign "Drop" above the held tile.</summary>
     void ShowSign(InventoryItemView tile)
     {
         if (!sign.Alive()) sign = new("Drop", At.Size(120, 44))

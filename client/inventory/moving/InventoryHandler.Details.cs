@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Opens the details or the menu of an item: for a tap on its tile, or while the mouse rests on it.
+// Opens the details or the menu of an item: for a tap on its tile, or while the mouse rests on it.
 public sealed partial class InventoryHandler
 {
     const Key MenuKey = Key.C;
@@ -12,7 +12,7 @@ public sealed partial class InventoryHandler
     ItemDetailView? details;
     InventoryItemContextMenu? menu;
 
-    /// Null: no details are open.
+    /// <summary>Null: no details are open.</summary>
     public ItemDetailView? Details => details.OrNone();
 
     public void ShowItemDetail(InventoryItemView tile)
@@ -32,14 +32,14 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
-    /// Leaves a screen, or only closes the details that are open there: Escape does one after the other. A click closes them before it gets here.
+    /// <summary>Leaves a screen, or only closes the details that are open there: Escape does one after the other. A click closes them before it gets here.</summary>
     public static void Leave(Action hide)
     {
         if (Instance is { Details.IsPeek: false } hands) hands.HideItemDetail();
         else hide();
     }
 
-    /// Opens a short menu with what can be done with the item.
+    /// <summary>Opens a short menu with what can be done with the item.</summary>
     public void ShowContextMenu(InventoryItemView tile)
     {
         HideItemDetail();
@@ -59,7 +59,7 @@ public sealed partial class InventoryHandler
         menu = null;
     }
 
-    /// Called by a screen that closes: puts back the item that is held there, and closes menu and details.
+    /// <summary>Called by a screen that closes: puts back the item that is held there, and closes menu and details.</summary>
     public void PutDown()
     {
         HideContextMenu();
@@ -67,7 +67,7 @@ public sealed partial class InventoryHandler
         HideItemDetail();
     }
 
-    /// Shows the details of the item on which the mouse or the ring of the keys has rested for a moment.
+    /// <summary>Shows the details of the item on which the mouse or the ring of the keys has rested for a moment.</summary>
     void Peek()
     {
         if (menu.Alive()) return;

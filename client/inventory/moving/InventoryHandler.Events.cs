@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Listens to the session's events: refused moves, joined stacks and items that came in. Where items lie is read from its frames.
+// Listens to the session's events: refused moves, joined stacks and items that came in. Where items lie is read from its frames.
 public sealed partial class InventoryHandler
 {
     const float Flight = .3f, Shrinking = .05f;
@@ -36,7 +36,7 @@ public sealed partial class InventoryHandler
         });
     }
 
-    /// Lets `count` items fly over to the stack that they have joined.
+    /// <summary>Lets <c>count</c> items fly over to the stack that they have joined.</summary>
     static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
     {
         var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// The first finger, or the left mouse button, grabs and drops items. A second finger, the right button or Q turns the item that is held.
+// The first finger, or the left mouse button, grabs and drops items. A second finger, the right button or Q turns the item that is held.
 public sealed partial class InventoryHandler
 {
-    /// In steps of 20 pixels. A finger that moves further isn't tapping.
+    /// <summary>In steps of 20 pixels. A finger that moves further isn't tapping.</summary>
     const float CONTEXT_MENU_OPEN_THRESHOLD = .5f;
 
-    /// How near to a list's edge a held tile makes it scroll, and by which share of the list per second.
+    /// <summary>How near to a list's edge a held tile makes it scroll, and by which share of the list per second.</summary>
     const float EdgeOfList = 60, ScrollSpeed = .5f;
 
     readonly Footprint footprint = new();
@@ -14,16 +14,16 @@ public sealed partial class InventoryHandler
     // Lists that don't scroll under the finger while an item is held.
     readonly List<Scroll> lockedLists = [];
 
-    /// The player has pressed a slot. The stash then opens the tab with the items that fit there.
+    /// <summary>The player has pressed a slot. The stash then opens the tab with the items that fit there.</summary>
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
-    /// What lies under the held tile.
+    /// <summary>What lies under the held tile.</summary>
     DropTarget ahead;
 
-    /// Seconds. How long a finger must rest on a tile, without moving it, to open its menu.
+    /// <summary>Seconds. How long a finger must rest on a tile, without moving it, to open its menu.</summary>
     const float LongPress = .5f;
 
-    /// Turns the item that is held.
+    /// <summary>Turns the item that is held.</summary>
     public const Key TurnKey = Key.Q;
 
     Canvas? lifted;
@@ -96,7 +96,7 @@ public sealed partial class InventoryHandler
         Vibrations.Selection();
     }
 
-    /// The gripped point of the tile stays under the finger, also while it turns.
+    /// <summary>The gripped point of the tile stays under the finger, also while it turns.</summary>
     void Drag(InventoryItemView tile, Vector2 pixel)
     {
         var rect = tile.Rectangle;
@@ -125,7 +125,7 @@ public sealed partial class InventoryHandler
     ItemMove Decide(InventoryItemView tile, DropTarget under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
-    /// A tap only shows something and moves nothing: it may be the first half of a double tap.
+    /// <summary>A tap only shows something and moves nothing: it may be the first half of a double tap.</summary>
     void Tap(Finger finger)
     {
         if (!IsListening || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
@@ -186,7 +186,7 @@ public sealed partial class InventoryHandler
         lockedLists.Clear();
     }
 
-    /// Covers the screen while a tile is held, so that a second finger, which turns it, presses nothing else.
+    /// <summary>Covers the screen while a tile is held, so that a second finger, which turns it, presses nothing else.</summary>
     void Block(InventoryItemView tile)
     {
         _rotationBlock?.Destroy();
@@ -197,8 +197,8 @@ public sealed partial class InventoryHandler
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }
 
-    /// Removes the cover one frame late: the Escape that has put a tile back must not close the screen, too.
-    /// The tile may also be gone with its screen, or because another player has taken its item.
+    /// <summary>Removes the cover one frame late: the Escape that has put a tile back must not close the screen, too.
+    /// The tile may also be gone with its screen, or because another player has taken its item.</summary>
     protected override void OnFrame()
     {
         if (SelectedInventoryItemView == null && _rotationBlock != null)
@@ -229,12 +229,12 @@ public sealed partial class InventoryHandler
         if (way != 0) list.Normalized = new(0, Math.Clamp(list.Normalized.Y + way * ScrollSpeed * Clock.Delta, 0, 1));
     }
 
-    /// What the player would drop the tile on. The tile's corners decide on the cell, and the finger on slots, other items and zones.
+    /// <summary>What the player would drop the tile on. The tile's corners decide on the cell, and the finger on slots, other items and zones.</summary>
     static DropTarget TargetUnder(InventoryItemView tile, Vector2 pixel) =>
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
-    /// The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's edge is moved inside.
+    /// <summary>The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's edge is moved inside.</summary>
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
         const float inset = InventoryView.UNIT_SIZE / 2f;
@@ -253,7 +253,7 @@ public sealed partial class InventoryHandler
         return null;
     }
 
-    /// The front-most component of this type under a pixel, on the tile's own screen.
+    /// <summary>The front-most component of this type under a pixel, on the tile's own screen.</summary>
     static T? UnderFinger<T>(InventoryItemView tile, Vector2 pixel) where T : Component
     {
         var screen = tile.Node.InParents<UIScreen>();

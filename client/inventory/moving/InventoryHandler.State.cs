@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Writes down where items lie, for reports about items in the wrong place.
+// Writes down where items lie, for reports about items in the wrong place.
 public sealed partial class InventoryHandler
 {
-    /// Copies all grids and slots that are shown to the clipboard, as text.
+    /// <summary>Copies all grids and slots that are shown to the clipboard, as text.</summary>
     public void CopyState() => Device.Clipboard = new JsonObject
     {
         ["grids"] = new JsonArray([.. _inventoryViews.Select(static view => view.ClientInventory?.ToSave() ?? Written(view))]),

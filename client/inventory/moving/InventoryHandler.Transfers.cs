@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// Moves without a drag: double clicks, buttons, and everything at once.
+// Moves without a drag: double clicks, buttons, and everything at once.
 public sealed partial class InventoryHandler
 {
     const float SecondsBetweenItems = .08f;
 
-    /// The slots to which items may go without a drag. Those that are shown for comparison only take what is dropped on them.
+    /// <summary>The slots to which items may go without a drag. Those that are shown for comparison only take what is dropped on them.</summary>
     IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
             .Select(static slot => slot.SlotType);
 
-    /// The grids to which items may go without a drag. The stash's overflow isn't among them: all of it can be scrapped at once.
+    /// <summary>The grids to which items may go without a drag. The stash's overflow isn't among them: all of it can be scrapped at once.</summary>
     IEnumerable<InventoryView> OpenGrids =>
         _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
 
-    /// Moves the item to where it most likely belongs. False: it can't go there.
+    /// <summary>Moves the item to where it most likely belongs. False: it can't go there.</summary>
     public bool TryAutoTransfer(InventoryItemView tile)
     {
         if (tile.Holder == null || !Q.IsRunning) return false;
@@ -30,7 +30,7 @@ public sealed partial class InventoryHandler
         return Execute(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
     }
 
-    /// Puts the item into the slot where it fits. The old one goes to its place, or to any other with room.
+    /// <summary>Puts the item into the slot where it fits. The old one goes to its place, or to any other with room.</summary>
     public void Equip(InventoryItemView tile)
     {
         if (tile.Holder == null) return;
@@ -85,7 +85,7 @@ public sealed partial class InventoryHandler
         }
     }
 
-    /// Turns the item by a quarter where it lies. Without room for that, it turns back.
+    /// <summary>Turns the item by a quarter where it lies. Without room for that, it turns back.</summary>
     public void Rotate(InventoryItemView tile)
     {
         if (tile.InventoryView == null || !tile.CanRotate()) return;
@@ -94,7 +94,7 @@ public sealed partial class InventoryHandler
         Execute(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
     }
 
-    /// False: the player hasn't got enough scraps, and is shown so.
+    /// <summary>False: the player hasn't got enough scraps, and is shown so.</summary>
     public static bool TryUpgrade(InventoryItemView tile)
     {
         if (tile.Holder == null || Upgrades.CostOf(tile.InventoryItem) is not { } cost) return true;
@@ -117,7 +117,7 @@ public sealed partial class InventoryHandler
         Sounds.Play("ui.level_up");
     }
 
-    /// Moves one item after the other, so that no two are sent to the same cells. It goes on after the screen has closed.
+    /// <summary>Moves one item after the other, so that no two are sent to the same cells. It goes on after the screen has closed.</summary>
     IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
     {
         foreach (var tile in tiles)

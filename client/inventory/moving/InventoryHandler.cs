@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Lets the player move items with a finger or the mouse, between all grids and slots that are shown.
-/// `MovingRules` decides where items may go, and tiles follow their items by themselves.
+/// <summary>Lets the player move items with a finger or the mouse, between all grids and slots that are shown.
+/// <c>MovingRules</c> decides where items may go, and tiles follow their items by themselves.</summary>
 public sealed partial class InventoryHandler : Manager<InventoryHandler>
 {
     readonly List<InventoryView> _inventoryViews = [];
@@ -21,7 +21,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     public static Notice<InventoryItemView> OnInventoryItemViewUnSelected { get; } = new();
     public static Notice<InventoryItemView> OnInventoryItemViewSell { get; } = new();
 
-    /// False: the player can't move any item.
+    /// <summary>False: the player can't move any item.</summary>
     public bool CanInteractWithInventory { get; set; } = true;
 
     // What lessons forbid.
@@ -29,12 +29,12 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     public InventoryItemView? SelectedInventoryItemView { get => field.OrNone(); private set; }
 
-    /// Whether the held item lay turned before the player took it.
+    /// <summary>Whether the held item lay turned before the player took it.</summary>
     public bool SelectedItemOriginRotation { get; set; }
 
     public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
 
-    /// The player is at home, or on his way there from a raid that he has won.
+    /// <summary>The player is at home, or on his way there from a raid that he has won.</summary>
     internal static bool IsOutOfDanger => GameManager.IsAtHome || PlayerDataManager.Instance?.Belongings.Won != null;
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
@@ -44,7 +44,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
-    /// Takes an item's tile out of the place where the item was before, so that it is seen moving to `by`. Null: there is no such tile.
+    /// <summary>Takes an item's tile out of the place where the item was before, so that it is seen moving to <c>by</c>. Null: there is no such tile.</summary>
     internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
     {
         onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
@@ -92,7 +92,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
-    /// Carries out a move that was decided, and notifies everybody who listens. False: nothing has moved.
+    /// <summary>Carries out a move that was decided, and notifies everybody who listens. False: nothing has moved.</summary>
     bool Execute(InventoryItemView tile, ItemMove move)
     {
         if (!tile.IsMovable) return false;
@@ -140,7 +140,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         _ => OnInventoryItemViewPlaced,
     };
 
-    /// Returns the tile to its place and shakes it there.
+    /// <summary>Returns the tile to its place and shakes it there.</summary>
     void Refuse(InventoryItemView tile)
     {
         tile.Return();

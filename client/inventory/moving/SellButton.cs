@@ -4,17 +4,17 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Items that are dropped here are taken apart for scraps.
+/// <summary>Items that are dropped here are taken apart for scraps.</summary>
 public sealed class SellButton : Graphic
 {
     const float Grown = 1.05f;
 
     InventoryItemView? over;
 
-    /// An item was scrapped, and the player got this many scraps for it.
+    /// <summary>An item was scrapped, and the player got this many scraps for it.</summary>
     public static Notice<InventoryItemView, int> onSold { get; } = new();
 
-    /// Items can only be scrapped once the shop is open.
+    /// <summary>Items can only be scrapped once the shop is open.</summary>
     public static bool IsOffered => BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID);
 
     public void OverSellButton(InventoryItemView? tile)
@@ -25,7 +25,7 @@ public sealed class SellButton : Graphic
         Rectangle.Scale(tile == null ? 1 : Grown, Motion.Hover);
     }
 
-    /// Pays the player. The item itself is gone already.
+    /// <summary>Pays the player. The item itself is gone already.</summary>
     public static void Pay(InventoryItemView tile, int amount)
     {
         ResourceManager.Instance!.scraps.Add(amount);

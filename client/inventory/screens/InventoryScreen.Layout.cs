@@ -5,13 +5,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The backpack is on the left, the box on the right. Between them are the worn items, and above those an item's details.
+// The backpack is on the left, the box on the right. Between them are the worn items, and above those an item's details.
 public sealed partial class InventoryScreen
 {
     const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
     const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
-    /// How many rows the backpack has at first. The panel has room for them and for the pocket's row.
+    /// <summary>How many rows the backpack has at first. The panel has room for them and for the pocket's row.</summary>
     const int FirstRows = 3;
 
     readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
@@ -89,7 +89,7 @@ public sealed partial class InventoryScreen
         return noSpace;
     }
 
-    /// Fits all cells of the backpack into its panel: the more rows it has, the smaller they are.
+    /// <summary>Fits all cells of the backpack into its panel: the more rows it has, the smaller they are.</summary>
     void FitBag()
     {
         var rows = Math.Max(FirstRows, _inventoryView.Rows);
@@ -104,7 +104,7 @@ public sealed partial class InventoryScreen
         drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
     }
 
-    /// Arranges the panels in two columns, or in three if a box is open.
+    /// <summary>Arranges the panels in two columns, or in three if a box is open.</summary>
     void Arrange()
     {
         var hasBox = !_otherInventory.IsNone;
@@ -134,7 +134,7 @@ public sealed partial class InventoryScreen
         new Painted((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
-    /// A scrolled window that shows `rows` rows of a grid.
+    /// <summary>A scrolled window that shows <c>rows</c> rows of a grid.</summary>
     static UiRect Window(string name, int rows, InventoryView view) =>
         new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
         {
@@ -157,14 +157,14 @@ public sealed partial class InventoryScreen
 
     (int, int, string Text) bagNote = (-1, -1, ""), boxNote = (-1, -1, "");
 
-    /// Formats the text again only if a number has changed.
+    /// <summary>Formats the text again only if a number has changed.</summary>
     static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
     {
         if ((last.One, last.Other) != (one, other)) last = (one, other, string.Format(format, one, other));
         return last.Text;
     }
 
-    /// Hints for players with a mouse.
+    /// <summary>Hints for players with a mouse.</summary>
     void PaintHints(Painter paint, Rect area)
     {
         if (Fingers.IsTouch) return;

@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// Shows what the player carries and wears in a raid, and the box that he looks into.
+/// <summary>Shows what the player carries and wears in a raid, and the box that he looks into.</summary>
 public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 {
-    /// The box that is open. `None`: only the player's own things are shown.
+    /// <summary>The box that is open. <c>None</c>: only the player's own things are shown.</summary>
     public EntityHandle _otherInventory { get; set; }
 
-    /// Holds an item that had no room. It lies at the player's feet, and he takes it as soon as it fits. Null: there is none.
+    /// <summary>Holds an item that had no room. It lies at the player's feet, and he takes it as soon as it fits. Null: there is none.</summary>
     public ClientInventory? _noSpaceLeftInventory { get; private set; }
     (EntityHandle Pickable, InventoryItem Item, float AsksAgainAt) waiting;
 
     public override bool CanClose => true;
 
-    /// The backpack, the pocket, the box, and what has found no room.
+    /// <summary>The backpack, the pocket, the box, and what has found no room.</summary>
     public InventoryView[] GetInventoryViews() => [_inventoryView, _pocketView, _otherInventoryView, _noSpaceLeftInventoryView];
 
-    /// Shows the player's things beside an item that he wants to take but has no room for.
+    /// <summary>Shows the player's things beside an item that he wants to take but has no room for.</summary>
     public void MakeRoomFor(in InventoryItem item, EntityHandle pickable)
     {
         _noSpaceLeftInventory = new(GameAssets.Rules);
@@ -66,7 +66,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         MultiplayerManager.Send(new PlayerBagOpenedCommand { Owner = Q.Me });
     }
 
-    /// Leaves the box to other players.
+    /// <summary>Leaves the box to other players.</summary>
     public override void OnHide()
     {
         InventoryHandler.Instance?.PutDown();
@@ -83,8 +83,8 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         if (IsOpen) Hide();
     });
 
-    /// Closes the screen if the player falls or walks away from the box. On a slow connection, he may have passed it before it opens,
-    /// and another player may be looking into it.
+    /// <summary>Closes the screen if the player falls or walks away from the box. On a slow connection, he may have passed it before it opens,
+    /// and another player may be looking into it.</summary>
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
@@ -106,7 +106,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// The item without room was taken, by this player or another one, or is out of reach.
+    /// <summary>The item without room was taken, by this player or another one, or is out of reach.</summary>
     void StopWaiting()
     {
         _noSpaceLeftInventory = null;

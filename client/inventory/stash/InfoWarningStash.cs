@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Advises the player at home what he should put on before a raid.
+/// <summary>Advises the player at home what he should put on before a raid.</summary>
 public sealed class InfoWarningStash : Component
 {
     readonly Text _infoText = HudParts.Label(Theme.Body);
@@ -16,7 +16,7 @@ public sealed class InfoWarningStash : Component
         return new("Equip warning", at) { warning, warning._infoWarning.Inactive() };
     }
 
-    /// Many parts of the game change what the player wears. Checking now and then is simpler than listening to all of them.
+    /// <summary>Many parts of the game change what the player wears. Checking now and then is simpler than listening to all of them.</summary>
     protected override void OnStarted() => Invoke(CheckSlot, 0, every: .5f);
 
     void CheckSlot()

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows on the button to the stash how many new items the player hasn't looked at yet.
+/// <summary>Shows on the button to the stash how many new items the player hasn't looked at yet.</summary>
 public sealed class NotificationStash : Component
 {
     public NotificationDotController notification { get; } = new();

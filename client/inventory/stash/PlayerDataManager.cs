@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Holds the player's belongings and looks, and lets the belongings know when a session begins and ends.
+/// <summary>Holds the player's belongings and looks, and lets the belongings know when a session begins and ends.</summary>
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
     readonly Dictionary<ItemType, bool> openedTabs = [];
@@ -10,7 +10,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
-    /// What the player wears at home has changed.
+    /// <summary>What the player wears at home has changed.</summary>
     public static Notice OnWornChanged { get; } = new();
 
     public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
@@ -19,10 +19,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public LoadoutInfo LoadoutInfo => Belongings.LoadoutInfo;
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
 
-    /// The player has played the tutorial's raid.
+    /// <summary>The player has played the tutorial's raid.</summary>
     public bool PlayedFTUE { get; set; }
 
-    /// What the player wears in the session, or on his way home from it.
+    /// <summary>What the player wears in the session, or on his way home from it.</summary>
     public static InventoryItem Worn(EquipmentSlotType slot) =>
         Instance?.Belongings.Won?[slot] ?? (Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slot) : default);
 
@@ -34,7 +34,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         OnWornChanged.Raise();
     }
 
-    /// Reads the character's looks at home only: other sessions' frames may come from another machine.
+    /// <summary>Reads the character's looks at home only: other sessions' frames may come from another machine.</summary>
     public void UpdateCosmeticInfo()
     {
         if (Q.IsRunning && Q.FP.RuntimeConfig.IsLobby && Q.FP.Exists(Q.Me)) CosmeticInfo = new(Q.Me, Q.FP);
@@ -52,7 +52,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         openedTabs[itemType] = true;
     }
 
-    /// Puts on the best items of a player who has only just begun and gets no lesson about it.
+    /// <summary>Puts on the best items of a player who has only just begun and gets no lesson about it.</summary>
     public void DressNewcomer()
     {
         if (!isNewcomer) return;
@@ -66,7 +66,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         }
     }
 
-    /// Called before the new session learns what the player brings.
+    /// <summary>Called before the new session learns what the player brings.</summary>
     public void Enter(Game game)
     {
         var config = (RuntimeConfig)game.Context.Config;
@@ -105,7 +105,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnResynced(Game game) => Belongings.ForgetPendingCommands();
 
-    /// If the player has left on purpose, that was settled before the session ended.
+    /// <summary>If the player has left on purpose, that was settled before the session ended.</summary>
     protected override void OnGameDestroyed(Game game) => Belongings.Leave();
 
     JsonObject WriteLooks()

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows what the player takes along into the next raid, beside everything in his stash.
+/// <summary>Shows what the player takes along into the next raid, beside everything in his stash.</summary>
 public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 {
     const float Side = 632, Beside = 624, BackpackSize = 122;
@@ -20,7 +20,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    /// The player is at home, or on board the helicopter: in the middle of a raid, he doesn't sort his stash.
+    /// <summary>The player is at home, or on board the helicopter: in the middle of a raid, he doesn't sort his stash.</summary>
     static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
     static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
@@ -50,7 +50,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return Frame("Stash", screen);
     }
 
-    /// Shows the items that the stash has no room for, so that the player makes some before anything else.
+    /// <summary>Shows the items that the stash has no room for, so that the player makes some before anything else.</summary>
     public void ShowNoMoreSpace()
     {
         if (!IsOpen)
@@ -103,7 +103,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         SaveManager.Instance?.TrySave();
     }
 
-    /// Fills each free slot with the best item that fits. Gear and outfits are left to the player's taste.
+    /// <summary>Fills each free slot with the best item that fits. Gear and outfits are left to the player's taste.</summary>
     public void AutoEquipEmptySlot()
     {
         Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");
@@ -111,10 +111,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
-    /// Opens the character's looks, which lead back here. The screen that led to the stash stays closed until the player leaves the stash.
+    /// <summary>Opens the character's looks, which lead back here. The screen that led to the stash stays closed until the player leaves the stash.</summary>
     public void DisplayLooks() => LeadTo(UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!);
 
-    /// Opens the shop, which leads back here. If the player has come from the shop, this is his way back to it.
+    /// <summary>Opens the shop, which leads back here. If the player has come from the shop, this is his way back to it.</summary>
     public void DisplayShop()
     {
         var shop = UIManager.Instance!.GetScreen(ScreenType.ShopScreen)!;
@@ -123,7 +123,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         shop.Show();
     }
 
-    /// Opens the skills, some of which make the stash larger. They lead back here.
+    /// <summary>Opens the skills, some of which make the stash larger. They lead back here.</summary>
     public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
     void LeadTo(UIScreen next)
@@ -135,7 +135,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);
 
-    /// Has the pictures of all stored and worn items drawn ahead, since the player may open this screen soon.
+    /// <summary>Has the pictures of all stored and worn items drawn ahead, since the player may open this screen soon.</summary>
     void PreparePictures()
     {
         var player = PlayerDataManager.Instance!;
@@ -152,7 +152,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// Closes the backpack first, which has taken the loadout's place, and then the screen.
+    /// <summary>Closes the backpack first, which has taken the loadout's place, and then the screen.</summary>
     void GoBack()
     {
         if (backpack.Active) ShowBackpack(false);
@@ -219,7 +219,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PaintTitle(Painter paint, Rect area) =>
         Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
-    /// Moves the character aside while an item's details are open, and back afterwards, so that he and his whole disc are seen beside them.
+    /// <summary>Moves the character aside while an item's details are open, and back afterwards, so that he and his whole disc are seen beside them.</summary>
     void StepAside()
     {
         const float step = 203, smaller = .62f;

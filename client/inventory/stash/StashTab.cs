@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// A tab that shows the player's things of a kind.
+/// <summary>A tab that shows the player's things of a kind.</summary>
 public class StashTab : Tab
 {
     public ItemType ItemType { get; init; }
 
-    /// An empty tab doesn't count as opened: there was nothing to learn from it.
+    /// <summary>An empty tab doesn't count as opened: there was nothing to learn from it.</summary>
     public override void OnChosen()
     {
         if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(ItemType)) return;

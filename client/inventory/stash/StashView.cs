@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The items that the player has at home, with a tab for each kind.
+/// <summary>The items that the player has at home, with a tab for each kind.</summary>
 public sealed class StashView : Component
 {
     sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
@@ -18,7 +18,7 @@ public sealed class StashView : Component
     readonly List<Shelf> shelves = [];
     Shelf? previousTab;
 
-    /// The player has pressed a tab, whether it was open or not.
+    /// <summary>The player has pressed a tab, whether it was open or not.</summary>
     public static Notice<ItemType> OnTabClicked { get; } = new();
 
     public TabController TabController { get; private set; } = null!;
@@ -27,7 +27,7 @@ public sealed class StashView : Component
 
     Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
 
-    /// The first tab that had no room for a new item. -1: there is none.
+    /// <summary>The first tab that had no room for a new item. -1: there is none.</summary>
     int FullTab => shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
 
     public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
@@ -63,7 +63,7 @@ public sealed class StashView : Component
         return panel;
     }
 
-    /// The tab with the things for a slot. Outfits have a screen of their own.
+    /// <summary>The tab with the things for a slot. Outfits have a screen of their own.</summary>
     public void OpenInventory(EquipmentSlotType slot)
     {
         if (LoadoutSlot.All.FirstOrDefault(known => known.Slot == slot)?.ItemType is { } type and not ItemType.Outfit) OpenInventory(type);
@@ -74,7 +74,7 @@ public sealed class StashView : Component
         if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
-    /// Opens the tab in which the player has to make room.
+    /// <summary>Opens the tab in which the player has to make room.</summary>
     public void OpenFullTab()
     {
         if (FullTab is var tab and >= 0) TabController.SelectTab(tab);
@@ -104,7 +104,7 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    /// The items of the open tab have been seen, and are no longer new.
+    /// <summary>The items of the open tab have been seen, and are no longer new.</summary>
     protected override void OnDisabled()
     {
         if (Open is { } last && PlayerDataManager.Instance != null) MarkAllSeen(last.Type);
@@ -128,7 +128,7 @@ public sealed class StashView : Component
 
     void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
 
-    /// Shows on each tab how many of its items are new, and marks these items.
+    /// <summary>Shows on each tab how many of its items are new, and marks these items.</summary>
     void UpdateNotificationDots()
     {
         var marks = Player.Stash.newItems;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The items that had no room in the stash. The player moves them there by hand, or scraps them.
+/// <summary>The items that had no room in the stash. The player moves them there by hand, or scraps them.</summary>
 public sealed class StashViewNoSpace : Component
 {
     const float WindowTop = 176, Foot = 136;
@@ -12,7 +12,7 @@ public sealed class StashViewNoSpace : Component
     readonly InventoryView view = new() { lockDrop = true };
     readonly JuicyButton scrapAll = new() { Icon = Icon.Tools };
 
-    /// No item is left here.
+    /// <summary>No item is left here.</summary>
     public Notice OnEmpty { get; } = new();
 
     static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
@@ -31,7 +31,7 @@ public sealed class StashViewNoSpace : Component
         };
     }
 
-    /// Scraps everything at once, so that a player who closes the game right now is paid, too.
+    /// <summary>Scraps everything at once, so that a player who closes the game right now is paid, too.</summary>
     public void SellItems()
     {
         var worth = Worth();

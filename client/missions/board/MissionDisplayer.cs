@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A row with a mission that the player follows. Once the mission is completed, the row turns green, and a press collects the reward.
+/// <summary>A row with a mission that the player follows. Once the mission is completed, the row turns green, and a press collects the reward.</summary>
 public sealed class MissionDisplayer : Component
 {
     public const float Width = 400, Height = 80, Step = 88;
@@ -15,20 +15,20 @@ public sealed class MissionDisplayer : Component
     readonly UiRect heading = new("Title", At.Full());
     readonly Text _titleTask = HudParts.Label(Theme.Caption);
 
-    /// Enabled while there is a reward to collect. Otherwise, presses go through the row.
+    /// <summary>Enabled while there is a reward to collect. Otherwise, presses go through the row.</summary>
     readonly Button _buttonCollect = new();
     string title = "";
     int progress, goal, reward;
     Mission.MissionState state;
 
-    /// A long title takes two lines, and the bar makes room.
+    /// <summary>A long title takes two lines, and the bar makes room.</summary>
     bool isLong;
     Tween? tweenScaleText;
 
-    /// Null: the row is a sample without a mission.
+    /// <summary>Null: the row is a sample without a mission.</summary>
     public Mission? MissionLink { get; private set; }
 
-    /// How wide the reward is, with its coin and the gaps around it.
+    /// <summary>How wide the reward is, with its coin and the gaps around it.</summary>
     float WidthOfReward => reward == 0 ? 0 : Measure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
 
     public UiRect Dress(At at)
@@ -55,7 +55,7 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected += UpdateText;
     }
 
-    /// Shows these values, with or without a mission behind them. `reward`: in gold.
+    /// <summary>Shows these values, with or without a mission behind them. <c>reward</c>: in gold.</summary>
     public void Show(string title, int progress, int goal, int reward = 0)
     {
         this.title = title;
@@ -72,7 +72,7 @@ public sealed class MissionDisplayer : Component
         PlaceTitle();
     }
 
-    /// Places the title beside the numbers or the reward, never under them. The title of a completed mission may be cut off.
+    /// <summary>Places the title beside the numbers or the reward, never under them. The title of a completed mission may be cut off.</summary>
     public void PlaceTitle()
     {
         var isDone = state == Mission.MissionState.Completed;
@@ -85,7 +85,7 @@ public sealed class MissionDisplayer : Component
         heading.Place(At.Full(Left, top, Width - Left - room, bottom));
     }
 
-    /// How wide the title of a mission in progress may be.
+    /// <summary>How wide the title of a mission in progress may be.</summary>
     public static float RoomBeside(int goal)
     {
         var numbers = goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;
@@ -108,7 +108,7 @@ public sealed class MissionDisplayer : Component
         mission.OnMissionCollected -= UpdateText;
     }
 
-    /// Lets the row pulse. Its text changes while it is largest.
+    /// <summary>Lets the row pulse. Its text changes while it is largest.</summary>
     void UpdateText()
     {
         tweenScaleText?.Kill(complete: true);

@@ -1,24 +1,24 @@
 namespace Draskel.Client;
 
-/// The missions that the player follows, one below the other: at home, and in his first raids.
+/// <summary>The missions that the player follows, one below the other: at home, and in his first raids.</summary>
 public sealed class MissionTrackerUI : Component
 {
-    /// At most this many missions are shown at once. More would reach the buttons below them at home.
+    /// <summary>At most this many missions are shown at once. More would reach the buttons below them at home.</summary>
     const int MaxShown = 2;
 
     readonly List<MissionDisplayer> _displayersMission = [];
     readonly bool isAtHome;
     int shown;
 
-    /// Inactive while there is no mission to show.
+    /// <summary>Inactive while there is no mission to show.</summary>
     public UiRect _parentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
 
-    /// How high all shown rows are together.
+    /// <summary>How high all shown rows are together.</summary>
     public float Height => _parentDisplayer.ActiveInTree ? (shown - 1) * MissionDisplayer.Step + MissionDisplayer.Height : 0;
 
     MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
 
-    /// `at`: the place of the first row.
+    /// <summary><c>at</c>: the place of the first row.</summary>
     public static UiRect Build(At at, bool isAtHome)
     {
         var tracker = new MissionTrackerUI(isAtHome);
@@ -56,7 +56,7 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// The end of a raid has put the whole HUD back to how it was built, with all rows in one place and their titles over their icons.
+    /// <summary>The end of a raid has put the whole HUD back to how it was built, with all rows in one place and their titles over their icons.</summary>
     void ComeHome()
     {
         Node.Active = true;
@@ -64,14 +64,14 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// Hides the missions in raids from a player who has finished one before: he knows what to do there.
+    /// <summary>Hides the missions in raids from a player who has finished one before: he knows what to do there.</summary>
     void HideMissionInRaid()
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;
         if (PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed > 0) Node.Active = false;
     }
 
-    /// Whether it is one of the missions that are only shown at home, once all lessons are over.
+    /// <summary>Whether it is one of the missions that are only shown at home, once all lessons are over.</summary>
     bool IsOfTheBoard(Mission mission) => isAtHome && mission.Type == Mission.TypeMission.Normal;
 
     void Arrange()

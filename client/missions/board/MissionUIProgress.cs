@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A card that slides in from above when a mission is half done, and again when it is completed. Several are shown one after the other.
+/// <summary>A card that slides in from above when a mission is half done, and again when it is completed. Several are shown one after the other.</summary>
 public sealed class MissionUIProgress : Component
 {
     public const float Width = 520, Height = 96, Room = Width - Left - Right;
@@ -19,7 +19,7 @@ public sealed class MissionUIProgress : Component
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Sequence? seq;
 
-    /// How far the card has left its place: 0 is there, 1 is out of the screen.
+    /// <summary>How far the card has left its place: 0 is there, 1 is out of the screen.</summary>
     float hiddenShare = 1;
 
     // How far the bar has moved, from 0 at its start to 1 at its end.
@@ -27,10 +27,10 @@ public sealed class MissionUIProgress : Component
     float barFrom;
     int countFrom, progress, goal = 1, gold;
 
-    /// True: something more important is shown in the same place.
+    /// <summary>True: something more important is shown in the same place.</summary>
     public Func<bool> MustWait { get; init; } = static () => false;
 
-    /// The mission's progress, such as "13 / 25".
+    /// <summary>The mission's progress, such as "13 / 25".</summary>
     public Text _progressText { get; } = HudParts.Label(Theme.Label);
     public string Title => _title.Value;
     public bool IsShown => seq != null;
@@ -49,17 +49,17 @@ public sealed class MissionUIProgress : Component
         return new("Mission popup", At.Size(Width, Height)) { this, card };
     }
 
-    /// Shows the mission after all that wait already. One that is waiting isn't added again: its newest progress will be shown.
+    /// <summary>Shows the mission after all that wait already. One that is waiting isn't added again: its newest progress will be shown.</summary>
     public void TryDisplayMissionProgress(Mission mission)
     {
         var waiting = _queueMission.Skip(IsShown ? 1 : 0);
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
-    /// Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.
+    /// <summary>Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.</summary>
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
-    /// `gold`: what the mission has paid.
+    /// <summary><c>gold</c>: what the mission has paid.</summary>
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
         // The player may have done more than he had to while the card waited for its turn.
@@ -99,21 +99,21 @@ public sealed class MissionUIProgress : Component
             .OnComplete(Finish);
     }
 
-    /// The bar and the number go up together.
+    /// <summary>The bar and the number go up together.</summary>
     void Fill(float share)
     {
         barShare = share;
         _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * share):N0} / {goal:N0}";
     }
 
-    /// Lets coins fly to the player's money. In a raid, that isn't shown.
+    /// <summary>Lets coins fly to the player's money. In a raid, that isn't shown.</summary>
     void SendCoins()
     {
         if (GameManager.IsAtHome)
             Scenes.Find<DynamicCurrencyDisplayer>()?.FlyCoinsFrom(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 
-    /// Hides the card at once.
+    /// <summary>Hides the card at once.</summary>
     public void CleanProgressUI()
     {
         seq?.Kill();
@@ -134,7 +134,7 @@ public sealed class MissionUIProgress : Component
         });
     }
 
-    /// The HUD moves the lane, and the card slides inside of it.
+    /// <summary>The HUD moves the lane, and the card slides inside of it.</summary>
     protected override void OnStarted() => HUDManager.Instance?.HudLayout.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
@@ -146,7 +146,7 @@ public sealed class MissionUIProgress : Component
 
     protected override void OnLateFrame() => PlaceCard();
 
-    /// Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.
+    /// <summary>Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.</summary>
     void PlaceCard()
     {
         ((UiRect)Node).Anchored = new(0, hiddenShare * (Height - Lane.Anchored.Y));
@@ -174,7 +174,7 @@ public sealed class MissionUIProgress : Component
         paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
     }
 
-    /// Crosshairs, and a tick once it is done.
+    /// <summary>Crosshairs, and a tick once it is done.</summary>
     sealed class Bumper : Graphic
     {
         public Bumper() => HitTarget = false;

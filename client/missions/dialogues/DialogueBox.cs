@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A box with a line of the story: face, name, and words that type themselves. A press on it leads to the next line.
+/// <summary>A box with a line of the story: face, name, and words that type themselves. A press on it leads to the next line.</summary>
 public sealed class DialogueBox : Component
 {
     public const float Width = 640, Height = 140;
@@ -15,7 +15,7 @@ public sealed class DialogueBox : Component
     string face = "";
     float typedFor;
 
-    /// How wide the text may be, and how many lines it may take.
+    /// <summary>How wide the text may be, and how many lines it may take.</summary>
     public static float Room => Width - Tray(Height).Right - 2 * Gap;
     public const int Lines = 2;
 
@@ -24,7 +24,7 @@ public sealed class DialogueBox : Component
     public TypeWritingEffect WritingEffect { get; } = new();
     public Button Pressed { get; } = new() { TakesRing = false };
 
-    /// False: presses go through the box, and it closes by itself.
+    /// <summary>False: presses go through the box, and it closes by itself.</summary>
     public bool CanBePressed { get => Pressed.Node.Active; set => Pressed.Node.Active = value; }
 
     public UiRect Dress(At at)
@@ -44,7 +44,7 @@ public sealed class DialogueBox : Component
         return box;
     }
 
-    /// Arranges everything for the height that the box has now. In some places, it is lower than usual.
+    /// <summary>Arranges everything for the height that the box has now. In some places, it is lower than usual.</summary>
     public void Fit()
     {
         var height = ((UiRect)Node).Size.Y;
@@ -56,10 +56,10 @@ public sealed class DialogueBox : Component
         next.Place(At.TopRight(-120, -row, 200, 32));
     }
 
-    /// The area behind the face. Hats reach beyond it.
+    /// <summary>The area behind the face. Hats reach beyond it.</summary>
     static Rect Tray(float height) => height < Height ? new(12, 20, 84, height - 30) : new(12, 12, 128, height - 24);
 
-    /// `face`: the name of the speaker's picture, such as "face/jess".
+    /// <summary><c>face</c>: the name of the speaker's picture, such as "face/jess".</summary>
     public void Say(string face, string speaker, string words)
     {
         this.face = face;

@@ -2,7 +2,7 @@ using static Draskel.Accounts.Dialogue;
 
 namespace Draskel.Client;
 
-/// Shows the lines of dialogues in turn. A screen that opens or closes ends all of them.
+/// <summary>Shows the lines of dialogues in turn. A screen that opens or closes ends all of them.</summary>
 public sealed class DialogueManager : Manager<DialogueManager>
 {
     const float HideDelay = .05f;
@@ -10,20 +10,20 @@ public sealed class DialogueManager : Manager<DialogueManager>
     readonly List<Dialogue> _queueDialogue = [];
     PositionDialogue previousPosition = PositionDialogue.NONE;
 
-    /// True: the first line hasn't begun yet, since something else has the player's attention.
+    /// <summary>True: the first line hasn't begun yet, since something else has the player's attention.</summary>
     bool isHeld;
 
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
     static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } or { IsMenuOpen: true };
 
-    /// Missions may begin with the game, and start a dialogue while the splash screen still covers everything.
+    /// <summary>Missions may begin with the game, and start a dialogue while the splash screen still covers everything.</summary>
     static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
 
-    /// The first line: it is shown now, or waits to be. Null: nobody speaks.
+    /// <summary>The first line: it is shown now, or waits to be. Null: nobody speaks.</summary>
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
 
-    /// `SkipPrevious`: the line replaces all others, the one that is shown and those that wait for their turn.
+    /// <summary><c>SkipPrevious</c>: the line replaces all others, the one that is shown and those that wait for their turn.</summary>
     public void DisplayDialogue(Dialogue dialogue, bool SkipPrevious)
     {
         if (SkipPrevious) ForceCleanLastDialogues();
@@ -54,7 +54,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Show(_queueDialogue[0]);
     }
 
-    /// Hides the box after a moment if no line is left. The next one may come at once.
+    /// <summary>Hides the box after a moment if no line is left. The next one may come at once.</summary>
     public void CheckEndDialogue()
     {
         if (_queueDialogue.Count > 0) return;
@@ -62,7 +62,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Invoke(HideDialogueUI, HideDelay);
     }
 
-    /// Ends all lines. Those that were never shown make their calls, too, since the story may depend on them. New lines from these calls stay.
+    /// <summary>Ends all lines. Those that were never shown make their calls, too, since the story may depend on them. New lines from these calls stay.</summary>
     public void ForceCleanLastDialogues()
     {
         if (_queueDialogue.Count == 0) return;
@@ -115,7 +115,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
-    /// Ends all lines for a screen that opens or closes. Only a line that has waited for the end of a pause is shown after it.
+    /// <summary>Ends all lines for a screen that opens or closes. Only a line that has waited for the end of a pause is shown after it.</summary>
     void EndLinesFor(UIScreen screen)
     {
         if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();

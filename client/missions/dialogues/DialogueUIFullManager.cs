@@ -4,10 +4,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A talk that fills the screen, page by page. Pages that the player has read stand above.
+/// <summary>A talk that fills the screen, page by page. Pages that the player has read stand above.</summary>
 public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 {
-    /// How wide a page's text may be, and how many lines it may take.
+    /// <summary>How wide a page's text may be, and how many lines it may take.</summary>
     public const float Room = Width - 2 * Margin;
     public const int Lines = 3;
 
@@ -53,7 +53,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         ShowPage();
     }
 
-    /// Allows the next press a moment after a page has appeared. Otherwise, a hasty player would skip pages unread.
+    /// <summary>Allows the next press a moment after a page has appeared. Otherwise, a hasty player would skip pages unread.</summary>
     public void CanInteract()
     {
         _overLay.Interactable = true;
@@ -94,7 +94,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     }
 }
 
-/// A page that the player has read.
+/// <summary>A page that the player has read.</summary>
 sealed class PreviousDialogueUI : Component
 {
     readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };

@@ -2,7 +2,7 @@ using static Draskel.Accounts.Dialogue;
 
 namespace Draskel.Client;
 
-/// Shows lines in a box on the left or on the right. The box slides in for a new speaker.
+/// <summary>Shows lines in a box on the left or on the right. The box slides in for a new speaker.</summary>
 public sealed class DialogueUIManager : Manager<DialogueUIManager>
 {
     const float UsualSeconds = 7, SlideSeconds = .5f, Aside = 1000, MessageDelay = .15f;
@@ -17,10 +17,10 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public bool IsLeft => position == PositionDialogue.TopLeft;
         public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
 
-        /// Sliding only changes X: in a raid, `HudLayout` sets Y at the same time.
+        /// <summary>Sliding only changes X: in a raid, <c>HudLayout</c> sets Y at the same time.</summary>
         public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
 
-        /// How much height the box takes in a raid's HUD.
+        /// <summary>How much height the box takes in a raid's HUD.</summary>
         public float HeightInRaid
         {
             get
@@ -32,7 +32,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
-        /// A screen has opened since the line began. The box would slide away over what the player reads there.
+        /// <summary>A screen has opened since the line began. The box would slide away over what the player reads there.</summary>
         public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
 
         At Room => UIManager.Instance?.GetVisibleScreen() switch
@@ -43,7 +43,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             _ => usual,
         };
 
-        /// Moves the box to where it covers nothing that the player reads or presses now.
+        /// <summary>Moves the box to where it covers nothing that the player reads or presses now.</summary>
         public void FindRoom()
         {
             var at = Room;
@@ -53,7 +53,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         }
     }
 
-    /// Right below a raid's counters: further down it would cover the fight.
+    /// <summary>Right below a raid's counters: further down it would cover the fight.</summary>
     const float TopInRaid = 158;
 
     // On the left, there is room between a raid's news and the missions; on the right, under the player's money.
@@ -69,10 +69,10 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
 
-    /// A line was shown for its whole time.
+    /// <summary>A line was shown for its whole time.</summary>
     public Notice OnDialogueComplete { get; } = new();
 
-    /// Seconds. At most this long it takes to type a letter.
+    /// <summary>Seconds. At most this long it takes to type a letter.</summary>
     public float _intervalMaxWords { get; init; } = .025f;
 
     public static UiRect Build()
@@ -123,7 +123,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             });
     }
 
-    /// `NONE`: hides both boxes.
+    /// <summary><c>NONE</c>: hides both boxes.</summary>
     public void HideDialogue(PositionDialogue position)
     {
         foreach (var data in DialogueDatas)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Types the text on the same node letter by letter, whenever the text changes. Tags are never typed.
+/// <summary>Types the text on the same node letter by letter, whenever the text changes. Tags are never typed.</summary>
 public sealed class TypeWritingEffect : Component
 {
     Text text = null!;
@@ -10,7 +10,7 @@ public sealed class TypeWritingEffect : Component
     public float delayBetweenLetters { get; set; } = .025f;
     public float delayStartDisplay { get; set; }
 
-    /// All letters are there.
+    /// <summary>All letters are there.</summary>
     public bool IsDone { get; private set; }
 
     protected override void OnCreated() => text = Node.Get<Text>()!;
@@ -21,7 +21,7 @@ public sealed class TypeWritingEffect : Component
         Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
     }
 
-    /// While it is disabled, the whole text is shown at once.
+    /// <summary>While it is disabled, the whole text is shown at once.</summary>
     protected override void OnDisabled()
     {
         Clear();
@@ -55,7 +55,7 @@ public sealed class TypeWritingEffect : Component
         typing = Run(TypingSequence());
     }
 
-    /// Waits by the clock, not by frames: a letter may take less than a frame.
+    /// <summary>Waits by the clock, not by frames: a letter may take less than a frame.</summary>
     IEnumerator<Wait> TypingSequence()
     {
         var count = text.CharacterCount;

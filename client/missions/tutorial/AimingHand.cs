@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A hand that taps on the target that a player with a mouse should shoot at. On a touch screen, a hand on the stick takes its place.
+/// <summary>A hand that taps on the target that a player with a mouse should shoot at. On a touch screen, a hand on the stick takes its place.</summary>
 public sealed class AimingHand : Manager<AimingHand>
 {
     static readonly Vector3 chest = new(0, 1, 0);
@@ -12,7 +12,7 @@ public sealed class AimingHand : Manager<AimingHand>
 
     public void Display(bool display) => targets = display ? Scenes.FindAll<PracticeTargetView>() : [];
 
-    /// Runs after the camera has moved.
+    /// <summary>Runs after the camera has moved.</summary>
     protected override void OnLateFrame()
     {
         var target = targets.Length == 0 || Fingers.IsTouch || UIManager.Instance is not { UIOpen: false } ? null : FindNearest();

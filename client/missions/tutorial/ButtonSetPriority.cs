@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
-/// Added to the node of a button, so that lessons can point it out: all else goes dark and takes no presses until the button is clicked.
-/// It waits until the button can be pressed. Otherwise, the game would be locked.
+/// <summary>Added to the node of a button, so that lessons can point it out: all else goes dark and takes no presses until the button is clicked.
+/// It waits until the button can be pressed. Otherwise, the game would be locked.</summary>
 public sealed class ButtonSetPriority : Component
 {
-    /// How much room the hand takes to the right of the point where it taps.
+    /// <summary>How much room the hand takes to the right of the point where it taps.</summary>
     const float HandToTheRight = 104;
 
     readonly List<Canvas> layers = [];
@@ -13,18 +13,18 @@ public sealed class ButtonSetPriority : Component
 
     public HUDManager.ButtonType? Type { get; init; }
 
-    /// Another button that can still be pressed. Null: there is none.
+    /// <summary>Another button that can still be pressed. Null: there is none.</summary>
     public Node? Companion { get; init; }
 
-    /// The button is pointed out, or will be as soon as it can be pressed.
+    /// <summary>The button is pointed out, or will be as soon as it can be pressed.</summary>
     public bool HasPriority { get; private set; }
 
-    /// The button is pointed out now, and no other can be pressed.
+    /// <summary>The button is pointed out now, and no other can be pressed.</summary>
     public bool IsShown => ring != null;
 
     UiRect Rectangle => (UiRect)Node;
 
-    /// Its screen is in front, and nothing else covers it.
+    /// <summary>Its screen is in front, and nothing else covers it.</summary>
     bool CanBePressed
     {
         get

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tracks that a new player has come this far.
+/// <summary>Tracks that a new player has come this far.</summary>
 public sealed class EventTutorial : Component
 {
     public required string ID { get; init; }

@@ -21,7 +21,7 @@ public sealed partial class FTUEDialogueMissionManager
         else QuitLoadout();
     }
 
-    /// Called when the player opens a tab for the first time with something in it.
+    /// <summary>Called when the player opens a tab for the first time with something in it.</summary>
     public void OnTabOpen(int itemType)
     {
         if (IsOff) return;
@@ -48,7 +48,7 @@ public sealed partial class FTUEDialogueMissionManager
         LockItems(true);
     }
 
-    /// True before the lesson if the player has brought the weapon home from a raid, or has closed the game in the middle of the lesson.
+    /// <summary>True before the lesson if the player has brought the weapon home from a raid, or has closed the game in the middle of the lesson.</summary>
     static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
@@ -75,7 +75,7 @@ public sealed partial class FTUEDialogueMissionManager
         else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
-    /// Equips a player who has left his first raid: he comes home with empty hands, and can press nothing but "Play".
+    /// <summary>Equips a player who has left his first raid: he comes home with empty hands, and can press nothing but "Play".</summary>
     static IEnumerator<Wait> EquipEmptyHanded()
     {
         yield return Wait.Until(static () => IsInHeadquarters && Q.IsRunning && Q.FP.Exists(Q.Me));
@@ -117,7 +117,7 @@ public sealed partial class FTUEDialogueMissionManager
         ShopManager.OnItemBuy.Subscribe(this, CollecyFreeItemEvent);
     }
 
-    /// Locks all daily deals except the free one, and the ways to other screens.
+    /// <summary>Locks all daily deals except the free one, and the ways to other screens.</summary>
     void LockItems(bool locked)
     {
         foreach (var slot in Deals?.Slots.Skip(1) ?? [])
@@ -144,7 +144,7 @@ public sealed partial class FTUEDialogueMissionManager
         Check(Script._shopDialogueLeave);
     }
 
-    /// Waits for the shop, which opens with the player's second level. If it stays shut, the story goes on without it.
+    /// <summary>Waits for the shop, which opens with the player's second level. If it stays shut, the story goes on without it.</summary>
     IEnumerator<Wait> AskIntoShop()
     {
         var until = Clock.Time + ShopPatience;
@@ -166,21 +166,21 @@ public sealed partial class FTUEDialogueMissionManager
         if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
     }
 
-    /// Points at the first reward that can be collected, if there is one.
+    /// <summary>Points at the first reward that can be collected, if there is one.</summary>
     public void SelectFirstRewardAvailable()
     {
         if (Screens.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) return;
         if (pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
     }
 
-    /// The lesson ends even if the player has collected nothing: the rewards wait for him.
+    /// <summary>The lesson ends even if the player has collected nothing: the rewards wait for him.</summary>
     void EndLessonOfPass()
     {
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
         Task?.CancelMission();
     }
 
-    /// `maps`: the open list of raids, in which the next map is pointed at. Null: the way to that list is.
+    /// <summary><c>maps</c>: the open list of raids, in which the next map is pointed at. Null: the way to that list is.</summary>
     void PointAtNextMap(RaidSelectionScreen? maps)
     {
         if (Chapter != NextMap || IsTakenAlong) return;

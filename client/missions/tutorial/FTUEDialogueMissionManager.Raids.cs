@@ -6,12 +6,11 @@ public sealed partial class FTUEDialogueMissionManager
     const float DialogueDelay = .2f;
     const string KeyCardPreference = "explained_key_card";
 
-    /// True: the player is shown how to get out, and goes on from there.
+    /// <summary>True: the player is shown how to get out, and goes on from there.</summary>
     public bool DisplayInfoRaid() =>
         Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    /// Explains the keycard, only once: the player may need several raids to find one.
-    /// Friends may have taken him to other maps before he looks for his first.
+    /// <summary>Explains the keycard, only once: the player may need several raids to find one. Friends may have taken him to other maps before he looks for his first.</summary>
     public bool DisplayInfoKeyCard()
     {
         var game = GameManager.Instance!;
@@ -22,7 +21,7 @@ public sealed partial class FTUEDialogueMissionManager
         return true;
     }
 
-    /// Called after each raid that was won. Only the first one has something to explain.
+    /// <summary>Called after each raid that was won. Only the first one has something to explain.</summary>
     public void TryHelpEndScreen()
     {
         if (!IsOff && PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidCompleted == 1)
@@ -48,7 +47,7 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
 
-    /// The raid in which the player looks for his first keycard. A friend may have taken him to another map, where it can't be found.
+    /// <summary>The raid in which the player looks for his first keycard. A friend may have taken him to another map, where it can't be found.</summary>
     static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
     static bool Explain(bool isDue, HelperFTUR_Screen.TypeHelper helper, string line)
@@ -78,7 +77,7 @@ public sealed partial class FTUEDialogueMissionManager
         if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
     }
 
-    /// A player who has fallen can't use what his squad mate still earns.
+    /// <summary>A player who has fallen can't use what his squad mate still earns.</summary>
     void OnLocalScoreReach(EventScoreReach reached)
     {
         if (IsOff || Chapter == Accounts.Chapter.Arrival) return;

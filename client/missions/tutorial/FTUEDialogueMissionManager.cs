@@ -2,13 +2,13 @@ using static Draskel.Accounts.Chapter;
 
 namespace Draskel.Client;
 
-/// Leads new players through their first lessons, chapter by chapter of the story. What is said and asked stands in `content/story`.
-/// Nobody can get stuck: a lesson that was left comes again, and one that was left twice counts as learnt.
+/// <summary>Leads new players through their first lessons, chapter by chapter of the story. What is said and asked stands in <c>content/story</c>.
+/// Nobody can get stuck: a lesson that was left comes again, and one that was left twice counts as learnt.</summary>
 public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMissionManager>, IFtueCalls
 {
     const int MostTries = 2;
 
-    /// Seconds. How long the next step has to begin by itself before the player is reminded, and how long until the next try if he is busy.
+    /// <summary>Seconds. How long the next step has to begin by itself before the player is reminded, and how long until the next try if he is busy.</summary>
     const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
 
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
@@ -16,7 +16,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     bool isAskedToFollow;
     Routine? waiting;
 
-    /// The player was notified that this map is open. Its mark at home stays until he looks at it.
+    /// <summary>The player was notified that this map is open. Its mark at home stays until he looks at it.</summary>
     PlayData? announcedMap;
 
     static StoryScript Script => GameAssets.Only<StoryScript>();
@@ -24,17 +24,17 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
     static Chapter Chapter => GameManager.Instance!.Chapter;
 
-    /// True: the player gets no lessons.
+    /// <summary>True: the player gets no lessons.</summary>
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
     static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
-    /// A friend takes the player to a new map before he has opened one himself. He finds no keycard there, and can't choose another map.
+    /// <summary>A friend takes the player to a new map before he has opened one himself. He finds no keycard there, and can't choose another map.</summary>
     static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
     static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
 
-    /// Starts what the story wants next from the player, whenever he comes home.
+    /// <summary>Starts what the story wants next from the player, whenever he comes home.</summary>
     public void CheckHQFTUE()
     {
         if (IsOff) return;
@@ -60,7 +60,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Notifies the player of a map that has just opened, even if he gets no lessons. The first keycard has a lesson of its own.
+    /// <summary>Notifies the player of a map that has just opened, even if he gets no lessons. The first keycard has a lesson of its own.</summary>
     public void AnnounceMaps()
     {
         var game = GameManager.Instance!;
@@ -89,7 +89,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Shows a banner for a new map, the greatest reward of all. The notification after it leads to the list of raids.
+    /// <summary>Shows a banner for a new map, the greatest reward of all. The notification after it leads to the list of raids.</summary>
     static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
@@ -111,8 +111,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
 
-    /// Ends the lesson about the loadout, however the player has put his weapon on. Everything else is put on while he watches.
-    /// Otherwise, he would go into the raid without it.
+    /// <summary>Ends the lesson about the loadout, however the player has put his weapon on. Everything else is put on while he watches.
+    /// Otherwise, he would go into the raid without it.</summary>
     public void QuitLoadout()
     {
         HideFinger();
@@ -146,13 +146,13 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         SubscribeToRaids();
     }
 
-    /// A player who has left his leader is asked for the keycard again.
+    /// <summary>A player who has left his leader is asked for the keycard again.</summary>
     void FollowLeader()
     {
         if (!IsOff && IsInHeadquarters && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
-    /// Ends everything that the story waits for: what was about to begin at home must not begin in a raid, nor the other way round.
+    /// <summary>Ends everything that the story waits for: what was about to begin at home must not begin in a raid, nor the other way round.</summary>
     void EndSteps()
     {
         Stop(waiting);
@@ -163,7 +163,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         HideFinger();
     }
 
-    /// The story may have waited for this screen to close.
+    /// <summary>The story may have waited for this screen to close.</summary>
     void OnScreenClosed(UIScreen screen)
     {
         // Unlocked in any case, since the lesson may not come again.
@@ -200,7 +200,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Starts the chapter's task again if no button is pointed out. Otherwise, the player wouldn't know what to do next.
+    /// <summary>Starts the chapter's task again if no button is pointed out. Otherwise, the player wouldn't know what to do next.</summary>
     void Remind()
     {
         if (IsOff || !IsInHeadquarters || IsPointing) return;

@@ -14,15 +14,15 @@ public sealed partial class HUDManager
         [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattelPassButton,
     };
 
-    /// Null: there is no such button.
+    /// <summary>Null: there is no such button.</summary>
     public ButtonSetPriority? TutorialButton(ButtonType? type) => type == null ? null
         : Array.Find(Node.AllInChildren<ButtonSetPriority>(inactive: true).ToArray(), button => button.Type == type);
 
-    /// Added to a button that leads to `screen`, so that a lesson can point it out.
+    /// <summary>Added to a button that leads to <c>screen</c>, so that a lesson can point it out.</summary>
     public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
     public static ButtonType? WayTo(ScreenType screen) => ways.TryGetValue(screen, out var way) ? way : null;
 
-    /// Only one is pointed out at a time.
+    /// <summary>Only one is pointed out at a time.</summary>
     public void DisplayTutoButton(ButtonType type, bool display)
     {
         if (display) StopPointing();
@@ -37,7 +37,7 @@ public sealed partial class HUDManager
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
     public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
 
-    /// Hidden in the first lesson, where the map would be empty.
+    /// <summary>Hidden in the first lesson, where the map would be empty.</summary>
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
     public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
     public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
@@ -51,11 +51,11 @@ public sealed partial class HUDManager
         else _goalDisplay.Node.Active = false;
     }
 
-    /// Shows or hides the counters of what the player has found in the raid.
+    /// <summary>Shows or hides the counters of what the player has found in the raid.</summary>
     public void DisplayInfoCorner(bool display) =>
         Part<InRaidGoldCounter>().Active = Part<InRaidLootCounter>().Active = Part<FoundInRaidWidgetController>().Active = display;
 
-    /// Shows everything again that lessons may have hidden: the HUD outlives each raid, and that may end in the middle of a lesson.
+    /// <summary>Shows everything again that lessons may have hidden: the HUD outlives each raid, and that may end in the middle of a lesson.</summary>
     void ForgetLessons()
     {
         DisplayTimerRaid(true);

@@ -2,12 +2,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Shows the steps of a lesson one after the other, and then the button that leads on.
+/// <summary>Shows the steps of a lesson one after the other, and then the button that leads on.</summary>
 public sealed class HelperDisplayer : Component
 {
     const float SecondsBetween = 2, StepWidth = 390;
 
-    /// One step: a picture, and then its words.
+    /// <summary>One step: a picture, and then its words.</summary>
     sealed record StepHelper(UiRect Sprite, UiRect Text)
     {
         const float Pops = .3f, Pause = .1f;
@@ -51,7 +51,7 @@ public sealed class HelperDisplayer : Component
 
     public void DisplayLeaveButton() => _exitButtonText.Scale(1, .5f).Ease(Ease.OutBack);
 
-    /// Called for a click or Enter: shows all steps that are still to come at once.
+    /// <summary>Called for a click or Enter: shows all steps that are still to come at once.</summary>
     void Hurry() => isHurried = true;
 
     IEnumerator<Wait> ShowSteps()

@@ -3,14 +3,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Explains to a new player what he needs next, and leads on into the raid.
+/// <summary>Explains to a new player what he needs next, and leads on into the raid.</summary>
 public sealed class HelperFTUR_Screen : UIScreen
 {
     public enum TypeHelper
     {
         Extract = 0, KeyCard = 1,
 
-        /// For players who get no lessons.
+        /// <summary>For players who get no lessons.</summary>
         Controls = 2,
     }
 
@@ -84,7 +84,7 @@ public sealed class HelperFTUR_Screen : UIScreen
         Hide();
     }
 
-    /// Leads into the raid. The first one on a map may be an easier version.
+    /// <summary>Leads into the raid. The first one on a map may be an easier version.</summary>
     public void Continue_FTUE()
     {
         // The easier raid is for one player: a squad mate would land in it as an opponent.
@@ -94,7 +94,7 @@ public sealed class HelperFTUR_Screen : UIScreen
         Continue();
     }
 
-    /// The buttons' captions depend on whether the player leads his squad, which may change while he reads.
+    /// <summary>The buttons' captions depend on whether the player leads his squad, which may change while he reads.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

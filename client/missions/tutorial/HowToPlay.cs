@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Everything that a player needs for his first raid, on one card: the keys, or on a touch screen the sticks, and the way out.
+/// <summary>Everything that a player needs for his first raid, on one card: the keys, or on a touch screen the sticks, and the way out.</summary>
 sealed class HowToPlay : Component
 {
     const float Width = 1164, Height = 230, Gap = 20, Size = 46;
@@ -52,7 +52,7 @@ sealed class HowToPlay : Component
         return card;
     }
 
-    /// The dash is only shown to players who have learnt it.
+    /// <summary>The dash is only shown to players who have learnt it.</summary>
     protected override void OnEnabled()
     {
         var canDash = SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
@@ -70,7 +70,7 @@ sealed class HowToPlay : Component
         paint.Text(Theme.Body, Keys.NameOf(key), centre, Theme.Ink, Align.Centre);
     }
 
-    /// Draws a mouse with its left button marked.
+    /// <summary>Draws a mouse with its left button marked.</summary>
     static void Mouse(Painter paint, Vector2 centre)
     {
         var body = Rect.Around(centre, 74, 108);

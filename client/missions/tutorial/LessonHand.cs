@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// The hand that taps on what a new player should try. Hidden until a lesson shows it.
+/// <summary>The hand that taps on what a new player should try. Hidden until a lesson shows it.</summary>
 static class LessonHand
 {
-    /// `forThumbs`: the hand is only shown on a touch screen, since a mouse does something else there.
+    /// <summary><c>forThumbs</c>: the hand is only shown on a touch screen, since a mouse does something else there.</summary>
     public static UiRect Build(At at, bool forThumbs = false) => new UiRect("Lesson hand", at)
     {
         new PointingMark(),

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Carries out the calls to "Tutorial" in `content/`. Each one is passed on to the part of the client that does it.
+/// <summary>Carries out the calls to "Tutorial" in <c>content/</c>. Each one is passed on to the part of the client that does it.</summary>
 public sealed class ManageTutorial : Component, ITutorialCalls
 {
     const float BlendSeconds = .25f;
@@ -160,7 +160,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
-    /// Takes back what lessons have changed: it outlives the session, which may end in the middle of a lesson.
+    /// <summary>Takes back what lessons have changed: it outlives the session, which may end in the middle of a lesson.</summary>
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         HideTutoMove();

@@ -4,14 +4,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Draws a ring around a button that is pointed out, and a hand that taps on it.
+/// <summary>Draws a ring around a button that is pointed out, and a hand that taps on it.</summary>
 public static class Spotlight
 {
     const float Beat = PointingHand.Beat;
 
     public static UiRect Ring(At target) => new("Ring", target) { HudParts.Drawing(PaintRing) };
 
-    /// A hand in front of a button. `tip`: where it taps, from the button's middle, y up.
+    /// <summary>A hand in front of a button. <c>tip</c>: where it taps, from the button's middle, y up.</summary>
     public static UiRect Hand(At target, Vector2 tip) => new("Hand", target)
     {
         new PointingMark(),
@@ -27,5 +27,5 @@ public static class Spotlight
     }
 }
 
-/// Marks the node of a hand that points at something.
+/// <summary>Marks the node of a hand that points at something.</summary>
 public sealed class PointingMark : Component;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Makes the calls that are written in `content/`. One that fails is logged, and the others go on.
+/// <summary>Makes the calls that are written in <c>content/</c>. One that fails is logged, and the others go on.</summary>
 public static class StoryCalls
 {
-    /// Delayed calls are dropped if `owner` is gone by then.
+    /// <summary>Delayed calls are dropped if <c>owner</c> is gone by then.</summary>
     public static void Raise(this Component owner, string[]? calls)
     {
         foreach (var text in calls ?? [])
@@ -21,7 +21,7 @@ public static class StoryCalls
         catch (Exception e) { Log.Exception(e.InnerException ?? e); }
     }
 
-    /// Null: the player is somewhere else by now, where the call has no target.
+    /// <summary>Null: the player is somewhere else by now, where the call has no target.</summary>
     static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
     {
         var type when type == typeof(IFtueCalls) => FTUEDialogueMissionManager.Instance,

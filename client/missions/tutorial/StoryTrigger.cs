@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Waits for the moment that a trigger in `content/` names, and then does what is written there.
+/// <summary>Waits for the moment that a trigger in <c>content/</c> names, and then does what is written there.</summary>
 public sealed class StoryTrigger : Component
 {
     bool _alreadyTrigger;
@@ -16,7 +16,7 @@ public sealed class StoryTrigger : Component
 
     static Progress Player => new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
 
-    /// Acts now if all requirements are met. Also called by code that knows the moment itself.
+    /// <summary>Acts now if all requirements are met. Also called by code that knows the moment itself.</summary>
     public void CheckIfCanAction()
     {
         if (!Action._requirements.All(static requirement => requirement.For(Player).IsMet())) return;
@@ -85,7 +85,7 @@ public sealed class StoryTrigger : Component
     }
 }
 
-/// The triggers that `content/` has for each map.
+/// <summary>The triggers that <c>content/</c> has for each map.</summary>
 static class StoryTriggers
 {
     public static IEnumerable<Node> On(MapDrawing map)

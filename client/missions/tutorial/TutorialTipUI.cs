@@ -4,21 +4,21 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A tip of one line that explains the controls to a new player. Of "Move: left stick or W A S D", a player on a touch screen sees the stick,
-/// and others see the keys. The tip is as wide as its words.
+/// <summary>A tip of one line that explains the controls to a new player. Of "Move: left stick or W A S D", a player on a touch screen sees the stick,
+/// and others see the keys. The tip is as wide as its words.</summary>
 public sealed class TutorialTipUI : Manager<TutorialTipUI>
 {
     public const float Height = 64;
     const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
-    /// How far the tip moves up while it would cover the character, and above the open panel of calls.
+    /// <summary>How far the tip moves up while it would cover the character, and above the open panel of calls.</summary>
     const float Aside = 360, OverCalls = 96;
 
     readonly UiRect text = new("Tip", At.Size(100, Height));
     Tween? tweenScale;
     string tip = "";
 
-    /// The text of the tip that is shown. Empty: there is none.
+    /// <summary>The text of the tip that is shown. Empty: there is none.</summary>
     public string Tip => text.Active ? tip : "";
 
     public UiRect Dress(At at)
@@ -50,7 +50,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
         });
     }
 
-    /// Moves the tip out of the character's way. The camera leads the aim, which can bring the character under the tip.
+    /// <summary>Moves the tip out of the character's way. The camera leads the aim, which can bring the character under the tip.</summary>
     protected override void OnFrame()
     {
         const float covered = .4f, clear = .46f;
@@ -59,7 +59,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
         text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls._isShown: true } ? OverCalls : 0);
     }
 
-    /// The tip's text up to the colon, and then the controls that the player uses now.
+    /// <summary>The tip's text up to the colon, and then the controls that the player uses now.</summary>
     string[] Words()
     {
         var colon = tip.IndexOf(": ", StringComparison.Ordinal);

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The player on the helicopter's rope, against the evening sun. The desert is a picture; the two are models on a stage of their own.
+/// <summary>The player on the helicopter's rope, against the evening sun. The desert is a picture; the two are models on a stage of their own.</summary>
 public sealed class Departure : Component
 {
     const int StageLayer = 7;
@@ -67,7 +67,7 @@ public sealed class Departure : Component
         rotor!.LocalEuler = new(0, Clock.Time * 900 % 360, 0);
     }
 
-    /// The player's figure, in what he wore in the raid.
+    /// <summary>The player's figure, in what he wore in the raid.</summary>
     static Node BuildPlayer(out Vector3 hand)
     {
         var worn = GameManager.Instance?.GetPlayerView(Q.Me)?.CharacterView.SkinnedMeshRenderer.Mesh;

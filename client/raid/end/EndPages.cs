@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Opens the page that tells how the raid has ended, as soon as the player has seen it happen.
+/// <summary>Opens the page that tells how the raid has ended, as soon as the player has seen it happen.</summary>
 public sealed class EndPages : Component
 {
     const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
@@ -20,7 +20,7 @@ public sealed class EndPages : Component
         });
     }
 
-    /// Fills the page from the raid's record, since the player has nothing any more by now. If he was there, his character's view names the killer.
+    /// <summary>Fills the page from the raid's record, since the player has nothing any more by now. If he was there, his character's view names the killer.</summary>
     static void TellLoss(RaidResult raid, bool isSeen)
     {
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
@@ -29,11 +29,11 @@ public sealed class EndPages : Component
         if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
-    /// How long it takes until the player sits in the helicopter, or hangs on its rope.
+    /// <summary>How long it takes until the player sits in the helicopter, or hangs on its rope.</summary>
     static float SecondsToLeave =>
         Scenes.FindAll<ExtractView>().Any(static exit => exit.ExtractionHelicopter != null) ? SecondsToClimb : SecondsToHang;
 
-    /// Opens a page after a delay. A player who is just coming back to the raid sees that first. If he leaves, the page never opens: leaving kills all tweens.
+    /// <summary>Opens a page after a delay. A player who is just coming back to the raid sees that first. If he leaves, the page never opens: leaving kills all tweens.</summary>
     static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
     {
         if (Screens is { LoadingScreen.Active: true })

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What a raid has brought or cost, and the way home. Both pages stand side by side, and are counted one after the other.
+/// <summary>What a raid has brought or cost, and the way home. Both pages stand side by side, and are counted one after the other.</summary>
 public abstract class EndScreen : UIScreen
 {
     protected const float XpDelay = .5f;
@@ -13,7 +13,7 @@ public abstract class EndScreen : UIScreen
 
     static readonly Color night = Colors.Hex(0x151836), evening = Colors.Hex(0x1B1430);
 
-    /// The page with the loot, the experience and the raid's figures.
+    /// <summary>The page with the loot, the experience and the raid's figures.</summary>
     protected readonly UiRect firstPage = new("Result", At.Full());
 
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
@@ -31,10 +31,10 @@ public abstract class EndScreen : UIScreen
     public Text _damagesText { get; } = HudParts.Label(Theme.Label);
     public Text _durationText { get; } = HudParts.Label(Theme.Label);
 
-    /// The button that leads home. It appears when everything is counted.
+    /// <summary>The button that leads home. It appears when everything is counted.</summary>
     public UiRect FinalButton { get; private set; } = null!;
 
-    /// The result is presented, which happens only once each time the screen is shown: what is counted is also paid.
+    /// <summary>The result is presented, which happens only once each time the screen is shown: what is counted is also paid.</summary>
     protected bool IsPresented { get; private set; }
 
     public string Headline { get; private set; } = "";
@@ -42,7 +42,7 @@ public abstract class EndScreen : UIScreen
     protected static PlayData Mode => RaidEndManager.Instance?.Last?.Mode ?? GameManager.Instance!.PlayData;
     protected abstract string Title { get; }
 
-    /// Closes all other screens first: they belong to the raid, and would still be open at home.
+    /// <summary>Closes all other screens first: they belong to the raid, and would still be open at home.</summary>
     public override void Show()
     {
         if (!IsOpen) UIManager.Instance?.HideAll();
@@ -61,7 +61,7 @@ public abstract class EndScreen : UIScreen
         LogTolvanhex.Game.Log($"[{Title}] - UnRegister");
     }
 
-    /// False: the result is presented already. That is logged as `warning`.
+    /// <summary>False: the result is presented already. That is logged as <c>warning</c>.</summary>
     protected bool TryPresent(string warning)
     {
         if (IsPresented)
@@ -110,7 +110,7 @@ public abstract class EndScreen : UIScreen
         return Frame(Title, this);
     }
 
-    /// Adds a figure before the others. `icon`: 0 for none.
+    /// <summary>Adds a figure before the others. <c>icon</c>: 0 for none.</summary>
     protected void AddFigure(Text text, int icon)
     {
         var pill = HudParts.Pill("Figure", At.Size(100, 44), text, Corner.Middle, padding: icon == 0 ? 20 : 34);
@@ -122,7 +122,7 @@ public abstract class EndScreen : UIScreen
         pill.SetFirst();
     }
 
-    /// Adds how the player himself has fought, and for how long.
+    /// <summary>Adds how the player himself has fought, and for how long.</summary>
     protected void AddDeeds()
     {
         AddFigure(_durationText, Icon.Clock);
@@ -155,7 +155,7 @@ public abstract class EndScreen : UIScreen
         if (IsOpen) Hide();
     });
 
-    /// Hides what is left of the last raid, for the frame before this one is presented.
+    /// <summary>Hides what is left of the last raid, for the frame before this one is presented.</summary>
     protected override void OnEnabled()
     {
         shownAt = Clock.Time;

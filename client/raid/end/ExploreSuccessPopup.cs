@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The helicopter has left with the player, or his team has won its match.
+/// <summary>The helicopter has left with the player, or his team has won its match.</summary>
 public sealed class ExploreSuccessPopup : EndScreen
 {
     readonly KeptItemsPage keepPage = new();
@@ -31,7 +31,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         Present(raid?.CarriedOut ?? [], raid?.Fate.Gold ?? 0, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
     }
 
-    /// Fills both pages, and begins to count.
+    /// <summary>Fills both pages, and begins to count.</summary>
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
         carried = items;
@@ -61,7 +61,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
-    /// Leads the player first to the page with what he keeps, then home.
+    /// <summary>Leads the player first to the page with what he keeps, then home.</summary>
     public void Continue()
     {
         Picture.Dissolve(Motion.Panel);
@@ -82,7 +82,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         keepPage.IsHurried = keep.Active;
     }
 
-    /// Asks the player what to do with items that have found no place in the stash. Then he goes home at once: this page may show what he has just scrapped.
+    /// <summary>Asks the player what to do with items that have found no place in the stash. Then he goes home at once: this page may show what he has just scrapped.</summary>
     IEnumerator<Wait> MakeRoom()
     {
         PlayerDataManager.Instance?.Stash.TryMakeRoom();

@@ -4,10 +4,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The player has died: what he has lost, and what he has learnt.
+/// <summary>The player has died: what he has lost, and what he has learnt.</summary>
 public sealed class HUDGameOver : EndScreen
 {
-    /// How wide the killer's name may be beside the other figures.
+    /// <summary>How wide the killer's name may be beside the other figures.</summary>
     const float RoomForKiller = 940;
 
     readonly List<InventoryItem> _items = [];
@@ -16,7 +16,7 @@ public sealed class HUDGameOver : EndScreen
 
     public bool hasLoot { get; private set; }
 
-    /// Says what or who has beaten the player. Empty for fire, falls and the like.
+    /// <summary>Says what or who has beaten the player. Empty for fire, falls and the like.</summary>
     public Text _killerText { get; } = HudParts.Label(Theme.Label);
 
     protected override string Title => "Game OVer Success";
@@ -46,10 +46,10 @@ public sealed class HUDGameOver : EndScreen
 
     public void SetGold(int gold) => _gold = gold;
 
-    /// Sets how much rating the death has cost. That is none unless another player has caused it.
+    /// <summary>Sets how much rating the death has cost. That is none unless another player has caused it.</summary>
     public void SetRating(int change) => rating = change;
 
-    /// `isHelpless`: the player was down when his last mate fell or left, which ended it at once.
+    /// <summary><c>isHelpless</c>: the player was down when his last mate fell or left, which ended it at once.</summary>
     public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
         : Measure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 
@@ -68,7 +68,7 @@ public sealed class HUDGameOver : EndScreen
         CheckWhatToStart();
     }
 
-    /// Clears the losses: a lost deathmatch doesn't set any, and must not show those of an earlier raid.
+    /// <summary>Clears the losses: a lost deathmatch doesn't set any, and must not show those of an earlier raid.</summary>
     public override void OnHide()
     {
         base.OnHide();

@@ -5,8 +5,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// "Yours to keep", the page after "Extracted!": what has gone into the stash and what was sold, tile by tile.
-/// Nothing depends on it: all of it happened when the helicopter left.
+/// <summary>"Yours to keep", the page after "Extracted!": what has gone into the stash and what was sold, tile by tile.
+/// Nothing depends on it: all of it happened when the helicopter left.</summary>
 public sealed class KeptItemsPage : Component
 {
     const float Top = 128, Margin = 40, Width = 640, SavedHeight = 548, SoldHeight = 248, Left = 20, SoldCell = 120;
@@ -21,10 +21,10 @@ public sealed class KeptItemsPage : Component
     float age, step;
     Action? done;
 
-    /// Shows all items in their places at once.
+    /// <summary>Shows all items in their places at once.</summary>
     public bool IsHurried { get; set; }
 
-    /// What the page says about where the kept items have gone.
+    /// <summary>What the page says about where the kept items have gone.</summary>
     public string Destination { get; private set; } = "";
 
     float Length => step * (saved.Length + sold.Length) + Flight;
@@ -44,7 +44,7 @@ public sealed class KeptItemsPage : Component
         },
     };
 
-    /// False when there is nothing to show.
+    /// <summary>False when there is nothing to show.</summary>
     public bool Begin(IEnumerable<InventoryItem> items, XpPanel experience, Action done)
     {
         var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(static each => each.Config != null)
@@ -78,7 +78,7 @@ public sealed class KeptItemsPage : Component
         finished();
     }
 
-    /// How much gold the stash turns the item into. 0: it is kept.
+    /// <summary>How much gold the stash turns the item into. 0: it is kept.</summary>
     static int GoldFor(in InventoryItem item, ItemConfig config) => config switch
     {
         CoinConfig => item.StackSize,
@@ -86,7 +86,7 @@ public sealed class KeptItemsPage : Component
         _ => 0,
     };
 
-    /// The cells' scale: 1 for few items, and smaller for many.
+    /// <summary>The cells' scale: 1 for few items, and smaller for many.</summary>
     float Scale => Columns / (float)shelf.Columns;
 
     Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)

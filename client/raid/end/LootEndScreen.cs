@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The things and the gold of a raid. Collecting lets them pop in one by one, or fade if they are lost.
+/// <summary>The things and the gold of a raid. Collecting lets them pop in one by one, or fade if they are lost.</summary>
 public sealed class LootEndScreen : Component
 {
     const float Width = 600, Height = 450, ItemStep = .08f, LongestRow = 1;
@@ -15,11 +15,11 @@ public sealed class LootEndScreen : Component
     int gold;
     bool isGameOver;
 
-    /// How many seconds ago the collecting began. Null: it hasn't.
+    /// <summary>How many seconds ago the collecting began. Null: it hasn't.</summary>
     float? age;
     Action? collected;
 
-    /// Counts to the end at once.
+    /// <summary>Counts to the end at once.</summary>
     public bool IsHurried { get; set; }
     public int ItemCount => tiles.Length;
     public int Gold => gold;

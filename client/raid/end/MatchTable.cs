@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// How often each team of a match has killed, the best first.
+/// <summary>How often each team of a match has killed, the best first.</summary>
 public sealed class MatchTable : Component
 {
     Standing[] teams = [];

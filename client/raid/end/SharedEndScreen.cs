@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The experience of a raid, line by line, and the level that it leads to.
+/// <summary>The experience of a raid, line by line, and the level that it leads to.</summary>
 public sealed class SharedEndScreen : Component
 {
     const float LinesHeight = 360;
@@ -16,10 +16,10 @@ public sealed class SharedEndScreen : Component
     float age;
     float? levelUpAt;
 
-    /// Shown in place of the lines if there are none.
+    /// <summary>Shown in place of the lines if there are none.</summary>
     public string Note { get; private set; } = "";
 
-    /// Counts to the end at once.
+    /// <summary>Counts to the end at once.</summary>
     public bool IsHurried { get; set; }
 
     static LevelManager Levels => LevelManager.Instance!;
@@ -46,20 +46,20 @@ public sealed class SharedEndScreen : Component
         Note = lines.Length == 0 ? "Nothing this time" : "";
     }
 
-    /// Shows no experience, since the lesson has to be repeated.
+    /// <summary>Shows no experience, since the lesson has to be repeated.</summary>
     public void Postpone()
     {
         lines = [];
         Note = "This lesson starts over and pays at its end";
     }
 
-    /// Builds a panel with the same lines, which are counted already.
+    /// <summary>Builds a panel with the same lines, which are counted already.</summary>
     public XpPanel Sum() => new()
     {
         Lines = lines, Sum = gained, Level = Level + 1, Before = Math.Max(0, Within - gained), After = Within, Whole = Whole, Next = NextGoal(),
     };
 
-    /// Pays each bonus when its line is counted, and sets it to 0: a player who leaves half-way isn't paid twice.
+    /// <summary>Pays each bonus when its line is counted, and sets it to 0: a player who leaves half-way isn't paid twice.</summary>
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
     {
         var due = List(bonuses);
@@ -81,7 +81,7 @@ public sealed class SharedEndScreen : Component
         completed();
     }
 
-    /// The player's next reward. Levels have rewards up to the tenth. Then there are ranks, and battle passes without end.
+    /// <summary>The player's next reward. Levels have rewards up to the tenth. Then there are ranks, and battle passes without end.</summary>
     static (string When, string What) NextGoal()
     {
         if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);

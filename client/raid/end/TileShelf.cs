@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Packs tiles into the smallest grid of about four to three that holds them all, each into the first gap that fits.
+/// <summary>Packs tiles into the smallest grid of about four to three that holds them all, each into the first gap that fits.</summary>
 public sealed class TileShelf
 {
     public TileShelf((int Columns, int Rows)[] sizes)
@@ -15,7 +15,7 @@ public sealed class TileShelf
     public int Columns { get; } = 4;
     public int Rows => Columns * 3 / 4;
 
-    /// The tiles' places, from the grid's corner, with cells of the usual size.
+    /// <summary>The tiles' places, from the grid's corner, with cells of the usual size.</summary>
     public Rect[] Places { get; }
 
     bool TryPack((int Columns, int Rows)[] sizes)

@@ -4,24 +4,24 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The experience of a raid when it is counted: line by line, their sum, and the level to which it leads.
+/// <summary>The experience of a raid when it is counted: line by line, their sum, and the level to which it leads.</summary>
 public sealed class XpPanel
 {
     public const float Width = 640, Height = 812;
 
-    /// How many seconds after its start a line has surely come to rest.
+    /// <summary>How many seconds after its start a line has surely come to rest.</summary>
     const float AtRest = 10;
 
     public required (string Name, int Icon, int Times, int Xp)[] Lines { get; init; }
     public required int Sum { get; init; }
     public required int Level { get; init; }
 
-    /// The experience within the level: before the raid, now, and what the level takes.
+    /// <summary>The experience within the level: before the raid, now, and what the level takes.</summary>
     public required int Before { get; init; }
     public required int After { get; init; }
     public required int Whole { get; init; }
 
-    /// The next reward, and when it comes.
+    /// <summary>The next reward, and when it comes.</summary>
     public required (string When, string What) Next { get; init; }
 
     public UiRect Dress(At at)

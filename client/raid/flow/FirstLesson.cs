@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A new player's very first raid. All later lessons build on it: a player who falls there or leaves it has to repeat it.
+/// <summary>A new player's very first raid. All later lessons build on it: a player who falls there or leaves it has to repeat it.</summary>
 public static class FirstLesson
 {
-    /// The player is in this lesson. A friend may take him into another raid before he has finished it, which isn't a lesson.
+    /// <summary>The player is in this lesson. A friend may take him into another raid before he has finished it, which isn't a lesson.</summary>
     public static bool IsDue =>
         GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 

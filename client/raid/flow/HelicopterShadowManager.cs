@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows how a raid begins: the squad drops out of a helicopter, which then flies off. Only its shadow is seen.
+/// <summary>Shows how a raid begins: the squad drops out of a helicopter, which then flies off. Only its shadow is seen.</summary>
 public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, IPausesWithRaid
 {
     const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;

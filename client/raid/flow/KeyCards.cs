@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// The raid's keycards, for a player who still seeks one.
+/// <summary>The raid's keycards, for a player who still seeks one.</summary>
 public static class KeyCards
 {
-    /// The player carries no keycard, and the map behind this one is locked for him.
+    /// <summary>The player carries no keycard, and the map behind this one is locked for him.</summary>
     public static bool AreSought(Frame frame) =>
         frame.TryGet(Q.Me, out PlayerLink link) && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } && !Carries(frame, Q.Me);
 
-    /// Another player has the last keycard that this one could have got.
+    /// <summary>Another player has the last keycard that this one could have got.</summary>
     public static bool AreLost(Frame frame) => AreSought(frame) && !AreToCome(frame) && !CanBeTaken(frame);
 
-    /// The keycard's pod still comes, once the player's team has scored enough.
+    /// <summary>The keycard's pod still comes, once the player's team has scored enough.</summary>
     static bool AreToCome(Frame frame)
     {
         if (!frame.TryGetTeam(Q.Me, out var team)) return false;
@@ -20,7 +20,7 @@ public static class KeyCards
         return false;
     }
 
-    /// A keycard lies in its pod, or on the ground.
+    /// <summary>A keycard lies in its pod, or on the ground.</summary>
     static bool CanBeTaken(Frame frame)
     {
         foreach (var pod in frame.Each<Container>())

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// What the player has done in this raid, and how many raids he has behind him.
+/// <summary>What the player has done in this raid, and how many raids he has behind him.</summary>
 public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 {
     public record struct PlayerStatistics(int Kills, int DamageDealt, int DamageSuffered, int Deaths, float Duration);
@@ -15,7 +15,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
     public GameStatistics LocalPlayersGameStatistics => all;
 
-    /// The tutorial's raids don't count.
+    /// <summary>The tutorial's raids don't count.</summary>
     static bool Counts => GameManager.Instance!.Story.HasReached(Chapter.FirstRaid) || GameManager.Instance.AvoidFTUE;
 
     protected override void OnCreated()
@@ -42,7 +42,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         else if (Q.IsMe(damage.Source)) raid.DamageDealt += damage.Value;
     }
 
-    /// Counts only kills of characters that can take aim. Pots, barrels and practice targets can't.
+    /// <summary>Counts only kills of characters that can take aim. Pots, barrels and practice targets can't.</summary>
     void NoteKill(EventKilled killed)
     {
         if (!Q.IsMe(killed.character) && Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;

@@ -2,46 +2,46 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Says that the raid is over for this player, once for each raid. It reads the verified frame, not events, so that a player who came late or came back
-/// gets his result like all others. A player who wasn't there at his end gets it at home, from the raid's relay.
+/// <summary>Says that the raid is over for this player, once for each raid. It reads the verified frame, not events, so that a player who came late or came back
+/// gets his result like all others. A player who wasn't there at his end gets it at home, from the raid's relay.</summary>
 public sealed class RaidEndManager : Manager<RaidEndManager>
 {
-    /// Shown to a player who has lost nothing.
+    /// <summary>Shown to a player who has lost nothing.</summary>
     public const string KitIsBack = "You have all that you had brought along.";
 
-    /// Shown to a player who has played alone.
+    /// <summary>Shown to a player who has played alone.</summary>
     public const string EndedWithGame = "It ended with the game.";
 
-    /// Shown to a player who has got back only a part: others had been in the raid, and may have the rest.
+    /// <summary>Shown to a player who has got back only a part: others had been in the raid, and may have the rest.</summary>
     public const string RestIsBack = "You have what you still had there of all that you had brought along.";
 
     public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
 
-    /// A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.
+    /// <summary>A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.</summary>
     public static Notice<RaidResult> OnOver { get; } = new();
 
-    /// The raid that has the player, or to which he is on his way back. Null at home, on the way into a new one, and when it is over for him.
+    /// <summary>The raid that has the player, or to which he is on his way back. Null at home, on the way into a new one, and when it is over for him.</summary>
     public UnfinishedRaid? Open { get => IsOver ? null : field; set; }
 
-    /// The player has come back into the middle of his raid. Nothing that happened before is shown or counted again.
+    /// <summary>The player has come back into the middle of his raid. Nothing that happened before is shown or counted again.</summary>
     public bool HasReturned { get; set; }
 
-    /// The player can still lose all that he has with him.
+    /// <summary>The player can still lose all that he has with him.</summary>
     public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
-    /// The player would lose all that he has with him by leaving now.
+    /// <summary>The player would lose all that he has with him by leaving now.</summary>
     public bool LeavingCosts => IsAtStake && IsThere && IfLeft.End == RaidEnd.Left;
 
-    /// The session's raid is over for the player. What still happens there doesn't concern him.
+    /// <summary>The session's raid is over for the player. What still happens there doesn't concern him.</summary>
     public bool IsOver => End != null;
 
-    /// How the session's raid has ended for the player. Null while it goes on, and at home.
+    /// <summary>How the session's raid has ended for the player. Null while it goes on, and at home.</summary>
     public RaidEnd? End { get; private set; }
 
-    /// The result of the last raid that has ended for the player, wherever he was.
+    /// <summary>The result of the last raid that has ended for the player, wherever he was.</summary>
     public RaidResult? Last { get; private set; }
 
-    /// The running session is a raid.
+    /// <summary>The running session is a raid.</summary>
     static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
     static PlayerFate IfLeft => RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: true);
@@ -49,7 +49,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
-    /// Called when a raid begins for the player, or when he comes back to it. `place`: null if he plays alone.
+    /// <summary>Called when a raid begins for the player, or when he comes back to it. <c>place</c>: null if he plays alone.</summary>
     public UnfinishedRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
@@ -63,7 +63,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         return Open = raid;
     }
 
-    /// Looks whether the last ticks have begun the raid, or ended it for the player.
+    /// <summary>Looks whether the last ticks have begun the raid, or ended it for the player.</summary>
     public void Look()
     {
         if (Open is not { } raid || !IsThere || Q.Own.IsNone) return;
@@ -77,7 +77,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (!Q.FV.IsDead(Q.Own)) raid.Seen = RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: false, isLast: true, into: raid.Seen);
     }
 
-    /// The player leaves because he wants to. If he has lost his connection, he learns at home what has become of his raid.
+    /// <summary>The player leaves because he wants to. If he has lost his connection, he learns at home what has become of his raid.</summary>
     public void Leave()
     {
         Look();
@@ -85,7 +85,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Open = null;
     }
 
-    /// Ends a raid that can't go on, through no player's fault. `why`: shown to the player at home.
+    /// <summary>Ends a raid that can't go on, through no player's fault. <c>why</c>: shown to the player at home.</summary>
     public void CallOff(string why)
     {
         Look();
@@ -97,7 +97,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Explain(why, gotAllBack ? KitIsBack : RestIsBack);
     }
 
-    /// Settles raids without a relay, at the game's start: they have ended with the program.
+    /// <summary>Settles raids without a relay, at the game's start: they have ended with the program.</summary>
     public void EndLocal()
     {
         foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray())
@@ -107,7 +107,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
     }
 
-    /// Settles a raid in which the player's connection or program ended. `words`: the relay's answer, empty if there is none.
+    /// <summary>Settles a raid in which the player's connection or program ended. <c>words</c>: the relay's answer, empty if there is none.</summary>
     public void Learn(UnfinishedRaid raid, ReadOnlySpan<byte> words)
     {
         var fate = new PlayerFate();
@@ -141,7 +141,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnFrame() => Look();
 
-    /// Shows why the raid has ended for the player, and what has become of his things. `why`: empty if there is nothing to say.
+    /// <summary>Shows why the raid has ended for the player, and what has become of his things. <c>why</c>: empty if there is nothing to say.</summary>
     static void Explain(string why, string things)
     {
         var title = why == Relay.BegunWithout ? "You came too late" : "Your raid is over";

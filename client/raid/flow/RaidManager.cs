@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Follows each raid from its start to the player's end of it. If he plays alone, it also generates what the raid holds.
+/// <summary>Follows each raid from its start to the player's end of it. If he plays alone, it also generates what the raid holds.</summary>
 public sealed partial class RaidManager : Manager<RaidManager>
 {
     const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
@@ -16,11 +16,11 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     static ClientRandom Random { get; } = NewRandom();
 
-    /// The tables that were drawn for the raid. Null outside of raids.
+    /// <summary>The tables that were drawn for the raid. Null outside of raids.</summary>
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
-    /// What was drawn to make this raid different. Empty for a usual one.
+    /// <summary>What was drawn to make this raid different. Empty for a usual one.</summary>
     public static GameModifier[] Modifiers
     {
         get
@@ -67,13 +67,13 @@ public sealed partial class RaidManager : Manager<RaidManager>
         Stop(telling);
     }
 
-    /// Raises the start event for a player who joins late and has missed it. Otherwise, all that waits for it would wait for ever.
+    /// <summary>Raises the start event for a player who joins late and has missed it. Otherwise, all that waits for it would wait for ever.</summary>
     protected override void OnResynced(Game game)
     {
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
-    /// Raises the start event when the map is there. Not for a player who has only come to learn how his raid has ended.
+    /// <summary>Raises the start event when the map is there. Not for a player who has only come to learn how his raid has ended.</summary>
     IEnumerator<Wait> TellStart()
     {
         yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
@@ -85,7 +85,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (Q.IsPlaying && hasBegun && Mode.gameMode == GameMode.Raid) KeepWhatIsWon();
     }
 
-    /// Saves experience and the missions' progress from time to time, in case that the program crashes.
+    /// <summary>Saves experience and the missions' progress from time to time, in case that the program crashes.</summary>
     void KeepWhatIsWon()
     {
         if (!RaidEndManager.Instance!.IsAtStake || (sinceSave += Clock.Delta) < SecondsBetweenSaves) return;
@@ -93,7 +93,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         SaveManager.Instance?.TrySave();
     }
 
-    /// Generates a raid for one player. With others, all machines have drawn the same raid before it began.
+    /// <summary>Generates a raid for one player. With others, all machines have drawn the same raid before it began.</summary>
     void Generate()
     {
         if (hasGenerated || !Q.FV.IsForOne) return;
@@ -121,7 +121,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         manager.draskel_unlocked = false;
     }
 
-    /// Shows the modifiers one after the other, when the squad has landed.
+    /// <summary>Shows the modifiers one after the other, when the squad has landed.</summary>
     static IEnumerator<Wait> TellModifiers(GameModifier[] modifiers)
     {
         yield return RaidSeconds(SecondsOfLanding);
@@ -147,7 +147,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidReport.KeyCardCollected();
     }
 
-    /// Settles what the raid was worth, and what it has cost, except for the player's things.
+    /// <summary>Settles what the raid was worth, and what it has cost, except for the player's things.</summary>
     void End(RaidResult raid)
     {
         if (raid.End == RaidEnd.CalledOff || !raid.Mode.IsForLoot) return;
@@ -170,7 +170,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         Rate(raid, raid.Mode.winScore);
     }
 
-    /// The headquarters open with the second level, so the first raid from there always brings it.
+    /// <summary>The headquarters open with the second level, so the first raid from there always brings it.</summary>
     static void HelpBeginner(PlayData mode)
     {
         if (LevelManager.Instance is { CurrentLevel: 0 } levels && mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();
@@ -195,6 +195,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
     static ClientRandom NewRandom() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
 
-    /// Clamps the index, since it comes from a frame, which another machine may have sent.
+    /// <summary>Clamps the index, since it comes from a frame, which another machine may have sent.</summary>
     static T At<T>(WeightedValue<T>[] list, int index) => list[Math.Clamp(index, 0, list.Length - 1)].Value;
 }

@@ -2,7 +2,7 @@ using Facts = System.Collections.Generic.Dictionary<string, object>;
 
 namespace Draskel.Client;
 
-/// Reports raids to the publisher, who reads the facts by their names and in their order.
+/// <summary>Reports raids to the publisher, who reads the facts by their names and in their order.</summary>
 static class RaidReport
 {
     const string FirstRaid = "desert_FTUE";
@@ -138,7 +138,7 @@ static class RaidReport
         };
     }
 
-    /// How many kills it takes. `place`: 0 for the first supplies, 1 for the way out, 2 for the last reward. Returns 0 if the mode has fewer.
+    /// <summary>How many kills it takes. <c>place</c>: 0 for the first supplies, 1 for the way out, 2 for the last reward. Returns 0 if the mode has fewer.</summary>
     static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
 
     static float KillsOf(PlayData mode, int target) => Percent(Progress.numberOfEnnemiesKilled, Target(mode, target));

@@ -2,15 +2,15 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read it, and no frame: that may be another session's.
+/// <summary>How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read it, and no frame: that may be another session's.</summary>
 public sealed record RaidResult(UnfinishedRaid Raid, PlayerFate Fate, IReadOnlyList<InventoryItem> CarriedOut)
 {
     public RaidEnd End => Fate.End;
 
-    /// The player has all that he had brought, after a raid that was called off.
+    /// <summary>The player has all that he had brought, after a raid that was called off.</summary>
     public bool GotAllBack => Raid.Kit == null || CarriedOut.Count == Raid.Kit.Losable.Count();
     public PlayData Mode { get; } = GameAssets.All.Find<PlayData>(Raid.Mode) ?? GameManager.Instance!.PlayData;
 
-    /// The raid's name for the server, which counts each raid once.
+    /// <summary>The raid's name for the server, which counts each raid once.</summary>
     public string Name => ReconnectInformation.Read(Raid.Place)?.Raid ?? $"{Raid.HeardAt:O}";
 }

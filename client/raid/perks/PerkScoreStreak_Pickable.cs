@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A crate with a perk in it, which only its player sees. He takes it with the contextual button.
+/// <summary>A crate with a perk in it, which only its player sees. He takes it with the contextual button.</summary>
 public sealed class PerkScoreStreak_Pickable : Component
 {
     const float DisplaySeconds = .5f;
@@ -12,7 +12,7 @@ public sealed class PerkScoreStreak_Pickable : Component
 
     public required PerkConfig Perk { get; init; }
 
-    /// Builds the crate on a node of its own, which is in no scene yet.
+    /// <summary>Builds the crate on a node of its own, which is in no scene yet.</summary>
     public static PerkScoreStreak_Pickable Build(PerkConfig perk, PerkView view)
     {
         var crate = new PerkScoreStreak_Pickable { Perk = perk, name = view.Name };
@@ -31,7 +31,7 @@ public sealed class PerkScoreStreak_Pickable : Component
         return crate;
     }
 
-    /// Offers the perk while the player stands at the crate.
+    /// <summary>Offers the perk while the player stands at the crate.</summary>
     internal void Offer()
     {
         if (Q.FP.CanAct(Q.Me)) Offers.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
@@ -48,7 +48,7 @@ public sealed class PerkScoreStreak_Pickable : Component
         if (IsPlayer(other)) Offer();
     }
 
-    /// Looks for other offers here: things that the crate's offer has hidden raise no new contact.
+    /// <summary>Looks for other offers here: things that the crate's offer has hidden raise no new contact.</summary>
     protected override void OnTriggerLeft(Collider other)
     {
         if (IsPlayer(other)) other.Node.Get<PlayerView>()?.OfferAgain();

@@ -1,32 +1,32 @@
 namespace Draskel.Client;
 
-/// How players see a perk: a row of perks.json under the id of its config.
+/// <summary>How players see a perk: a row of perks.json under the id of its config.</summary>
 public sealed record PerkView
 {
     public required string Name { get; init; }
     public required Sprite Icon { get; init; }
 }
 
-/// Lets a team's players choose between two perks when it has earned one. Each of them gets his own two crates.
+/// <summary>Lets a team's players choose between two perks when it has earned one. Each of them gets his own two crates.</summary>
 public sealed class PerksManager : Manager<PerksManager>
 {
     const int Choices = 2;
     const float Distance = 2;
 
-    /// How many ticks a press takes to get to the raid at most, over a bad connection, too.
+    /// <summary>How many ticks a press takes to get to the raid at most, over a bad connection, too.</summary>
     const int TicksUntilAnswered = 90;
 
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
 
-    /// Offers from which the player has taken a perk, but the raid hasn't answered yet.
+    /// <summary>Offers from which the player has taken a perk, but the raid hasn't answered yet.</summary>
     readonly List<PerkConfig[]> asked = [];
 
-    /// What was offered when the connection broke. It is offered again when the player comes back.
+    /// <summary>What was offered when the connection broke. It is offered again when the player comes back.</summary>
     PerkConfig[][] missed = [];
 
     static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
 
-    /// The perks of that tier, or of the next lower one that leaves a choice.
+    /// <summary>The perks of that tier, or of the next lower one that leaves a choice.</summary>
     public static PerkConfig[] Of(TierPerk tier)
     {
         for (; tier >= 0; tier--)
@@ -37,7 +37,7 @@ public sealed class PerksManager : Manager<PerksManager>
         return [];
     }
 
-    /// Puts the crates to the left and right of the player, but never in a wall.
+    /// <summary>Puts the crates to the left and right of the player, but never in a wall.</summary>
     public void SpawnPerksOnPlayer(PerkConfig[] perks)
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
@@ -51,7 +51,7 @@ public sealed class PerksManager : Manager<PerksManager>
         offers.Add(crates);
     }
 
-    /// Takes a perk, and removes the offer's other crate, too. Both come back if the raid refuses: the player may have been struck down in that moment.
+    /// <summary>Takes a perk, and removes the offer's other crate, too. Both come back if the raid refuses: the player may have been struck down in that moment.</summary>
     public void CollectPerk(PerkScoreStreak_Pickable taken)
     {
         if (offers.Find(each => each.Contains(taken)) is not { } offer) return;
@@ -70,7 +70,7 @@ public sealed class PerksManager : Manager<PerksManager>
         Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.OfferAgain(), 0);
     }
 
-    /// Offers missed perks again, also those that the squad has earned without the player. Their tier isn't known any more, so it is the lowest.
+    /// <summary>Offers missed perks again, also those that the squad has earned without the player. Their tier isn't known any more, so it is the lowest.</summary>
     public void OfferAgain(Frame verified)
     {
         Array.ForEach(missed, SpawnPerksOnPlayer);
@@ -101,7 +101,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
     }
 
-    /// How many perks the squad has earned that the player has neither taken nor is offered now.
+    /// <summary>How many perks the squad has earned that the player has neither taken nor is offered now.</summary>
     int CountOwed(Frame verified)
     {
         if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return 0;

@@ -3,10 +3,10 @@ namespace Draskel.Client;
 // The sounds of a fight that no view plays: drums in the music, blows that land, the player's heartbeat when he is badly hurt, and his fall.
 public sealed partial class AudioManager
 {
-    /// How many seconds the fight's music goes on after the last shot, and after a giant's last blow. Both count only within `Earshot`, in units.
+    /// <summary>How many seconds the fight's music goes on after the last shot, and after a giant's last blow. Both count only within <c>Earshot</c>, in units.</summary>
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
-    /// Layers are a little quieter together than the first one alone. How fast they fade in says `LayeredLoop`.
+    /// <summary>Layers are a little quieter together than the first one alone. How fast they fade in says <c>LayeredLoop</c>.</summary>
     const float Together = .7f;
 
     const float LowHealth = .3f, HeartbeatSeconds = 1;
@@ -31,7 +31,7 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
     }
 
-    /// Plays a teammate's bark. Opponents' are only shown as text.
+    /// <summary>Plays a teammate's bark. Opponents' are only shown as text.</summary>
     void PlayBark(EventPlayerBarked barked)
     {
         if (GameManager.Instance?.IsInSameTeamAsLocal(barked.Source) != true) return;
@@ -40,7 +40,7 @@ public sealed partial class AudioManager
         GlobalSoundEffectsSource.PlayWithRandomPitch(isWoman ? bark.femaleAudioClips : bark.maleAudioClips);
     }
 
-    /// Plays blows on other bodies. Those on the player himself sound when their damage is shown.
+    /// <summary>Plays blows on other bodies. Those on the player himself sound when their damage is shown.</summary>
     static void PlayBlow(EventDamaged damaged)
     {
         var target = damaged.damageInfo.Target;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Music and ambience follow the player: home, the way to a raid, the raid, and its end.
 public sealed partial class AudioManager
 {
-    /// How long the next song waits for the short piece of music at a raid's end.
+    /// <summary>How long the next song waits for the short piece of music at a raid's end.</summary>
     const float StingSeconds = 7.7f;
 
     static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
@@ -94,7 +94,7 @@ public sealed partial class AudioManager
 
     void PlayAfterSting() => PlaySong(afterSting);
 
-    /// A song that plays already goes on.
+    /// <summary>A song that plays already goes on.</summary>
     void PlaySong(string[] layers)
     {
         CancelInvoke(PlayAfterSting);

@@ -2,8 +2,8 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// Plays what is heard everywhere: the interface, music and a place's ambience. It also sets the volume of all sounds.
-/// Characters, weapons and things make their own sounds.
+/// <summary>Plays what is heard everywhere: the interface, music and a place's ambience. It also sets the volume of all sounds.
+/// Characters, weapons and things make their own sounds.</summary>
 public sealed partial class AudioManager : Manager<AudioManager>
 {
     const string Sound = "SoundsVolume", Music = "MusicVolume";
@@ -17,7 +17,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
     readonly AudioSource GlobalSoundEffectsSource = new();
     bool _hasPlayedOpenPopupAudioClipThisFrame;
 
-    /// The volume from 0 to 1: what the player has chosen, or the usual one.
+    /// <summary>The volume from 0 to 1: what the player has chosen, or the usual one.</summary>
     public float SoundsVolume { get => Prefs.Get(Sound, 1f); set => SetVolume(Sound, value); }
     public float MusicVolume { get => Prefs.Get(Music, .3f); set => SetVolume(Music, value); }
 
@@ -30,7 +30,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         Mixer.SetLevel(Music, Muted);
     }
 
-    /// Back to what the player has chosen, also after an advert that never began, or began twice.
+    /// <summary>Back to what the player has chosen, also after an advert that never began, or began twice.</summary>
     public void UnMuteSound()
     {
         Mixer.SetLevel(Sound, Decibels(SoundsVolume));
@@ -85,7 +85,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         InventoryHandler.OnInventoryItemViewMoveFail.Subscribe(this, _ => Play(ButtonClickFailedAudioClip));
     }
 
-    /// Larger items sound lower.
+    /// <summary>Larger items sound lower.</summary>
     static Clip DropOf(ItemConfig item) => new((item.SizeX * item.SizeY) switch
     {
         1 => "ui.drop.small",
@@ -100,7 +100,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         _hasPlayedOpenPopupAudioClipThisFrame = true;
     }
 
-    /// A screen that makes room for another one closes in silence.
+    /// <summary>A screen that makes room for another one closes in silence.</summary>
     void PlayClosing(UIScreen screen)
     {
         if (!screen.DontPlaySound && !_hasPlayedOpenPopupAudioClipThisFrame) Play(screen.OnCloseAudioClip ?? PopupFadeOutAudioClip);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// What a family of maps sounds like. The music is a list of layers: calm, fight, boss.
+/// <summary>What a family of maps sounds like. The music is a list of layers: calm, fight, boss.</summary>
 public sealed record BiomeData(Clip soundAmbianceAudioClip, string[] musicalAmbianceAudioClip, Clip[] randomlyPlayedSoundEffectsAudioClips)
 {
     static readonly Clip[] onSand = [new("step.sand")], onStone = [new("step.stone")], onMetal = [new("step.metal")];
 
-    /// What footsteps sound like there.
+    /// <summary>What footsteps sound like there.</summary>
     public static Clip[] StepsOn(string biome) => biome switch
     {
         "desert" or "lobby" => onSand,
@@ -13,6 +13,6 @@ public sealed record BiomeData(Clip soundAmbianceAudioClip, string[] musicalAmbi
         _ => onStone,
     };
 
-    /// Finds the sounds of a biome by the name that maps give. Null: designers haven't given it any.
+    /// <summary>Finds the sounds of a biome by the name that maps give. Null: designers haven't given it any.</summary>
     public static BiomeData? Of(string biome) => Content.Asset<Dictionary<string, BiomeData>>("biomeSounds").GetValueOrDefault(biome);
 }

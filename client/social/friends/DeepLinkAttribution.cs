@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// Keeps a friend's invitation link until the player is logged in. It sits on the attribution service's node.
+/// <summary>Keeps a friend's invitation link until the player is logged in. It sits on the attribution service's node.</summary>
 public sealed class DeepLinkAttribution : Component
 {
     AttributionService? service;

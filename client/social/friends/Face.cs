@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A player's picture in a list, with a dot that shows whether he is online.
+/// <summary>A player's picture in a list, with a dot that shows whether he is online.</summary>
 static class Face
 {
     public static void Draw(Painter paint, Vector2 centre, bool isThere)

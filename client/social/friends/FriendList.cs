@@ -4,45 +4,45 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// The player's friends, friend requests from and to him, and players whom he has met.
+/// <summary>The player's friends, friend requests from and to him, and players whom he has met.</summary>
 public sealed class FriendList(SocialPlayer me)
 {
     const int MostRequests = 40, MostMet = 20;
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
-    /// The ids of friends whose status the server reports.
+    /// <summary>The ids of friends whose status the server reports.</summary>
     readonly HashSet<string> followed = [];
 
-    /// The ids of players whom the player has asked for friendship, and who haven't answered yet.
+    /// <summary>The ids of players whom the player has asked for friendship, and who haven't answered yet.</summary>
     HashSet<string> asked = [];
 
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
-    /// Members of earlier squads and mates in raids who are no friends, each once. Kept for the next start.
+    /// <summary>Members of earlier squads and mates in raids who are no friends, each once. Kept for the next start.</summary>
     public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
-    /// The saved ids of `RecentPlayers`. They are known even if the server can't say who these players are.
+    /// <summary>The saved ids of <c>RecentPlayers</c>. They are known even if the server can't say who these players are.</summary>
     string[] Met
     {
         get => me.Game.MetAt(me.Client.Server);
         set => me.Game.KeepMet(me.Client.Server, value);
     }
 
-    /// The status of a friend who is online.
+    /// <summary>The status of a friend who is online.</summary>
     public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
 
     public bool IsFriend(string userId) => Find(userId) != null;
 
-    /// This user has asked the player for friendship, and waits for an answer.
+    /// <summary>This user has asked the player for friendship, and waits for an answer.</summary>
     public bool IsAskedBy(string userId) => PendingFriendRequests.Any(request => request.User.Id == userId);
 
-    /// The player has asked this user for friendship, and waits for an answer or has just got it.
+    /// <summary>The player has asked this user for friendship, and waits for an answer or has just got it.</summary>
     public bool HasAsked(string userId) => asked.Contains(userId);
 
-    /// Records a mate from a raid, who may not have been in the player's squad.
+    /// <summary>Records a mate from a raid, who may not have been in the player's squad.</summary>
     internal async Task Meet(string userId)
     {
         try
@@ -65,7 +65,7 @@ public sealed class FriendList(SocialPlayer me)
         Met = [.. Met.Where(id => id != userId)];
     }
 
-    /// Reads the current names of the players whom this player has met.
+    /// <summary>Reads the current names of the players whom this player has met.</summary>
     internal async Task ReadMet()
     {
         var ids = Met;
@@ -77,7 +77,7 @@ public sealed class FriendList(SocialPlayer me)
         });
     }
 
-    /// Null: the server has refused.
+    /// <summary>Null: the server has refused.</summary>
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()
     {
         var isRead = await me.Try("getting friend list", async () =>
@@ -92,7 +92,7 @@ public sealed class FriendList(SocialPlayer me)
         return isRead ? Friends : null;
     }
 
-    /// Follows friends who aren't followed yet. False: there are none.
+    /// <summary>Follows friends who aren't followed yet. False: there are none.</summary>
     async Task<bool> FollowNew()
     {
         followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
@@ -104,7 +104,7 @@ public sealed class FriendList(SocialPlayer me)
         return true;
     }
 
-    /// Reads everything again after a lost connection: the server keeps no news for players who aren't connected.
+    /// <summary>Reads everything again after a lost connection: the server keeps no news for players who aren't connected.</summary>
     internal async Task CatchUp()
     {
         followed.Clear();
@@ -112,7 +112,7 @@ public sealed class FriendList(SocialPlayer me)
         me.Notices.OnFriendshipsChanged.Raise();
     }
 
-    /// Null: the server has refused.
+    /// <summary>Null: the server has refused.</summary>
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendRequests()
     {
         IReadOnlyList<FriendEntry>? requests = null;
@@ -127,7 +127,7 @@ public sealed class FriendList(SocialPlayer me)
 
     internal void ForgetAsked(string userId) => asked.Remove(userId);
 
-    /// Asks another player for friendship. `who`: his name, or the link that he has sent.
+    /// <summary>Asks another player for friendship. <c>who</c>: his name, or the link that he has sent.</summary>
     public async Task<bool> TryAddFriend(string who)
     {
         try
@@ -180,7 +180,7 @@ public sealed class FriendList(SocialPlayer me)
         await me.ReadAccount();
     });
 
-    /// Turns a request into a friend, who is followed at once.
+    /// <summary>Turns a request into a friend, who is followed at once.</summary>
     internal async Task Welcome(string friendUserID)
     {
         PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
@@ -188,7 +188,7 @@ public sealed class FriendList(SocialPlayer me)
         me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
     }
 
-    /// Handles a followed user who comes online, changes his status or name, or goes offline. A friend who has ended the friendship seems to go offline, too.
+    /// <summary>Handles a followed user who comes online, changes his status or name, or goes offline. A friend who has ended the friendship seems to go offline, too.</summary>
     internal async Task Follow(PresenceChange change)
     {
         foreach (var (userId, _, text) in change.Joins ?? [])
@@ -214,7 +214,7 @@ public sealed class FriendList(SocialPlayer me)
         }
     }
 
-    /// Records a user's status. Null or empty: he has just come online.
+    /// <summary>Records a user's status. Null or empty: he has just come online.</summary>
     void Note(string userId, string? status)
     {
         if (string.IsNullOrEmpty(status)) statuses.Remove(userId);

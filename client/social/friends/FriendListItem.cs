@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// A friend's row: whether he is online, with buttons to invite and remove him.
+/// <summary>A friend's row: whether he is online, with buttons to invite and remove him.</summary>
 public sealed class FriendListItem : Component
 {
     const float Height = 100, SecondsSent = 3, Name = 106, Invites = 236, Removes = 66;
@@ -91,7 +91,7 @@ public sealed class FriendListItem : Component
         if (await SocialManager.Instance!.Friends.RemoveFriend(friend) && this.Alive()) Node.Destroy();
     }
 
-    /// Hides the button if the friend is in the squad already, and gives its room to his name.
+    /// <summary>Hides the button if the friend is in the squad already, and gives its room to his name.</summary>
     void ShowInvite()
     {
         var canInvite = inviteButton.Node.Active = SocialManager.Instance?.Squad.GetSquadMember(FriendId) == null;

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// The row of a player who could become a friend: he has asked, or they have met in a squad.
+/// <summary>The row of a player who could become a friend: he has asked, or they have met in a squad.</summary>
 public sealed class FriendRequestListItem : Component
 {
     const float Height = 140;
@@ -59,7 +59,7 @@ public sealed class FriendRequestListItem : Component
         }
     }
 
-    /// If the request can't be sent, the player is shown why, and may try again.
+    /// <summary>If the request can't be sent, the player is shown why, and may try again.</summary>
     async Task SendFriendRequest(User user)
     {
         yes.SetState(false);

@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Opens the friends' screen, and shows how many friends are online and how many requests wait.
+/// <summary>Opens the friends' screen, and shows how many friends are online and how many requests wait.</summary>
 public sealed class FriendsButton : Component
 {
     readonly NotificationDotController requests = new();

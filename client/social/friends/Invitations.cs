@@ -6,22 +6,22 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// Friend requests, invitations to a squad, and links that make two players friends.
+/// <summary>Friend requests, invitations to a squad, and links that make two players friends.</summary>
 public sealed class Invitations(SocialPlayer me)
 {
     const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
 
-    /// Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.
+    /// <summary>Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.</summary>
     readonly List<Invitation> open = [];
 
-    /// The squad of the invitation that the player was asked about last.
+    /// <summary>The squad of the invitation that the player was asked about last.</summary>
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
 
-    /// The id of the user whom the player has invited last.
+    /// <summary>The id of the user whom the player has invited last.</summary>
     public string? LastInvitedId { get; private set; }
 
-    /// The last sentence of the question: which mate the player would leave if he accepted. Empty: none.
+    /// <summary>The last sentence of the question: which mate the player would leave if he accepted. Empty: none.</summary>
     public string Cost
     {
         get
@@ -65,8 +65,8 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    /// A player who is in a raid, or goes into one before he has answered, is asked when he comes home.
-    /// An invitation doesn't replace another player's on the screen: the player may be about to press a button there.
+    /// <summary>A player who is in a raid, or goes into one before he has answered, is asked when he comes home.
+    /// An invitation doesn't replace another player's on the screen: the player may be about to press a button there.</summary>
     public void OnPlayInviteNotification(string partyID, string username, string playID, string inviter)
     {
         Log.Info("Received play invite");
@@ -101,7 +101,7 @@ public sealed class Invitations(SocialPlayer me)
 
     static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
 
-    /// Drops the other invitations if the player gets into the squad. Otherwise, he is asked about them.
+    /// <summary>Drops the other invitations if the player gets into the squad. Otherwise, he is asked about them.</summary>
     async Task Accept()
     {
         var squad = LastPartyId;
@@ -114,7 +114,7 @@ public sealed class Invitations(SocialPlayer me)
         await AskNext();
     }
 
-    /// Asks about the next invitation after a pause, so that a second click on the same button doesn't answer it unread.
+    /// <summary>Asks about the next invitation after a pause, so that a second click on the same button doesn't answer it unread.</summary>
     async Task AskNext()
     {
         for (var end = Clock.SinceStart + SecondsBetweenQuestions; Clock.SinceStart < end || IsDialogOpen;) await MainThread.NextFrame();
@@ -147,7 +147,7 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    /// Invites a friend to the chosen raid.
+    /// <summary>Invites a friend to the chosen raid.</summary>
     public Task<bool> Invite(string friendID) => me.Game.Raids.currentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendID);
 
     public Task<bool> InviteToPlay(string friendID) => Call(Procedure.rpcInvitePlayerToPlay, "play", friendID, squad => new
@@ -160,10 +160,11 @@ public sealed class Invitations(SocialPlayer me)
         playerId = friendID, partyId = squad.Id, version = Device.Version,
     });
 
-    /// Makes the player a friend of another player whose link he has opened. `inviter`: the other's id, a dot, and his code. Without a code, he is only asked.
+    /// <summary>Makes the player a friend of another player whose link he has opened. <c>inviter</c>: the other's id, a dot, and his code. Without a code, he is only
+    /// asked.</summary>
     public void ForceFriendship(string inviter) => MainThread.Forget(Befriend(inviter), "Making friends by a link");
 
-    /// As `ForceFriendship`, but a failure is thrown to the caller.
+    /// <summary>As <c>ForceFriendship</c>, but a failure is thrown to the caller.</summary>
     internal Task Follow(string inviter)
     {
         var userID = IdIn(inviter);
@@ -174,11 +175,11 @@ public sealed class Invitations(SocialPlayer me)
         return call;
     }
 
-    /// Null: the link is no friend's invitation.
+    /// <summary>Null: the link is no friend's invitation.</summary>
     internal static string? InviterIn(DeepLink link) =>
         link is { Status: DeepLinkStatus.Found, Value: "FRIEND_INVITE", Parameter: { Length: > 0 } inviter } ? inviter : null;
 
-    /// Copies the player's link. A friend who opens it becomes a friend in the game as well.
+    /// <summary>Copies the player's link. A friend who opens it becomes a friend in the game as well.</summary>
     public void ShareInviteLink()
     {
         const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=";
@@ -191,7 +192,7 @@ public sealed class Invitations(SocialPlayer me)
         Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
     }
 
-    /// Follows a link that was opened while the player is logged in. `BefriendInviter` follows a link that has opened the game.
+    /// <summary>Follows a link that was opened while the player is logged in. <c>BefriendInviter</c> follows a link that has opened the game.</summary>
     internal void OnDeepLinkReceived(DeepLink link)
     {
         if (link.IsDeferred || InviterIn(link) is not { } inviter) return;
@@ -201,7 +202,7 @@ public sealed class Invitations(SocialPlayer me)
         ForceFriendship(inviter);
     }
 
-    /// Befriends the player whose link has opened the game.
+    /// <summary>Befriends the player whose link has opened the game.</summary>
     internal void BefriendInviter()
     {
         if (SocialManager.FriendToAddOnBoot is not { Length: > 0 } inviter) return;
@@ -211,7 +212,7 @@ public sealed class Invitations(SocialPlayer me)
         if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", IdIn(inviter));
     }
 
-    /// If the server doesn't answer, the link is kept for the next start.
+    /// <summary>If the server doesn't answer, the link is kept for the next start.</summary>
     async Task Befriend(string inviter)
     {
         try

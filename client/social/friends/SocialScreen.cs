@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Friends on the left, the squad in the middle, new friends on the right.
+/// <summary>Friends on the left, the squad in the middle, new friends on the right.</summary>
 public sealed class SocialScreen : UIScreen
 {
     const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
@@ -99,7 +99,7 @@ public sealed class SocialScreen : UIScreen
         _friendCodeText.Value = $"Friends find you as <b>{me.Username}</b>";
     }
 
-    /// Each change makes a new list, so comparing the references is enough.
+    /// <summary>Each change makes a new list, so comparing the references is enough.</summary>
     void CountFriends(SocialManager social)
     {
         if (social.Friends.Friends == counted) return;

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The player's squad mate, or the free place.
+/// <summary>The player's squad mate, or the free place.</summary>
 sealed class SquadPartnerPanel : Component
 {
     const float Breath = 2.4f;

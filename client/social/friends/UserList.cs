@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A list of players, which is read again whenever it is shown, and when friendships change.
+/// <summary>A list of players, which is read again whenever it is shown, and when friendships change.</summary>
 public abstract class UserList : Component
 {
     const float Gap = 8;
@@ -13,12 +13,12 @@ public abstract class UserList : Component
     public UiRect contentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
     public required float Width { get; init; }
 
-    /// The text of an empty list.
+    /// <summary>The text of an empty list.</summary>
     public required string Nobody { get; init; }
 
     Text empty = null!;
 
-    /// Builds the node with the scrolling list in it.
+    /// <summary>Builds the node with the scrolling list in it.</summary>
     public UiRect Build(string name, At at)
     {
         empty = new Text { Value = Nobody, Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
@@ -29,7 +29,7 @@ public abstract class UserList : Component
         };
     }
 
-    /// Null: the rows can't be read.
+    /// <summary>Null: the rows can't be read.</summary>
     protected abstract Task<IEnumerable<UiRect>?> ReadRows();
 
     protected override void OnEnabled()
@@ -54,7 +54,7 @@ public abstract class UserList : Component
     }
 }
 
-/// Friends who are online come first.
+/// <summary>Friends who are online come first.</summary>
 public sealed class FriendListView : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows() => (await SocialManager.Instance!.Friends.GetFriendList())
@@ -68,7 +68,7 @@ public sealed class FriendInvitesListView : UserList
         (await SocialManager.Instance!.Friends.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
 }
 
-/// Players who were in the player's squad, or his mates in a raid, and who aren't friends yet.
+/// <summary>Players who were in the player's squad, or his mates in a raid, and who aren't friends yet.</summary>
 public sealed class RecentUsersList : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows()

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// The players whom the others wait for before a raid begins.
+/// <summary>The players whom the others wait for before a raid begins.</summary>
 static class Latecomers
 {
-    /// Says for whom the player waits: the name of a single player if it is known, or how many players. Null: for nobody.
+    /// <summary>Says for whom the player waits: the name of a single player if it is known, or how many players. Null: for nobody.</summary>
     public static string? Describe()
     {
         if (!Q.IsRunning || Q.FV.RuntimeConfig.IsLobby) return null;
@@ -15,7 +15,7 @@ static class Latecomers
         return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";
     }
 
-    /// The player's squad mates without whom the raid begins: they haven't come, or are still loading.
+    /// <summary>The player's squad mates without whom the raid begins: they haven't come, or are still loading.</summary>
     public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
     {
         var here = People(frame);
@@ -27,7 +27,7 @@ static class Latecomers
         }
     }
 
-    /// Players who aren't in the raid's room yet. Only squad mates have names: strangers are unknown until they come.
+    /// <summary>Players who aren't in the raid's room yet. Only squad mates have names: strangers are unknown until they come.</summary>
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
@@ -36,7 +36,7 @@ static class Latecomers
         return ([.. mates[false].Select(static mate => mate.DisplayName)], count);
     }
 
-    /// Players who aren't ready yet. Each first loads the map, and then confirms the start.
+    /// <summary>Players who aren't ready yet. Each first loads the map, and then confirms the start.</summary>
     static (List<string> Names, int Count) WhoLoads(Frame frame)
     {
         var late = People(frame).FindAll(link => IsLoading(frame, link));

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// The stage on which the squad poses before a raid.
+/// <summary>The stage on which the squad poses before a raid.</summary>
 public sealed class MatchIntroRenderSetupController : Component
 {
-    /// The colour of a stranger, whose looks aren't known yet.
+    /// <summary>The colour of a stranger, whose looks aren't known yet.</summary>
     static readonly Material unknown = ViewPieces.Painted(new(44, 54, 78));
 
     public required Node PlayerOnePivot { get; init; }
@@ -15,7 +15,8 @@ public sealed class MatchIntroRenderSetupController : Component
         PlayerTwoPivot.DestroyChildren();
     }
 
-    /// Poses a copy of a player's figure, without a weapon. `index`: 1 is the first place. `playerViewOriginal`: null for a stranger, who is a dark shape.
+    /// <summary>Poses a copy of a player's figure, without a weapon. <c>index</c>: 1 is the first place. <c>playerViewOriginal</c>: null for a stranger, who is a dark
+    /// shape.</summary>
     public void SetPlayer(int index, PlayerView? playerViewOriginal)
     {
         var copy = PlayerView.BuildPreview().Get<PlayerView>()!;

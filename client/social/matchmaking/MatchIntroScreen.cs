@@ -5,18 +5,18 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Covers the way into a raid, and shows which raid it is, who comes along, and how long the search takes.
+/// <summary>Covers the way into a raid, and shows which raid it is, who comes along, and how long the search takes.</summary>
 public sealed class MatchIntroScreen : UIScreen
 {
-    /// How wide a modifier's name and its description may be: each has one line.
+    /// <summary>How wide a modifier's name and its description may be: each has one line.</summary>
     public const float RoomForModifier = 860;
 
-    /// How long a raid may load before the screen says for whom it waits.
+    /// <summary>How long a raid may load before the screen says for whom it waits.</summary>
     const float SecondsOfCalm = 5;
 
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
-    /// How far from the middle each of two figures stands, and a single one, in the stage's units. And how far the text then moves to make room for him.
+    /// <summary>How far from the middle each of two figures stands, and a single one, in the stage's units. And how far the text then moves to make room for him.</summary>
     const float Aside = 1.9f, AloneAside = 1.05f, WordsAside = 330;
 
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
@@ -38,18 +38,18 @@ public sealed class MatchIntroScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
-    /// False in a raid: its world must have been drawn once before it is shown. Otherwise, the raid would begin with a stutter.
+    /// <summary>False in a raid: its world must have been drawn once before it is shown. Otherwise, the raid would begin with a stutter.</summary>
     public override bool HidesWorld => !GameManager.IsInRaid;
 
-    /// Players from outside of the squad are searched for.
+    /// <summary>Players from outside of the squad are searched for.</summary>
     bool IsSearching => !hasFoundMatch && places > squad;
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
-    /// The squad plays without opponents from outside.
+    /// <summary>The squad plays without opponents from outside.</summary>
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
-    /// The player is on his way into the raid, and can't cancel it any more.
+    /// <summary>The player is on his way into the raid, and can't cancel it any more.</summary>
     static bool HasSetOut => SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true, Matchmaking.CanStay: false };
 
     public static UiRect Build()
@@ -118,14 +118,14 @@ public sealed class MatchIntroScreen : UIScreen
         yard.Texture = null;
     }
 
-    /// Hides the button at once, so that the player sees that it was pressed: the server may be slow to answer.
+    /// <summary>Hides the button at once, so that the player sees that it was pressed: the server may be slow to answer.</summary>
     public void CancelMatchmaking()
     {
         DisplayCancelRaid(false);
         MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Calling the search off");
     }
 
-    /// Shows or hides the "Cancel" button. Lessons hide it, since they can't be cancelled.
+    /// <summary>Shows or hides the "Cancel" button. Lessons hide it, since they can't be cancelled.</summary>
     public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;
 
     protected override void OnFrame()
@@ -139,10 +139,10 @@ public sealed class MatchIntroScreen : UIScreen
         FilmYard();
     }
 
-    /// Takes the player home from a raid that hasn't begun: those for whom it waits may never come.
+    /// <summary>Takes the player home from a raid that hasn't begun: those for whom it waits may never come.</summary>
     static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
 
-    /// Draws the yard behind the screen. Once the raid is being loaded, the yard's last picture stays.
+    /// <summary>Draws the yard behind the screen. Once the raid is being loaded, the yard's last picture stays.</summary>
     void FilmYard()
     {
         if (yard.Texture is not RenderTexture film || !GameManager.IsAtHome) return;
@@ -177,10 +177,10 @@ public sealed class MatchIntroScreen : UIScreen
         _estimatedTimeText.Value = late ?? (atHome != null ? $"{atHome.DisplayName} stays at home" : "");
     }
 
-    /// How many players of the squad come along.
+    /// <summary>How many players of the squad come along.</summary>
     static int CountSquad() => Math.Max(1, SocialManager.Instance!.Squad.Members.Count(static member => !member.StaysHome));
 
-    /// Poses the squad again after a change. Once the raid is being loaded, the yard with the figures to copy is gone.
+    /// <summary>Poses the squad again after a change. Once the raid is being loaded, the yard with the figures to copy is gone.</summary>
     void ShowSquad()
     {
         if (!GameManager.IsAtHome) return;
@@ -218,7 +218,7 @@ public sealed class MatchIntroScreen : UIScreen
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
 
-    /// Poses copies of the squad's figures, and a stranger if the team has a place left.
+    /// <summary>Poses copies of the squad's figures, and a stranger if the team has a place left.</summary>
     void Pose()
     {
         stage?.Dispose();
@@ -247,14 +247,14 @@ public sealed class MatchIntroScreen : UIScreen
 
     static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, Wraps = false, HitTarget = false };
 
-    /// Darkens the yard, with a light under each figure.
+    /// <summary>Darkens the yard, with a light under each figure.</summary>
     void PaintEvening(Painter paint, Rect area)
     {
         paint.Fill(area, 0, new Ramp(Theme.Room.Top.Fade(.7f), Theme.Room.Bottom.Fade(.86f)));
         foreach (var figure in figures) FigureStage.PaintFloorLight(paint, area, figure);
     }
 
-    /// Draws the helicopter's disc, from which rings spread during a search.
+    /// <summary>Draws the helicopter's disc, from which rings spread during a search.</summary>
     void PaintSearch(Painter paint, Rect area)
     {
         for (var i = 0; i < 4 && IsSearching; i++)
@@ -266,7 +266,7 @@ public sealed class MatchIntroScreen : UIScreen
         paint.Icon(Icon.Helicopter, Disc, area.Centre, Theme.OnAccent);
     }
 
-    /// Draws the squad's places, and those of the other players. Once a match is found, all are taken.
+    /// <summary>Draws the squad's places, and those of the other players. Once a match is found, all are taken.</summary>
     void PaintPlaces(Painter paint, Rect area)
     {
         var ours = hasFoundMatch ? Math.Max(squad, team) : squad;

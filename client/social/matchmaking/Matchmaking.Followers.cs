@@ -12,7 +12,7 @@ public sealed partial class Matchmaking
         else StayBehind();
     };
 
-    /// Keeps the player at home while the others are on their way, and notifies them, so that they don't wait for him.
+    /// <summary>Keeps the player at home while the others are on their way, and notifies them, so that they don't wait for him.</summary>
     void StayBehind()
     {
         if (stage == Stage.Away) return;
@@ -72,7 +72,7 @@ public sealed partial class Matchmaking
         SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
     }
 
-    /// Takes the player into a raid. If that fails, he is at home again, and can play.
+    /// <summary>Takes the player into a raid. If that fails, he is at home again, and can play.</summary>
     void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
         // In a private room, the first player to come would choose the raid.
@@ -102,7 +102,7 @@ public sealed partial class Matchmaking
         me.Game.TempRegion = null;
     }
 
-    /// Follows the leader to the next stage. False: the player stays at home, or in the raid that he is in.
+    /// <summary>Follows the leader to the next stage. False: the player stays at home, or in the raid that he is in.</summary>
     bool Follow(string raidID, bool soloMode, Stage next)
     {
         if (!me.Game.IsAtHome || stage == Stage.Away) return false;

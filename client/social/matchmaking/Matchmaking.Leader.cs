@@ -8,21 +8,21 @@ public sealed partial class Matchmaking
 {
     const float SoloIntro = 5;
 
-    /// How long the yard is drawn behind `MatchIntroScreen`, which keeps its last picture, before the raid is loaded.
+    /// <summary>How long the yard is drawn behind <c>MatchIntroScreen</c>, which keeps its last picture, before the raid is loaded.</summary>
     const float SecondsToFilm = .1f;
 
-    /// How long a search waits for the player's region. Measuring all regions takes a second after the login.
+    /// <summary>How long a search waits for the player's region. Measuring all regions takes a second after the login.</summary>
     const float SecondsUntilRegion = 3;
 
-    /// The search that the player has begun as the leader.
+    /// <summary>The search that the player has begun as the leader.</summary>
     PartyTicket? ticket;
 
-    /// The chosen raid, or the first one if none is chosen.
+    /// <summary>The chosen raid, or the first one if none is chosen.</summary>
     PlayData Raid => me.Game.Raids.currentPlayData ?? me.Game.Raids.availablePlayDatas[0];
 
     public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
 
-    /// False: no raid begins, and the player was shown why.
+    /// <summary>False: no raid begins, and the player was shown why.</summary>
     public async Task<bool> StartMatchmaking(string partyID)
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;
@@ -47,8 +47,8 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// `auto`: no opponents were found, and the squad begins alone. False: this player has no search, or a match was found just before.
-    /// A member who only follows stays at home, and his leader goes on searching.
+    /// <summary><c>auto</c>: no opponents were found, and the squad begins alone. False: this player has no search, or a match was found just before.
+    /// A member who only follows stays at home, and his leader goes on searching.</summary>
     public Task<bool> CancelMatchmaking(bool auto) => CancelMatchmaking(auto, null);
 
     async Task<bool> CancelMatchmaking(bool auto, string? why)
@@ -83,18 +83,18 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// Shows members who aren't ready that the leader waits for them. The raid doesn't begin by itself once they are: the leader has to press "Play" again.
+    /// <summary>Shows members who aren't ready that the leader waits for them. The raid doesn't begin by itself once they are: the leader has to press "Play" again.</summary>
     public void CallSquad() => MainThread.Forget(
         me.TryForPlayer("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))),
         "Telling the squad that its leader waits");
 
-    /// Calls the search off when a member has joined or come back: he isn't ready for the raid.
+    /// <summary>Calls the search off when a member has joined or come back: he isn't ready for the raid.</summary>
     internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
 
-    /// Calls the search off when a member is gone: the squad doesn't leave without him, and opponents needn't wait for him.
+    /// <summary>Calls the search off when a member is gone: the squad doesn't leave without him, and opponents needn't wait for him.</summary>
     internal Task Miss(SquadMember gone, bool isLineLost) => Stay(isLineLost ? $"{gone.DisplayName}'s line is lost" : null);
 
-    /// Handles another member's message that he is ready or not.
+    /// <summary>Handles another member's message that he is ready or not.</summary>
     internal async Task Follow(SetReadyStatus mate)
     {
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
@@ -126,18 +126,18 @@ public sealed partial class Matchmaking
         if (stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
-    /// Keeps the player at home, and if he leads, his squad as well. `why`: as for `CallOff`.
+    /// <summary>Keeps the player at home, and if he leads, his squad as well. <c>why</c>: as for <c>CallOff</c>.</summary>
     internal async Task Stay(string? why)
     {
         if (stage is Stage.Searching or Stage.Intro) await CancelMatchmaking(auto: false, why);
         else CallOff(why);
     }
 
-    /// Starts a raid for the squad alone, in a room of its own.
+    /// <summary>Starts a raid for the squad alone, in a room of its own.</summary>
     public Task StartCoop() =>
         Go(Stage.SettingOut) && Go(Stage.Away) ? StartOwnRaid(MultiplayerManager.SessionMode.Networked) : Task.CompletedTask;
 
-    /// Shows the intro before a raid without opponents. For its few seconds, each player can still cancel.
+    /// <summary>Shows the intro before a raid without opponents. For its few seconds, each player can still cancel.</summary>
     void ShowIntro(string partyID)
     {
         Go(Stage.Intro);
@@ -179,7 +179,7 @@ public sealed partial class Matchmaking
         }
     }
 
-    /// Searches for opponents: squads that search at the same time for the same raid, in the same region and version. Ratings don't count.
+    /// <summary>Searches for opponents: squads that search at the same time for the same raid, in the same region and version. Ratings don't count.</summary>
     async Task Search(string partyID)
     {
         var step = steps;
@@ -216,7 +216,7 @@ public sealed partial class Matchmaking
         me.Notices.OnMatchmakerStarted.Raise();
     }
 
-    /// Cancels a search, which may have ended already.
+    /// <summary>Cancels a search, which may have ended already.</summary>
     async Task Withdraw(PartyTicket search)
     {
         try
@@ -240,7 +240,7 @@ public sealed partial class Matchmaking
         if (await CancelMatchmaking(auto: isComplete) && isComplete) StartWithoutIntro();
     }
 
-    /// All members are ready. The squad doesn't leave without one who has changed his mind.
+    /// <summary>All members are ready. The squad doesn't leave without one who has changed his mind.</summary>
     bool IsSquadComplete()
     {
         if (me.Squad.Members.TrueForAll(member => member.IsReady || member.Id == me.Id)) return true;
@@ -255,14 +255,14 @@ public sealed partial class Matchmaking
         StartOwnRaid();
     }
 
-    /// Alone the player needs no relay.
+    /// <summary>Alone the player needs no relay.</summary>
     void StartOwnRaid()
     {
         var mode = me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked;
         MainThread.Forget(StartOwnRaid(mode), "Telling the squad where the raid begins");
     }
 
-    /// Starts the squad's raid, in the room that is named after the leader.
+    /// <summary>Starts the squad's raid, in the room that is named after the leader.</summary>
     Task StartOwnRaid(MultiplayerManager.SessionMode mode)
     {
         var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds, me.Game.Raids.soloPlay);

@@ -5,54 +5,54 @@ public sealed partial class Matchmaking
 {
     Stage stage;
 
-    /// Counts the changes of `stage`. Code that has waited for the server sees by it whether it comes too late.
+    /// <summary>Counts the changes of <c>stage</c>. Code that has waited for the server sees by it whether it comes too late.</summary>
     int steps;
 
-    /// The player led his squad when he left home.
+    /// <summary>The player led his squad when he left home.</summary>
     bool hasLed;
 
-    /// The step that comes by itself unless another one is taken first.
+    /// <summary>The step that comes by itself unless another one is taken first.</summary>
     Tween? soloStartIfNothingFoundInvoke;
 
     enum Stage
     {
-        /// Nothing is under way. Also in a raid that the player hasn't reached by these stages, or to which his connection is lost.
+        /// <summary>Nothing is under way. Also in a raid that the player hasn't reached by these stages, or to which his connection is lost.</summary>
         Home,
 
-        /// The player leads, and all members are ready. The server hasn't begun to search yet.
+        /// <summary>The player leads, and all members are ready. The server hasn't begun to search yet.</summary>
         SettingOut,
 
-        /// The player leads, and the server searches for opponents.
+        /// <summary>The player leads, and the server searches for opponents.</summary>
         Searching,
 
-        /// The player leads, and has asked the server to end the search.
+        /// <summary>The player leads, and has asked the server to end the search.</summary>
         Stopping,
 
-        /// The player leads, and the whole squad sees the intro of a raid without opponents.
+        /// <summary>The player leads, and the whole squad sees the intro of a raid without opponents.</summary>
         Intro,
 
-        /// The player's leader searches. He waits until he cancels or her connection is lost, however long that takes: a match may be found at any moment.
+        /// <summary>The player's leader searches. He waits until he cancels or her connection is lost, however long that takes: a match may be found at any moment.</summary>
         Following,
 
-        /// The player's leader has found no opponents. Her next message names the room in which the squad begins alone.
+        /// <summary>The player's leader has found no opponents. Her next message names the room in which the squad begins alone.</summary>
         Called,
 
-        /// The player is on his way into the raid, or in it.
+        /// <summary>The player is on his way into the raid, or in it.</summary>
         Away,
     }
 
-    /// A raid begins, with others or as if there were some.
+    /// <summary>A raid begins, with others or as if there were some.</summary>
     public bool IsInMatchOrFakeMatch => stage is Stage.Intro or Stage.Away;
 
     public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
 
-    /// The player is on his way into a raid, and can still stay at home.
+    /// <summary>The player is on his way into a raid, and can still stay at home.</summary>
     public bool CanStay => stage is Stage.Searching or Stage.Stopping or Stage.Intro or Stage.Following or Stage.Called;
 
-    /// Whether the player pays for his next raid, or the one that he is on his way to. If he has followed a leader there, he doesn't, even if she leaves.
+    /// <summary>Whether the player pays for his next raid, or the one that he is on his way to. If he has followed a leader there, he doesn't, even if she leaves.</summary>
     public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;
 
-    /// Takes the step from the current stage to the next. False: there is no such step.
+    /// <summary>Takes the step from the current stage to the next. False: there is no such step.</summary>
     bool Go(Stage next)
     {
         var isStep = (stage, next) switch

@@ -7,23 +7,23 @@ public sealed partial class Matchmaking
 {
     const float SecondsToRepeat = 1;
 
-    /// The newest message of each kind, and the kinds of which one is on its way to the server. There is one at a time, since the server limits messages.
+    /// <summary>The newest message of each kind, and the kinds of which one is on its way to the server. There is one at a time, since the server limits messages.</summary>
     readonly Dictionary<PartyMessage, object> newest = [];
     readonly HashSet<PartyMessage> underWay = [];
 
-    /// Tells the squad where its raid begins. If the leader is home again before that arrives, it is cancelled: the members would come into an empty raid.
+    /// <summary>Tells the squad where its raid begins. If the leader is home again before that arrives, it is cancelled: the members would come into an empty raid.</summary>
     async Task SayStart(PartyMatchmakingForceStart start)
     {
         var step = steps;
         if (!await SayWhile(() => steps == step, OPCODE_FORCE_MATCHMAKING_START, start)) await SayCancel();
     }
 
-    /// Tells the squad that its raid is cancelled, unless the player is on his way into another one by now.
+    /// <summary>Tells the squad that its raid is cancelled, unless the player is on his way into another one by now.</summary>
     Task SayCancel() => SayWhile(() => stage is Stage.Home or Stage.SettingOut, OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(automatic: false));
 
     Task SayUnready() => SayWhile(() => !IsReady, OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false));
 
-    /// Sends a message again as long as it is true. False: it never arrived, and isn't true any more or was replaced by a newer one.
+    /// <summary>Sends a message again as long as it is true. False: it never arrived, and isn't true any more or was replaced by a newer one.</summary>
     async Task<bool> SayWhile<T>(Func<bool> isTrue, PartyMessage opCode, T body) where T : class
     {
         newest[opCode] = body;
@@ -45,7 +45,7 @@ public sealed partial class Matchmaking
         return false;
     }
 
-    /// Sends a message once. True: it needn't be sent again. That includes a player who has left the squad, or doesn't lead it any more.
+    /// <summary>Sends a message once. True: it needn't be sent again. That includes a player who has left the squad, or doesn't lead it any more.</summary>
     async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
     {
         try

@@ -4,24 +4,23 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// From the choice of a raid to its start: who is ready, and who else could come along.
-///
-/// The leader's game decides. The others do what it tells them.
+/// <summary>From the choice of a raid to its start: who is ready, and who else could come along.
+/// <para>The leader's game decides. The others do what it tells them.</para></summary>
 public sealed partial class Matchmaking(SocialPlayer me)
 {
-    /// How long the server may take to answer "Play" before the player is shown that the game waits for it.
+    /// <summary>How long the server may take to answer "Play" before the player is shown that the game waits for it.</summary>
     const float SecondsOfSilence = 1;
 
-    /// When the player left home.
+    /// <summary>When the player left home.</summary>
     double since;
 
     public bool IsReady { get; private set; }
     public Match? CurrentMatch { get; private set; }
 
-    /// The player wears no weapon, though he owns one: he can't be ready.
+    /// <summary>The player wears no weapon, though he owns one: he can't be ready.</summary>
     public bool IsUnarmed => me.Game is { Loadout.weapon_id: null or "", HasSpareWeapon: true };
 
-    /// How long the last search took.
+    /// <summary>How long the last search took.</summary>
     public TimeSpan Duration { get; private set; }
 
     public void SetReadyStatus(bool ready) => MainThread.Forget(ChangeReadiness(ready), "Saying who is ready");
@@ -52,7 +51,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady == ready) SetReady(me.Id, ready);
     }
 
-    /// Says that the player is ready, unless a lost connection has changed his squad first: he hasn't agreed to follow another leader.
+    /// <summary>Says that the player is ready, unless a lost connection has changed his squad first: he hasn't agreed to follow another leader.</summary>
     async Task SayReady()
     {
         await me.AwaitConnection();
@@ -60,7 +59,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
     }
 
-    /// Waits for the server, and shows that to the player if it takes long. False: it has failed. The player was shown so, and may press "Play" again.
+    /// <summary>Waits for the server, and shows that to the player if it takes long. False: it has failed. The player was shown so, and may press "Play" again.</summary>
     async Task<bool> IsHeard(Task told)
     {
         Tweens.Call(SecondsOfSilence, () =>
@@ -79,7 +78,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         return true;
     }
 
-    /// The player is at home again, without the readiness for the last raid and perhaps without its weapon.
+    /// <summary>The player is at home again, without the readiness for the last raid and perhaps without its weapon.</summary>
     public async Task ComeHome()
     {
         Go(Stage.Home);
@@ -88,7 +87,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.UpdateLoadout();
     }
 
-    /// Called when the player's connection to the relay has ended, or he doesn't get there.
+    /// <summary>Called when the player's connection to the relay has ended, or he doesn't get there.</summary>
     internal void EndMatch()
     {
         // A player who was home already may be reading what his leader has chosen since then, which the notice would hide.
@@ -99,7 +98,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
 
-    /// Keeps the player at home if he is on his way to a raid that hasn't begun. `why`: the reason to show him. Null: he knows it, or reads it elsewhere.
+    /// <summary>Keeps the player at home if he is on his way to a raid that hasn't begun. <c>why</c>: the reason to show him. Null: he knows it, or reads it elsewhere.</summary>
     internal void CallOff(string? why = null)
     {
         if (stage is Stage.Home or Stage.Away) return;
@@ -108,7 +107,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
     }
 
-    /// The leader has changed his mind. The player is asked again whether he is ready: otherwise, he would wait for the leader.
+    /// <summary>The leader has changed his mind. The player is asked again whether he is ready: otherwise, he would wait for the leader.</summary>
     internal void AskAgain()
     {
         var wasReady = IsReady;
@@ -117,14 +116,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// The player has another squad or none, or his connection is given up. `why`: as for `CallOff`.
+    /// <summary>The player has another squad or none, or his connection is given up. <c>why</c>: as for <c>CallOff</c>.</summary>
     internal void Forget(string? why = null)
     {
         IsReady = false;
         CallOff(why);
     }
 
-    /// The former leader is gone, and his search with him. The player was ready to follow that leader, not to lead or to follow another one.
+    /// <summary>The former leader is gone, and his search with him. The player was ready to follow that leader, not to lead or to follow another one.</summary>
     internal void ForgetLeader()
     {
         CallOff();
@@ -132,13 +131,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady) SetReadyStatus(false);
     }
 
-    /// The player's last mate is gone. If the player has waited for him at home, he decides again whether he goes alone.
+    /// <summary>The player's last mate is gone. If the player has waited for him at home, he decides again whether he goes alone.</summary>
     internal void ForgetMate()
     {
         if (stage == Stage.Home && IsReady) SetReadyStatus(false);
     }
 
-    /// Sets whether a member, or the player himself, is ready. On the leader's machine, the raid begins once the last member is.
+    /// <summary>Sets whether a member, or the player himself, is ready. On the leader's machine, the raid begins once the last member is.</summary>
     internal void SetReady(string userId, bool ready)
     {
         if (me.Squad.GetSquadMember(userId) is not { } member) return;
@@ -147,18 +146,18 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready) SetOutTogether();
     }
 
-    /// Begins the leader's raid if all members are ready and online. `IsReady` is asked, too: it changes at once, and the leader's own record only later.
+    /// <summary>Begins the leader's raid if all members are ready and online. <c>IsReady</c> is asked, too: it changes at once, and the leader's own record only later.</summary>
     internal void SetOutTogether()
     {
         if (!IsReady || !me.Squad.IsLeader || !me.Squad.Members.TrueForAll(CanSetOut)) return;
         MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
 
-    /// The player's own status isn't asked: the server, which sends it, may be away when he comes home.
+    /// <summary>The player's own status isn't asked: the server, which sends it, may be away when he comes home.</summary>
     bool CanSetOut(SquadMember member) =>
         member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
-    /// `matched`: null if the squad is alone. `seconds`: how long the search took. Null: since the player left home.
+    /// <summary><c>matched</c>: null if the squad is alone. <c>seconds</c>: how long the search took. Null: since the player left home.</summary>
     void Begin(Matched? matched, float? seconds = null)
     {
         Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);

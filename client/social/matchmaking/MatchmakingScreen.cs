@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The squad's members at home, and whether they are ready.
+/// <summary>The squad's members at home, and whether they are ready.</summary>
 public sealed class MatchmakingScreen : UIScreen
 {
     const float Right = -240, Top = -430, ButtonWidth = 194, ButtonHeight = 72, Aside = (SquadWidget.Width - ButtonWidth) / 2;
@@ -13,7 +13,7 @@ public sealed class MatchmakingScreen : UIScreen
 
     public override bool CanClose => true;
 
-    /// The headquarters behind it go on.
+    /// <summary>The headquarters behind it go on.</summary>
     public override bool IsInFront => false;
 
     public static UiRect Build()
@@ -34,7 +34,7 @@ public sealed class MatchmakingScreen : UIScreen
     public static void ShowInviteScreen() => UIManager.Instance!.ShowPopup<SquadScreen>();
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
 
-    /// Behind all others: it stays while they come and go.
+    /// <summary>Behind all others: it stays while they come and go.</summary>
     public override void Show()
     {
         base.Show();
@@ -63,7 +63,7 @@ public sealed class MatchmakingScreen : UIScreen
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => UpdateButtons());
     }
 
-    /// Shows the screen unless a raid has begun, since the server may answer that late: there, it would take the controls from the player.
+    /// <summary>Shows the screen unless a raid has begun, since the server may answer that late: there, it would take the controls from the player.</summary>
     void ShowAtHome()
     {
         if (GameManager.IsAtHome) Show();

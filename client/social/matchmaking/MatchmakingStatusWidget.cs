@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A banner at home: a friend invites the player, or the leader has chosen a raid.
+/// <summary>A banner at home: a friend invites the player, or the leader has chosen a raid.</summary>
 public sealed class MatchmakingStatusWidget : Component
 {
     const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240, Edge = 6, Foot = 72;
@@ -15,10 +15,10 @@ public sealed class MatchmakingStatusWidget : Component
     readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
     readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
-    /// A dialog asks the same question. If it closes before the player has answered, the banner appears.
+    /// <summary>A dialog asks the same question. If it closes before the player has answered, the banner appears.</summary>
     bool isAskedElsewhere;
 
-    /// Builds the banner at the top of the screen, between the speakers at both sides. When there is nothing to say, it is moved out of view.
+    /// <summary>Builds the banner at the top of the screen, between the speakers at both sides. When there is nothing to say, it is moved out of view.</summary>
     public static UiRect Build(float below)
     {
         var widget = new MatchmakingStatusWidget();
@@ -82,21 +82,21 @@ public sealed class MatchmakingStatusWidget : Component
         isAskedElsewhere = IsDialogOpen;
     }
 
-    /// Fits the banner to its text: two long names take more than two lines.
+    /// <summary>Fits the banner to its text: two long names take more than two lines.</summary>
     void Say(string words)
     {
         _statusText.Value = words;
         _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + Measure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
-    /// The player may also have answered in the dialog.
+    /// <summary>The player may also have answered in the dialog.</summary>
     void OnPlayInviteAnswered()
     {
         SetAnswerable(false);
         Move(Hidden);
     }
 
-    /// Shows a member the next raid, with a button to be ready. The leader has the "Play" button for it.
+    /// <summary>Shows a member the next raid, with a button to be ready. The leader has the "Play" button for it.</summary>
     void OnRaidSelected()
     {
         if (SocialManager.Instance is not { Squad.IsLeader: false }) return;
@@ -122,7 +122,7 @@ public sealed class MatchmakingStatusWidget : Component
         if (userId == SocialManager.Instance!.Account.Id) TickReady(isReady);
     }
 
-    /// Without a check mark, the button is still to be pressed.
+    /// <summary>Without a check mark, the button is still to be pressed.</summary>
     void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
 
     void OnConnectedToRoomCallback()
@@ -141,7 +141,7 @@ public sealed class MatchmakingStatusWidget : Component
         _readyButton.Node.Active = !isInvited;
     }
 
-    /// Moves the banner in or out of view. Out of view it is inactive: otherwise, keys would still reach its buttons.
+    /// <summary>Moves the banner in or out of view. Out of view it is inactive: otherwise, keys would still reach its buttons.</summary>
     void Move(float y)
     {
         Tweens.Kill(_banner);

@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// Which raid comes next, and whether there are opponents. The leader chooses for all.
+/// <summary>Which raid comes next, and whether there are opponents. The leader chooses for all.</summary>
 public sealed class RaidChoice(SocialPlayer me)
 {
-    /// What the leader has chosen while the player was in a raid or on his way there.
+    /// <summary>What the leader has chosen while the player was in a raid or on his way there.</summary>
     SelectedRaid? chosenWhileAway;
 
-    /// Whether the player himself wants no opponents, kept while the leader's choice holds. Null: his own choice holds.
+    /// <summary>Whether the player himself wants no opponents, kept while the leader's choice holds. Null: his own choice holds.</summary>
     bool? ownSoloPlay;
 
-    /// The `soloPlay` that the squad was sent last. When a raid is chosen, `soloPlay` itself has changed already.
+    /// <summary>The <c>soloPlay</c> that the squad was sent last. When a raid is chosen, <c>soloPlay</c> itself has changed already.</summary>
     bool toldSoloPlay;
 
-    /// The chosen raid is a leader's choice. That leader may be gone by now.
+    /// <summary>The chosen raid is a leader's choice. That leader may be gone by now.</summary>
     public bool HasLeaderChosen { get; private set; }
 
-    /// Chooses a raid for the squad. A member keeps the one that he has: lessons call this for him, too, and it would only look as if his squad went there.
+    /// <summary>Chooses a raid for the squad. A member keeps the one that he has: lessons call this for him, too, and it would only look as if his squad went there.</summary>
     public void SelectRaid(string raidID)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
@@ -30,10 +30,10 @@ public sealed class RaidChoice(SocialPlayer me)
         me.Notices.OnRaidSelected.Raise();
     }
 
-    /// Tells the squad which raid the player has chosen, if he leads.
+    /// <summary>Tells the squad which raid the player has chosen, if he leads.</summary>
     internal Task Tell() => me.Squad.IsLeader && me.Game.Raids.currentPlayData is { } raid ? SendSelectedRaid(raid.id) : Task.CompletedTask;
 
-    /// Tells the squad which raid is chosen. Without a connection, that is done after reconnecting.
+    /// <summary>Tells the squad which raid is chosen. Without a connection, that is done after reconnecting.</summary>
     public Task SendSelectedRaid(string raidID)
     {
         if (!me.Socket.CanSpeak) return Task.CompletedTask;
@@ -54,13 +54,13 @@ public sealed class RaidChoice(SocialPlayer me)
         chosenWhileAway = null;
     }
 
-    /// Whether the raid is at the chosen place. Easier raids for new players are at the same places.
+    /// <summary>Whether the raid is at the chosen place. Easier raids for new players are at the same places.</summary>
     bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
 
-    /// Whether the player has agreed to a match in this raid. Each match has opponents.
+    /// <summary>Whether the player has agreed to a match in this raid. Each match has opponents.</summary>
     internal bool IsForMatch(string raidID) => IsAt(raidID) && !me.Game.Raids.soloPlay;
 
-    /// Takes over the raid in which the squad begins. False: the player was ready for another one, and is shown which one it is now.
+    /// <summary>Takes over the raid in which the squad begins. False: the player was ready for another one, and is shown which one it is now.</summary>
     internal bool IsAgreed(string raidID, bool soloMode)
     {
         if (!GoToAnother(raidID, soloMode)) return true;
@@ -69,7 +69,7 @@ public sealed class RaidChoice(SocialPlayer me)
         return false;
     }
 
-    /// Drops the leader's choice of opponents or none: for the next raid, the player's own holds.
+    /// <summary>Drops the leader's choice of opponents or none: for the next raid, the player's own holds.</summary>
     internal void ForgetWish()
     {
         if (ownSoloPlay is not { } own) return;
@@ -84,7 +84,7 @@ public sealed class RaidChoice(SocialPlayer me)
         ForgetWish();
     }
 
-    /// Chooses a raid. True: it is at another place, to which ready players haven't agreed.
+    /// <summary>Chooses a raid. True: it is at another place, to which ready players haven't agreed.</summary>
     bool GoElsewhere(string raidID)
     {
         var isElsewhere = !IsAt(raidID);
@@ -92,7 +92,7 @@ public sealed class RaidChoice(SocialPlayer me)
         return isElsewhere;
     }
 
-    /// Takes over the leader's choice. True: it is another place, or has opponents where there were to be none.
+    /// <summary>Takes over the leader's choice. True: it is another place, or has opponents where there were to be none.</summary>
     bool GoToAnother(string raidID, bool soloMode)
     {
         var meetsOthers = me.Game.Raids.soloPlay && !soloMode;

@@ -1,8 +1,8 @@
 namespace Draskel.Client;
 
-/// The player's secret, in place of an account with a password: each server knows the player by an id made from it.
+/// <summary>The player's secret, in place of an account with a password: each server knows the player by an id made from it.
 /// Another game with a copy of it would be logged in as this player.
-/// It has a file of its own, so that damaged preferences don't cost the player his friends and rating.
+/// It has a file of its own, so that damaged preferences don't cost the player his friends and rating.</summary>
 public static class DeviceKey
 {
     const string FileName = "player_key", FormerName = "device_id";
@@ -22,10 +22,10 @@ public static class DeviceKey
         return fresh;
     }
 
-    /// The id that older games sent to each server. Null until the new secret is stored: if that were lost, the account that had moved to it would be, too.
+    /// <summary>The id that older games sent to each server. Null until the new secret is stored: if that were lost, the account that had moved to it would be, too.</summary>
     public static string? ReadFormer() => Find(FileName) == null ? null : Find(FormerName);
 
-    /// Takes only text that the game writes: damaged files are often alike, and players with the same text would share an account.
+    /// <summary>Takes only text that the game writes: damaged files are often alike, and players with the same text would share an account.</summary>
     static string? Find(string file)
     {
         if (Files.Read(file)?.Trim() is not { } text) return null;

@@ -1,39 +1,39 @@
 namespace Draskel.Client;
 
-/// What a `SocialPlayer` reads and does in his own game. Each has a game of his own, so that two players can meet in one test.
+/// <summary>What a <c>SocialPlayer</c> reads and does in his own game. Each has a game of his own, so that two players can meet in one test.</summary>
 public interface IPlayersGame
 {
     bool IsAtHome { get; }
 
-    /// All raids, and which one is chosen.
+    /// <summary>All raids, and which one is chosen.</summary>
     PlayDataInfo Raids { get; }
 
-    /// What the player wears and looks like.
+    /// <summary>What the player wears and looks like.</summary>
     SquadMemberLoadout Loadout { get; }
 
-    /// The player's stash holds a weapon. A player who has none at all gets one in the raid.
+    /// <summary>The player's stash holds a weapon. A player who has none at all gets one in the raid.</summary>
     bool HasSpareWeapon { get; }
 
-    /// Players are matched only with others of the same version.
+    /// <summary>Players are matched only with others of the same version.</summary>
     string SessionVersion { get; }
 
-    /// The id of the last squad in which the player had a mate and that he hasn't left. It survives a crash. Empty: there is none.
+    /// <summary>The id of the last squad in which the player had a mate and that he hasn't left. It survives a crash. Empty: there is none.</summary>
     string LastSquad { get; set; }
 
-    /// The rating changes that a server hasn't confirmed yet. They survive a crash. The player has another account on each server.
+    /// <summary>The rating changes that a server hasn't confirmed yet. They survive a crash. The player has another account on each server.</summary>
     OwedRating OwedBy(string server, string userId);
     void Keep(OwedRating owed);
 
-    /// The ids of the players whom this player has met on that server.
+    /// <summary>The ids of the players whom this player has met on that server.</summary>
     string[] MetAt(string server);
     void KeepMet(string server, string[] ids);
 
-    /// The region of the nearest relays. Empty until it is known.
+    /// <summary>The region of the nearest relays. Empty until it is known.</summary>
     string Region { get; }
 
-    /// The region of the squad's leader, for the next raid. Null: `Region` counts.
+    /// <summary>The region of the squad's leader, for the next raid. Null: <c>Region</c> counts.</summary>
     string? TempRegion { get; set; }
 
-    /// Starts the chosen raid. Players who name the same room meet there. `players`: how many of them are expected; bots take the other places.
+    /// <summary>Starts the chosen raid. Players who name the same room meet there. <c>players</c>: how many of them are expected; bots take the other places.</summary>
     void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode);
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Client;
 
-/// The game of the player at this machine.
+/// <summary>The game of the player at this machine.</summary>
 sealed class PlayersGame : IPlayersGame
 {
     const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";

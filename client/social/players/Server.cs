@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Connects the game with the server at which players meet.
+/// <summary>Connects the game with the server at which players meet.</summary>
 public static class Server
 {
     static readonly int[] otherPorts = [47811, 47812, 47813];
@@ -15,8 +15,8 @@ public static class Server
     static string noAnswer = NoConnection;
     static string notTrusted = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
-    /// Begins the login, which runs while the game loads. `address`: null for this machine's own server, which the first game starts.
-    /// `entered`: a client that is logged in there already.
+    /// <summary>Begins the login, which runs while the game loads. <c>address</c>: null for this machine's own server, which the first game starts.
+    /// <c>entered</c>: a client that is logged in there already.</summary>
     public static void LogIn(Uri? address, IBackendClient? entered = null)
     {
         var secret = DeviceKey.Read();
@@ -47,7 +47,7 @@ public static class Server
         };
     }
 
-    /// Says why the login has failed, and what the player can do about it.
+    /// <summary>Says why the login has failed, and what the player can do about it.</summary>
     public static string Explain(Exception failure)
     {
         if (failure is BackendException error)

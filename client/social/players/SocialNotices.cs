@@ -3,7 +3,7 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// The notices for a player's screens: what has changed about him, his friends and his squad.
+/// <summary>The notices for a player's screens: what has changed about him, his friends and his squad.</summary>
 public sealed class SocialNotices
 {
     public SocialNotices()
@@ -18,60 +18,60 @@ public sealed class SocialNotices
         OnRemoteFriendRequestAccepted.Subscribe(this, _ => OnFriendshipsChanged.Raise());
     }
 
-    /// The player is logged in, and his friends, squad and rating are known.
+    /// <summary>The player is logged in, and his friends, squad and rating are known.</summary>
     public Notice OnConnectedEvent { get; } = new();
 
-    /// The player has another name.
+    /// <summary>The player has another name.</summary>
     public Notice<Account> OnAccountUpdated { get; } = new();
 
     public Notice<FriendEntry> OnFriendOnline { get; } = new();
     public Notice<FriendEntry> OnFriendOffline { get; } = new();
 
-    /// Another player asks for friendship.
+    /// <summary>Another player asks for friendship.</summary>
     public Notice<string> OnFriendRequestReceived { get; } = new();
 
-    /// Another player has accepted this player's request.
+    /// <summary>Another player has accepted this player's request.</summary>
     public Notice<string> OnRemoteFriendRequestAccepted { get; } = new();
 
-    /// The player has accepted a request, or asked a player who had asked him.
+    /// <summary>The player has accepted a request, or asked a player who had asked him.</summary>
     public Notice<string> OnFriendRequestAccepted { get; } = new();
 
-    /// Raised after each new request and each new friendship, and when another player has ended a friendship or withdrawn a request.
+    /// <summary>Raised after each new request and each new friendship, and when another player has ended a friendship or withdrawn a request.</summary>
     public Notice OnFriendshipsChanged { get; } = new();
 
-    /// The squad's id, the inviting player's name, and the raid's id.
+    /// <summary>The squad's id, the inviting player's name, and the raid's id.</summary>
     public Notice<string, string, string> OnPlayInviteReceived { get; } = new();
 
-    /// An invitation is answered, or its sender has gone offline: no screen needs to ask the player any more.
+    /// <summary>An invitation is answered, or its sender has gone offline: no screen needs to ask the player any more.</summary>
     public Notice OnPlayInviteAnswered { get; } = new();
 
-    /// Raised for friends, squad members and the player himself.
+    /// <summary>Raised for friends, squad members and the player himself.</summary>
     public Notice<string, PlayerStatusCode> OnUserStatusChanged { get; } = new();
 
-    /// The old rating and the new one.
+    /// <summary>The old rating and the new one.</summary>
     public Notice<int, int> OnELOChanged { get; } = new();
 
-    /// The player has a new squad, and is alone in it.
+    /// <summary>The player has a new squad, and is alone in it.</summary>
     public Notice<Party> OnSquadCreated { get; } = new();
 
-    /// The player has joined another player's squad, or is back in his squad after a lost connection.
+    /// <summary>The player has joined another player's squad, or is back in his squad after a lost connection.</summary>
     public Notice<Party> OnSquadJoined { get; } = new();
     public Notice OnSquadLeft { get; } = new();
 
     public Notice<SquadMember> OnSquadMemberJoined { get; } = new();
 
-    /// Null: the member wasn't known yet.
+    /// <summary>Null: the member wasn't known yet.</summary>
     public Notice<SquadMember?> OnSquadMemberLeft { get; } = new();
 
-    /// The player has another squad or none, or it has other members, or one of them has another name.
+    /// <summary>The player has another squad or none, or it has other members, or one of them has another name.</summary>
     public Notice OnSquadChanged { get; } = new();
 
-    /// A user's id, and whether he is ready now.
+    /// <summary>A user's id, and whether he is ready now.</summary>
     public Notice<string, bool> OnSquadMemberReadyStatusChanged { get; } = new();
 
     public Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged { get; } = new();
 
-    /// A member's id, and what he wears and looks like now.
+    /// <summary>A member's id, and what he wears and looks like now.</summary>
     public Notice<string, SquadMemberLoadout> OnSquadMemberUpdatedEquipment { get; } = new();
 
     public Notice<Presence> OnNewLeader { get; } = new();
@@ -79,18 +79,18 @@ public sealed class SocialNotices
     public Notice OnRaidSelected { get; } = new();
     public Notice OnRaidCancelled { get; } = new();
 
-    /// The player was ready to follow his leader. The game has taken that back, and asks him again.
+    /// <summary>The player was ready to follow his leader. The game has taken that back, and asks him again.</summary>
     public Notice OnAskedAgain { get; } = new();
 
-    /// The search for opponents has begun.
+    /// <summary>The search for opponents has begun.</summary>
     public Notice OnMatchmakerStarted { get; } = new();
 
-    /// The raid begins. Null: the squad is alone.
+    /// <summary>The raid begins. Null: the squad is alone.</summary>
     public Notice<Matched?> OnMatchmakerFound { get; } = new();
 
-    /// The search has ended, and no raid begins.
+    /// <summary>The search has ended, and no raid begins.</summary>
     public Notice OnMatchmakerRemoved { get; } = new();
 
-    /// No raid begins, for this reason. Raised after `OnMatchmakerRemoved` if the player should read it.
+    /// <summary>No raid begins, for this reason. Raised after <c>OnMatchmakerRemoved</c> if the player should read it.</summary>
     public Notice<string> OnSearchCalledOff { get; } = new();
 }

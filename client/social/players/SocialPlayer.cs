@@ -3,7 +3,7 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// One player among others: his account, friends, rating and squad, all over one connection to the backend.
+/// <summary>One player among others: his account, friends, rating and squad, all over one connection to the backend.</summary>
 public sealed class SocialPlayer
 {
     const double SecondsWithoutConnection = 10;
@@ -35,12 +35,12 @@ public sealed class SocialPlayer
     public RaidChoice Choice { get; }
     public Matchmaking Matchmaking { get; }
 
-    /// Without a name before the login.
+    /// <summary>Without a name before the login.</summary>
     public Account Account { get; private set; } = new(new("", "", "", false));
     public string Id => Account.Id;
     public PlayerStatusCode Status { get; private set; }
 
-    /// Called after the login. Returns when all that the player's screens show is known.
+    /// <summary>Called after the login. Returns when all that the player's screens show is known.</summary>
     public async Task Enter()
     {
         Socket.StatusPresence += change => InTurn(() => Friends.Follow(change), "Friends who come and go");
@@ -67,7 +67,7 @@ public sealed class SocialPlayer
 
     public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> ids) => Client.ReadUsers(ids);
 
-    /// False: the server has refused. That is only logged, since the player hasn't asked for the change.
+    /// <summary>False: the server has refused. That is only logged, since the player hasn't asked for the change.</summary>
     public async Task<bool> TrySetStatus(PlayerStatusCode status)
     {
         Log.Info($"Setting status: {status}");
@@ -101,7 +101,7 @@ public sealed class SocialPlayer
         return await TryForPlayer("updating username", () => SetUsername(username));
     }
 
-    /// Names a new player. A refusal is only logged, since he hasn't asked for the name: only his own game shows it until the next start.
+    /// <summary>Names a new player. A refusal is only logged, since he hasn't asked for the name: only his own game shows it until the next start.</summary>
     async Task NameNewcomer(string name)
     {
         try
@@ -124,7 +124,7 @@ public sealed class SocialPlayer
         Tracking.SetUserProperty("Player_Name", Account.DisplayName);
     }
 
-    /// Handles what the server reports of others, one after the other: a member has to be recorded before he can be ready.
+    /// <summary>Handles what the server reports of others, one after the other: a member has to be recorded before he can be ready.</summary>
     public void InTurn(Func<Task> take, string what)
     {
         MainThread.Forget(lastEvent = After(lastEvent), what);
@@ -140,18 +140,18 @@ public sealed class SocialPlayer
         }
     }
 
-    /// Waits until everything that the server has reported so far is handled. A handler that calls this itself would wait for ever.
+    /// <summary>Waits until everything that the server has reported so far is handled. A handler that calls this itself would wait for ever.</summary>
     internal async Task AwaitNews() =>
         await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
-    /// Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.
+    /// <summary>Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.</summary>
     internal async Task AwaitConnection()
     {
         for (var end = Clock.SinceStart + SecondsWithoutConnection; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
         await AwaitNews();
     }
 
-    /// False: the server has refused, and the player was shown why.
+    /// <summary>False: the server has refused, and the player was shown why.</summary>
     internal async Task<bool> Try(string what, Func<Task> work)
     {
         try
@@ -167,7 +167,7 @@ public sealed class SocialPlayer
         }
     }
 
-    /// As `Try`, for what the player has asked for himself: he is also shown that the server doesn't answer, and can try again.
+    /// <summary>As <c>Try</c>, for what the player has asked for himself: he is also shown that the server doesn't answer, and can try again.</summary>
     internal async Task<bool> TryForPlayer(string what, Func<Task> work)
     {
         try
@@ -181,7 +181,7 @@ public sealed class SocialPlayer
         }
     }
 
-    /// Shows a problem in a dialog, or in a raid as a notification: a dialog would take the controls from the player.
+    /// <summary>Shows a problem in a dialog, or in a raid as a notification: a dialog would take the controls from the player.</summary>
     internal void Tell(string problem, string title = "", DialogScreen.DialogType type = DialogScreen.DialogType.Error)
     {
         if (Game.IsAtHome) DialogScreen.Show(type, title, problem, static () => { }, null);

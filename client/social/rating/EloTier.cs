@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A rank among players, and the rating from which it applies.
+/// <summary>A rank among players, and the rating from which it applies.</summary>
 public sealed class EloTier
 {
     public int requiredElo { get; init; }

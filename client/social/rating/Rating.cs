@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// How well the player does against others. The server keeps it.
+/// <summary>How well the player does against others. The server keeps it.</summary>
 public sealed class Rating(SocialPlayer me)
 {
     const string LEADERBOARD_ELO = "leaderboard_elo";
@@ -14,10 +14,10 @@ public sealed class Rating(SocialPlayer me)
 
     static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
 
-    /// Null: the rating is below the first tier.
+    /// <summary>Null: the rating is below the first tier.</summary>
     public EloTier? CurrentEloTier => Array.FindLast(Tiers, tier => tier.requiredElo <= Elo);
 
-    /// The current tier if there is no higher one.
+    /// <summary>The current tier if there is no higher one.</summary>
     public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.requiredElo > Elo) ?? CurrentEloTier;
 
     public Task UpdateELO() => ReadElo();
@@ -25,7 +25,7 @@ public sealed class Rating(SocialPlayer me)
     public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
         !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, OwedRating.NewId()) == null;
 
-    /// For the setup of a server that has no leaderboard yet.
+    /// <summary>For the setup of a server that has no leaderboard yet.</summary>
     public async Task CreateLeaderboard()
     {
         var body = JsonSerializer.Serialize(new { id = LEADERBOARD_ELO, authoritative = false, reset = "null", metadata = new { } });
@@ -41,8 +41,8 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    /// Saves the change before it is sent: if the server is away or the game crashes, it is sent later.
-    /// `raid`: a player whose game crashes at the raid's end may come back and see that end again, but it counts once.
+    /// <summary>Saves the change before it is sent: if the server is away or the game crashes, it is sent later.
+    /// <c>raid</c>: a player whose game crashes at the raid's end may come back and see that end again, but it counts once.</summary>
     public Task<bool> AddOrRemoveELO(long score, string raid = "")
     {
         var owed = Owed;
@@ -56,7 +56,7 @@ public sealed class Rating(SocialPlayer me)
         if (Owed.Changes.Length > 0) MainThread.Forget(Settle(), "Settling the rating");
     };
 
-    /// Called after the login.
+    /// <summary>Called after the login.</summary>
     internal async Task Enter()
     {
         await UpdateELO();
@@ -67,7 +67,7 @@ public sealed class Rating(SocialPlayer me)
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
-    /// False: the server has refused to say.
+    /// <summary>False: the server has refused to say.</summary>
     async Task<bool> ReadElo()
     {
         try
@@ -88,7 +88,7 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    /// Null: the server has taken the change. Otherwise, why it has refused.
+    /// <summary>Null: the server has taken the change. Otherwise, why it has refused.</summary>
     async Task<BackendException?> Add(long score, string leaderboardID, string change)
     {
         try
@@ -105,7 +105,7 @@ public sealed class Rating(SocialPlayer me)
         return null;
     }
 
-    /// Drops a change that an older game has sent, if the rating has changed since then: the server has counted it. False: the rating can't be read.
+    /// <summary>Drops a change that an older game has sent, if the rating has changed since then: the server has counted it. False: the rating can't be read.</summary>
     async Task<bool> ForgetCounted()
     {
         if (Owed is not { Before: { } before, Changes.Length: > 0 }) return true;
@@ -115,7 +115,7 @@ public sealed class Rating(SocialPlayer me)
         return true;
     }
 
-    /// False: the server has refused the last change.
+    /// <summary>False: the server has refused the last change.</summary>
     async Task<bool> SendOwed()
     {
         if (!await ForgetCounted()) return false;

@@ -6,15 +6,15 @@ namespace Draskel.Client;
 // What the members tell each other.
 public sealed partial class Squad
 {
-    /// The shortest time between two answers to the same question. The server limits each player's messages, and he needs them for himself.
+    /// <summary>The shortest time between two answers to the same question. The server limits each player's messages, and he needs them for himself.</summary>
     const float SecondsBetweenAnswers = 1;
 
-    /// When each question was answered last, or will be.
+    /// <summary>When each question was answered last, or will be.</summary>
     readonly Dictionary<PartyMessage, double> answered = [];
 
     public void ShowLoadout() => MainThread.Forget(UpdateLoadout(), "Showing the squad what the player wears");
 
-    /// Shows the others what the player wears.
+    /// <summary>Shows the others what the player wears.</summary>
     public async Task<bool> UpdateLoadout()
     {
         var worn = me.Game.Loadout;
@@ -29,7 +29,7 @@ public sealed partial class Squad
     public Task<bool> RequestReadyStatus() => Ask(OPCODE_REQUEST_READY_STATUS);
     public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
 
-    /// Sends a message to the other members. Throws `OperationCanceledException` without a squad, also if the player leaves it before the message arrives.
+    /// <summary>Sends a message to the other members. Throws <c>OperationCanceledException</c> without a squad, also if the player leaves it before the message arrives.</summary>
     internal async Task Say(PartyMessage opCode, string text = "")
     {
         if (Current is not { } squad) throw new OperationCanceledException();
@@ -98,8 +98,8 @@ public sealed partial class Squad
         }
     }
 
-    /// Answers at once, or if the last answer was sent just before, once a little later, however often members ask. Without a connection, nothing is sent:
-    /// the members ask again when it is back.
+    /// <summary>Answers at once, or if the last answer was sent just before, once a little later, however often members ask. Without a connection, nothing is sent:
+    /// the members ask again when it is back.</summary>
     internal Task Answer(PartyMessage question, Func<Task> answer)
     {
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
@@ -122,7 +122,7 @@ public sealed partial class Squad
         }
     }
 
-    /// Whether a leader may name this raid, since a message can hold anything. An unknown raid, or a lesson's, would take the choice of raids from the player.
+    /// <summary>Whether a leader may name this raid, since a message can hold anything. An unknown raid, or a lesson's, would take the choice of raids from the player.</summary>
     bool IsRaid(string? id) => me.Game.Raids.sharedPlayDatas.Any(raid => raid.id == id);
 
     internal Task TellReadiness() =>

@@ -8,22 +8,22 @@ public sealed partial class Squad
 {
     const double SecondsToMeet = 3;
 
-    /// How long, and how often, a busy server is asked to let the player back into his squad. The splash screen stays that long.
+    /// <summary>How long, and how often, a busy server is asked to let the player back into his squad. The splash screen stays that long.</summary>
     const double SecondsToRejoin = 10, SecondsToRepeat = 1;
 
     Task lastMove = Task.CompletedTask;
 
-    /// The server was asked to take the player out of his squad, and hasn't answered yet.
+    /// <summary>The server was asked to take the player out of his squad, and hasn't answered yet.</summary>
     bool isLeaving;
 
-    /// After the game's start, takes the player back to his last squad if it still has a place for him, and otherwise founds a new one.
+    /// <summary>After the game's start, takes the player back to his last squad if it still has a place for him, and otherwise founds a new one.</summary>
     internal async Task Enter()
     {
         if (me.Game.LastSquad is { Length: > 0 } last && await ComeBack(last)) return;
         await CreateSquad();
     }
 
-    /// False: the squad is gone, or the server was busy all the time. Then the next start of the game asks again.
+    /// <summary>False: the squad is gone, or the server was busy all the time. Then the next start of the game asks again.</summary>
     async Task<bool> ComeBack(string last)
     {
         for (var end = Clock.SinceStart + SecondsToRejoin; Clock.SinceStart < end;)
@@ -50,10 +50,10 @@ public sealed partial class Squad
         return false;
     }
 
-    /// Founds a squad if the player has none.
+    /// <summary>Founds a squad if the player has none.</summary>
     public Task<bool> CreateSquad() => InTurn(() => Current == null ? FoundOwnSquad() : Task.FromResult(true));
 
-    /// Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.
+    /// <summary>Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.</summary>
     public async Task<bool> Need() => Current != null || await me.TryForPlayer("creating party", CreateSquad) && Current != null;
 
     Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
@@ -67,10 +67,10 @@ public sealed partial class Squad
         me.Notices.OnSquadCreated.Raise(party);
     });
 
-    /// False: the server has refused, and the player stays in his squad.
+    /// <summary>False: the server has refused, and the player stays in his squad.</summary>
     public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
-    /// Gives the player a new squad of his own. To join another player's squad, he needn't leave his first.
+    /// <summary>Gives the player a new squad of his own. To join another player's squad, he needn't leave his first.</summary>
     public async Task<bool> LeaveSquad()
     {
         var hasLeft = false;
@@ -78,7 +78,7 @@ public sealed partial class Squad
         return hasLeft;
     }
 
-    /// Leaves `party` for a new squad, unless the player is in another one by now.
+    /// <summary>Leaves <c>party</c> for a new squad, unless the player is in another one by now.</summary>
     async Task<bool> Leave(Party party)
     {
         // After a lost connection, another player may lead the squad. Only the leader calls its raids off.
@@ -141,7 +141,7 @@ public sealed partial class Squad
         return true;
     }
 
-    /// Runs one move after the other, since each takes several answers of the server. After two at once, the player would be in a squad unknown to the server.
+    /// <summary>Runs one move after the other, since each takes several answers of the server. After two at once, the player would be in a squad unknown to the server.</summary>
     async Task<bool> InTurn(Func<Task<bool>> move)
     {
         var before = lastMove;
@@ -158,7 +158,7 @@ public sealed partial class Squad
         }
     }
 
-    /// The player stays in his squad until the other one has taken him in. If two players go to each other at the same moment, the server lets one stay.
+    /// <summary>The player stays in his squad until the other one has taken him in. If two players go to each other at the same moment, the server lets one stay.</summary>
     async Task GoTo(string partyId)
     {
         isLeaving = Current != null;

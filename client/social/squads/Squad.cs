@@ -3,16 +3,16 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// The player's squad. Each connected player has one, and mostly he is alone in it.
+/// <summary>The player's squad. Each connected player has one, and mostly he is alone in it.</summary>
 public sealed partial class Squad(SocialPlayer me)
 {
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
-    /// The player was sent away from his last squad, and was shown it.
+    /// <summary>The player was sent away from his last squad, and was shown it.</summary>
     public bool IsSentAway { get; private set; }
 
-    /// In the order in which they were recorded.
+    /// <summary>In the order in which they were recorded.</summary>
     public List<SquadMember> Members { get; } = [];
 
     public bool IsLeader => Current == null || LeaderId == me.Id;
@@ -20,7 +20,7 @@ public sealed partial class Squad(SocialPlayer me)
 
     public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
 
-    /// Sends a member away: his own game leaves the squad when it gets the message.
+    /// <summary>Sends a member away: his own game leaves the squad when it gets the message.</summary>
     public async Task<bool> KickSquadMember(string userId)
     {
         if (Current == null) return false;
@@ -39,7 +39,7 @@ public sealed partial class Squad(SocialPlayer me)
         me.Socket.PartyData += message => me.InTurn(() => Receive(message), $"Message {message.OpCode} of the squad");
     }
 
-    /// Handles the squad that the player has joined. The server sends it again after a lost connection.
+    /// <summary>Handles the squad that the player has joined. The server sends it again after a lost connection.</summary>
     internal async Task Receive(Party party)
     {
         // The player has gone there without leaving his last squad first.
@@ -78,7 +78,7 @@ public sealed partial class Squad(SocialPlayer me)
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
     }
 
-    /// The player follows the same leader as before, and no raid was under way: if he is ready, she still takes him along.
+    /// <summary>The player follows the same leader as before, and no raid was under way: if he is ready, she still takes him along.</summary>
     bool IsAsBefore(Party party)
     {
         if (IsLeader || party.Id != Current?.Id || party.Leader.UserId != LeaderId) return false;
@@ -139,7 +139,7 @@ public sealed partial class Squad(SocialPlayer me)
         return Task.CompletedTask;
     }
 
-    /// Sets a member's status. Other users are ignored.
+    /// <summary>Sets a member's status. Other users are ignored.</summary>
     internal void SetStatus(string userId, PlayerStatusCode status)
     {
         if (GetSquadMember(userId) is not { } member) return;
@@ -149,7 +149,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (isBack) me.Matchmaking.SetOutTogether();
     }
 
-    /// Reads a member's name again, since he may have changed it.
+    /// <summary>Reads a member's name again, since he may have changed it.</summary>
     internal async Task ReadName(string userId)
     {
         if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..]) return;
@@ -169,7 +169,7 @@ public sealed partial class Squad(SocialPlayer me)
         Remember();
     }
 
-    /// Null: the user is recorded already.
+    /// <summary>Null: the user is recorded already.</summary>
     async Task<SquadMember?> Record(User user, Presence presence)
     {
         if (GetSquadMember(user.Id) != null) return null;
@@ -190,7 +190,7 @@ public sealed partial class Squad(SocialPlayer me)
         return member;
     }
 
-    /// Saves the squad, so that the player gets back to it after a crash. If he is alone, there is nobody to get back to.
+    /// <summary>Saves the squad, so that the player gets back to it after a crash. If he is alone, there is nobody to get back to.</summary>
     void Remember()
     {
         if (Members.Count > 1) me.Game.LastSquad = Current!.Id;

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// One member's row, with a button for the leader to send him away.
+/// <summary>One member's row, with a button for the leader to send him away.</summary>
 public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
@@ -16,7 +16,7 @@ public sealed class SquadInfoDisplayer : Component
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Image playerStatusImage = new() { HitTarget = false };
 
-    /// Its icon isn't a cross, since Escape presses buttons with one.
+    /// <summary>Its icon isn't a cross, since Escape presses buttons with one.</summary>
     readonly JuicyButton kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
 
     public SquadMember user { get; private set; } = null!;
@@ -89,7 +89,7 @@ public sealed class SquadInfoDisplayer : Component
         playerStatusImage.Color = isOnline ? Theme.Good : Theme.Gold;
     }
 
-    /// Whether the member is ready. In a raid, his status is shown instead, since it says why he can't be.
+    /// <summary>Whether the member is ready. In a raid, his status is shown instead, since it says why he can't be.</summary>
     string ReadinessIn(SocialManager.PlayerStatusCode status)
     {
         if (status == SocialManager.PlayerStatusCode.InRaid) return SocialManager.GetStatusMessage(status);

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// The squad in the yard, as long as its screen is open.
+/// <summary>The squad in the yard, as long as its screen is open.</summary>
 public sealed class SquadLobbyPreview : Component
 {
-    /// Where each member stands beside the player, who is in the middle. One of the first two is the player himself. The third place is free in squads of two.
+    /// <summary>Where each member stands beside the player, who is in the middle. One of the first two is the player himself. The third place is free in squads of two.</summary>
     static readonly Vector3[] beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
 
     public required SquadMemberPreview[] squadMemberPreviews { get; init; }
@@ -15,7 +15,7 @@ public sealed class SquadLobbyPreview : Component
         return new Node("Squad in the yard") { preview, places }.Inactive();
     }
 
-    /// Shows each member at the place of his index.
+    /// <summary>Shows each member at the place of his index.</summary>
     public void Refresh()
     {
         var members = SocialManager.Instance?.Squad.Members ?? [];

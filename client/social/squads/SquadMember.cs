@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// A player of the squad, as the others know him.
+/// <summary>A player of the squad, as the others know him.</summary>
 public sealed class SquadMember
 {
     public required string Id { get; init; }
@@ -10,25 +10,25 @@ public sealed class SquadMember
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
 
-    /// This member leads and wants to start a raid, but the player isn't ready yet.
+    /// <summary>This member leads and wants to start a raid, but the player isn't ready yet.</summary>
     public bool IsCalling { get; set; }
 
-    /// This member doesn't come along into the raid to which the others are on their way: he has called it off just before.
+    /// <summary>This member doesn't come along into the raid to which the others are on their way: he has called it off just before.</summary>
     public bool StaysHome { get; set; }
 
-    /// The player, who leads, has sent this member away.
+    /// <summary>The player, who leads, has sent this member away.</summary>
     public bool IsSentAway { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }
     public required SquadMemberLoadout Loadout { get; init; }
 }
 
-/// What a member shows the others of his gear and looks. It is sent as it stands, so its names must not change.
+/// <summary>What a member shows the others of his gear and looks. It is sent as it stands, so its names must not change.</summary>
 public sealed class SquadMemberLoadout
 {
     public string? userID, outfit_id = "", weapon_id = "";
     public CosmeticInfo? cosmeticInfo = new();
 
-    /// Copies all but `userID`.
+    /// <summary>Copies all but <c>userID</c>.</summary>
     internal void Take(SquadMemberLoadout other)
     {
         outfit_id = other.outfit_id;

@@ -3,16 +3,16 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// One place of the squad: the member's figure with outfit and weapon, his name, and whether he is ready.
+/// <summary>One place of the squad: the member's figure with outfit and weapon, his name, and whether he is ready.</summary>
 public sealed class SquadMemberPreview : Component
 {
-    /// What the place waits for, or whether a player has come.
+    /// <summary>What the place waits for, or whether a player has come.</summary>
     public enum Status { PendingInvite = 0, LookingForPlayer = 1, PlayerFound = 2, UnknownPlayerFound = 3 }
 
     const int StageLayer = 8;
     const float OverHead = 2.35f, PillHeight = 52, Padding = 20;
 
-    /// How wide a name may be: between two figures that stand beside each other in the yard, and over one place of a screen.
+    /// <summary>How wide a name may be: between two figures that stand beside each other in the yard, and over one place of a screen.</summary>
     const float RoomInYard = 340, RoomOnScreen = 390;
 
     readonly Text _usernameText = HudParts.Label(Theme.Label), _statusText = HudParts.Label(Theme.Caption);
@@ -24,11 +24,11 @@ public sealed class SquadMemberPreview : Component
     public SquadMember? SquadMember { get; private set; }
     public Status CurrentStatus { get; private set; }
 
-    /// The figure is drawn on a picture of its own. False: it stands in the yard.
+    /// <summary>The figure is drawn on a picture of its own. False: it stands in the yard.</summary>
     public bool UseRenderTexture { get; private init; } = true;
     public RawImage Render { get; } = new() { HitTarget = false };
 
-    /// Builds a place in the yard. `place`: where another member stands. The player's own name follows his character.
+    /// <summary>Builds a place in the yard. <c>place</c>: where another member stands. The player's own name follows his character.</summary>
     public static Node Build(Vector3 place)
     {
         var preview = new SquadMemberPreview { UseRenderTexture = false, place = place };
@@ -42,7 +42,7 @@ public sealed class SquadMemberPreview : Component
         return new Node("Member") { preview, preview.PlayerView.Node, words }.Inactive();
     }
 
-    /// Builds a place on a screen, with the member's name over his figure.
+    /// <summary>Builds a place on a screen, with the member's name over his figure.</summary>
     public static UiRect BuildPicture()
     {
         var preview = new SquadMemberPreview();
@@ -54,7 +54,7 @@ public sealed class SquadMemberPreview : Component
         }.Inactive();
     }
 
-    /// Null: the place is empty.
+    /// <summary>Null: the place is empty.</summary>
     public void SetSquadMember(SquadMember? member)
     {
         Node.Active = member != null;
@@ -69,7 +69,7 @@ public sealed class SquadMemberPreview : Component
         SetReady(member.IsReady, member.Status);
     }
 
-    /// Shows a player who is in no squad. What isn't named stays as it was.
+    /// <summary>Shows a player who is in no squad. What isn't named stays as it was.</summary>
     public void SetPreview(string userID, string username, int level, Status status, string? outfit_id, string? weapon_id, CosmeticInfo cosmeticInfo)
     {
         SquadMember = null;
@@ -135,7 +135,7 @@ public sealed class SquadMemberPreview : Component
         if (SquadMember?.Id == userId) Dress(worn.outfit_id, worn.weapon_id, worn.cosmeticInfo, isWhole: true);
     }
 
-    /// `isWhole`: items that aren't named are taken off. Items that this game doesn't know change nothing.
+    /// <summary><c>isWhole</c>: items that aren't named are taken off. Items that this game doesn't know change nothing.</summary>
     void Dress(string? outfitId, string? weaponId, CosmeticInfo? looks, bool isWhole)
     {
         if (Find(outfitId, out var outfit)) PlayerView.DisplayEquippedOutfit(outfit as OutfitView);

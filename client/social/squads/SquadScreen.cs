@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Friends who can be invited, and the squad's members.
+/// <summary>Friends who can be invited, and the squad's members.</summary>
 public sealed class SquadScreen : UIScreen
 {
     const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
@@ -16,7 +16,7 @@ public sealed class SquadScreen : UIScreen
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    /// The buttons' places. `found` is shown without a squad: the server may have refused a new one when the player left his last.
+    /// <summary>The buttons' places. <c>found</c> is shown without a squad: the server may have refused a new one when the player left his last.</summary>
     readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
     int lastReading;
 

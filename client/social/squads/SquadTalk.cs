@@ -2,22 +2,23 @@ namespace Draskel.Client;
 
 // The messages between squad members. They are sent as they stand, so their names must not change. `PartyMessage` has their numbers.
 
-/// The leader searches for opponents. `soloMode`: there is no search, and the raid begins in a few seconds.
+/// <summary>The leader searches for opponents. <c>soloMode</c>: there is no search, and the raid begins in a few seconds.</summary>
 sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket, bool soloMode);
 
-/// The search has ended. `automatic`: no opponents were found, and the squad begins alone.
+/// <summary>The search has ended. <c>automatic</c>: no opponents were found, and the squad begins alone.</summary>
 sealed record PlayCancel(bool automatic);
 
-/// The raid begins at once, in the room `MatchID`. `duration`: how many seconds the search took. `soloMode`: as in `SelectedRaid`, which may have got lost.
+/// <summary>The raid begins at once, in the room <c>MatchID</c>. <c>duration</c>: how many seconds the search took. <c>soloMode</c>: as in <c>SelectedRaid</c>, which may have got
+/// lost.</summary>
 sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration, bool soloMode);
 
-/// `staysHome`: the others are on their way into a raid, and this member doesn't follow them.
+/// <summary><c>staysHome</c>: the others are on their way into a raid, and this member doesn't follow them.</summary>
 sealed record SetReadyStatus(string? userID, bool ready, bool staysHome = false);
 
-/// `soloMode`: without opponents from outside.
+/// <summary><c>soloMode</c>: without opponents from outside.</summary>
 sealed record SelectedRaid(string? raidID, bool soloMode);
 
-/// `status`: the number of a `PlayerStatusCode`.
+/// <summary><c>status</c>: the number of a <c>PlayerStatusCode</c>.</summary>
 sealed record SetStatus(string? userID, string? status);
 
 sealed record KickInfo(string? userID);

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The squad on one small panel, and its free places.
+/// <summary>The squad on one small panel, and its free places.</summary>
 public sealed class SquadWidget : Component
 {
     public const float Width = 400, Height = 236;

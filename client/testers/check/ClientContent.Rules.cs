@@ -9,13 +9,13 @@ namespace Draskel.Client;
 
 public sealed partial class ClientContent
 {
-    /// At most how many times an enemy may be as large as its figure.
+    /// <summary>At most how many times an enemy may be as large as its figure.</summary>
     const float MostSize = 5;
 
-    /// What the names of files with movements end in.
+    /// <summary>What the names of files with movements end in.</summary>
     const string Motion = "Motion";
 
-    /// Prototypes that never appear in a raid: others build on them with "like".
+    /// <summary>Prototypes that never appear in a raid: others build on them with "like".</summary>
     static readonly string[] bases = ["character", "enemy_body"];
 
     IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
@@ -36,7 +36,7 @@ public sealed partial class ClientContent
     string ModelLike(string id, Dictionary<string, ItemViewData> rows) =>
         OtherLike(id, rows) is var other && rows.TryGetValue(other, out var row) ? row.Model ?? other : other;
 
-    /// Another item of the same kind that has a model.
+    /// <summary>Another item of the same kind that has a model.</summary>
     string OtherLike(string id, Dictionary<string, ItemViewData> rows)
     {
         var item = assets.Find<ItemConfig>(id)!;
@@ -62,7 +62,7 @@ public sealed partial class ClientContent
             Report("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
     }
 
-    /// The names of all files with movements.
+    /// <summary>The names of all files with movements.</summary>
     IEnumerable<string> Movements => content.Unread.Select(static file => Path.GetFileNameWithoutExtension(file))
         .Where(static name => name.EndsWith(Motion, StringComparison.Ordinal));
 
@@ -131,7 +131,7 @@ public sealed partial class ClientContent
             Report("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
-    /// Checks pictures that the rules know only by name.
+    /// <summary>Checks pictures that the rules know only by name.</summary>
     void CheckPictures()
     {
         var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id);
@@ -144,7 +144,7 @@ public sealed partial class ClientContent
                 MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
-    /// Checks texts that must fit beside other things.
+    /// <summary>Checks texts that must fit beside other things.</summary>
     void CheckRooms()
     {
         foreach (var asset in assets.All.OfType<MissionScriptable>())
@@ -173,7 +173,7 @@ public sealed partial class ClientContent
             MustFit(asset, page, Theme.Body, DialogueUIFullManager.Room, DialogueUIFullManager.Lines, nameof(line.texts));
     }
 
-    /// All lines that are spoken in an asset.
+    /// <summary>All lines that are spoken in an asset.</summary>
     static IEnumerable<Dialogue> LinesOf(Asset asset) => asset switch
     {
         MissionScriptable all => all.mission.DialogueEntry.Select(static entry => entry.Dialogue),
@@ -197,7 +197,7 @@ public sealed partial class ClientContent
         if (TooLong(text, style, room, lines) is { } advice) problems.Add(content.ProblemOf(asset, $"\"{text}\"", field, advice));
     }
 
-    /// What to do about a text that would be written over what stands beside it. Null: it fits.
+    /// <summary>What to do about a text that would be written over what stands beside it. Null: it fits.</summary>
     static string? TooLong(string text, TextStyle style, float room, int lines = 1)
     {
         var fitting = text.Length;
@@ -206,7 +206,7 @@ public sealed partial class ClientContent
         return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
-    /// Finds letters that the font lacks: players would see a box. Broken characters are skipped: they are reported when the file is read.
+    /// <summary>Finds letters that the font lacks: players would see a box. Broken characters are skipped: they are reported when the file is read.</summary>
     void CheckLetters()
     {
         var font = Fonts.Of(Theme.Body.Face);
@@ -247,7 +247,7 @@ public sealed partial class ClientContent
         if (content.Problems.Count == 0 && problems.TrueForAll(static problem => problem.File != PathOf("start"))) CheckLessons(start);
     }
 
-    /// Checks that the first raids are those through which the story leads newcomers.
+    /// <summary>Checks that the first raids are those through which the story leads newcomers.</summary>
     void CheckLessons(StartContent start)
     {
         string[] taught = [.. StoryScript.RaidsOf(assets).Select(id => assets.All.OfType<PlayData>().First(raid => raid.id == id).Name)];
@@ -261,7 +261,7 @@ public sealed partial class ClientContent
                 "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
-    /// Files with movements are found by their names. Every other file has to be one that the client reads.
+    /// <summary>Files with movements are found by their names. Every other file has to be one that the client reads.</summary>
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
@@ -272,7 +272,7 @@ public sealed partial class ClientContent
         else if (!read.Contains(name)) Report(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
-    /// What to do about a prototype without a view. Damage areas only have to be listed with a view that exists.
+    /// <summary>What to do about a prototype without a view. Damage areas only have to be listed with a view that exists.</summary>
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
         ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs."
         : "Write a template of this name in client/views/world.";

@@ -2,7 +2,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-/// Finds mistakes in the designers' data for views, sounds and looks, and what is missing there. It needs no window.
+/// <summary>Finds mistakes in the designers' data for views, sounds and looks, and what is missing there. It needs no window.</summary>
 public sealed partial class ClientContent(GameContent content)
 {
     const string Folder = "client/";
@@ -30,7 +30,7 @@ public sealed partial class ClientContent(GameContent content)
         return problems;
     }
 
-    /// Empty when there is no such file, or nothing in it can be read.
+    /// <summary>Empty when there is no such file, or nothing in it can be read.</summary>
     Dictionary<string, T> Rows<T>(string file) => Read<Dictionary<string, T>>(file) ?? [];
 
     T? Read<T>(string file) where T : class
@@ -47,7 +47,7 @@ public sealed partial class ClientContent(GameContent content)
         }
     }
 
-    /// Checks that each asset of a kind has a row, and that each row belongs to an asset.
+    /// <summary>Checks that each asset of a kind has a row, and that each row belongs to an asset.</summary>
     void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
@@ -56,11 +56,11 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var row in rows.Keys.Except(names)) Report(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
-    /// The rows of a file for which a problem is already reported.
+    /// <summary>The rows of a file for which a problem is already reported.</summary>
     string[] BrokenRows(string file) =>
         [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
-    /// Checks that each row has a name, and that no two names are the same.
+    /// <summary>Checks that each row has a name, and that no two names are the same.</summary>
     void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
@@ -109,7 +109,7 @@ public sealed partial class ClientContent(GameContent content)
 
     void Report(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
 
-    /// The line at which the row or the field begins. 0: it isn't there.
+    /// <summary>The line at which the row or the field begins. 0: it isn't there.</summary>
     static int LineOf(string file, string field)
     {
         var path = Path.Combine(Content.Folder, file);

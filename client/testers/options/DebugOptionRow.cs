@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// One option in the panel: a button for a method, and for a property an editor that suits its type.
+/// <summary>One option in the panel: a button for a method, and for a property an editor that suits its type.</summary>
 sealed class DebugOptionRow
 {
     const float Step = 64, Field = 200;

@@ -53,7 +53,7 @@ public sealed partial class DebugOptions
     [Category(CheatCategory)] public void UnlockAllSkilltree_Player() => SkillTreeManager.Instance!.Skills.UnlockAll_Player();
     [Category(CheatCategory)] public void CleanAllSkilltree() => SkillTreeManager.Instance!.Skills.CleanAll();
 
-    /// Copies the backpack's items into the stash. The session keeps its own.
+    /// <summary>Copies the backpack's items into the stash. The session keeps its own.</summary>
     [Category(CheatCategory)]
     public void TransferItemsFromBagToStash()
     {
@@ -63,7 +63,7 @@ public sealed partial class DebugOptions
         PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
     }
 
-    /// Adds ten random weapons, armours and quick items.
+    /// <summary>Adds ten random weapons, armours and quick items.</summary>
     [Category(CheatCategory)]
     public void AddItems() => PlayerDataManager.Instance!.Stash.AddInventoryItems(Enumerable.Range(0, 10)
         .Select(static _ => GameAssets.Rules.Catalogue.GetRandomItemOfType(ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem)));

@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
 {
     const float FovSeconds = .125f;
 
-    /// How fast and how far the camera looks ahead.
+    /// <summary>How fast and how far the camera looks ahead.</summary>
     public static float cameraOffsetSpeed { get; set; } = 2;
     public static float cameraOffsetMaxDistance { get; set; } = 3;
 

@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
     [Category(SpawnCategory), DisplayName("Brute")] public void SpawnBrute() => Spawn(RaidManager.bruteEnemy);
     [Category(SpawnCategory), DisplayName("Missile")] public void SpawnMissile() => Spawn(RaidManager.missileEnemy);
 
-    /// A raid that designers have removed isn't chosen: no raid would be chosen then.
+    /// <summary>A raid that designers have removed isn't chosen: no raid would be chosen then.</summary>
     static void Select(string id)
     {
         if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.Choice.SelectRaid(id);

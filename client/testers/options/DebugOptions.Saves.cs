@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
         ? saves[Math.Min(indexSave, saves.Length - 1)]
         : "No Save";
 
-    /// After the last save comes the first. Numbers below 0 become 0.
+    /// <summary>After the last save comes the first. Numbers below 0 become 0.</summary>
     [Category(CategorySave)]
     public int IndexSave
     {

@@ -7,10 +7,10 @@ public sealed partial class DebugOptions
 {
     AnnoucementFeedUI.TypeFeedInfo feedType;
 
-    /// Whether `DebugOverlay` is shown.
+    /// <summary>Whether <c>DebugOverlay</c> is shown.</summary>
     public static bool showDebugInfo { get; set; }
 
-    /// The radius of the area around the player in which the raid is predicted.
+    /// <summary>The radius of the area around the player in which the raid is predicted.</summary>
     public static int predictionCullingRadius { get; set; } = 15;
     public static bool spawnProps { get; set; } = true;
     public static Difficulty difficulty { get; set; } = Difficulty.NORMAL;

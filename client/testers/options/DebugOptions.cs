@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Draskel.Client;
 
-/// What testers can change and do while the game runs. The panel shows each public property and method without parameters.
+/// <summary>What testers can change and do while the game runs. The panel shows each public property and method without parameters.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     public const string CheatCategory = "<color=green><b>CHEAT</b></color>";
@@ -13,14 +13,14 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public const string SpawnCategory = "<color=yellow><b>SPAWN</b></color>";
     public const string CategorySave = "<color=CYAN><b>SAVE</b></color>";
 
-    /// The option's place in its group. Options without one come first.
+    /// <summary>The option's place in its group. Options without one come first.</summary>
     [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
     public sealed class SortAttribute(int priority) : Attribute
     {
         public int Priority => priority;
     }
 
-    /// What the buttons beside a number add and take away. Without it: 1.
+    /// <summary>What the buttons beside a number add and take away. Without it: 1.</summary>
     [AttributeUsage(AttributeTargets.Property)]
     public sealed class IncrementAttribute(double step) : Attribute
     {
@@ -34,7 +34,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         public double Max => max;
     }
 
-    /// The option works only where no other player can join. Elsewhere it is disabled.
+    /// <summary>The option works only where no other player can join. Elsewhere it is disabled.</summary>
     [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
     public sealed class AloneAttribute : Attribute;
 
@@ -42,7 +42,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public static DebugOptions Current { get; } = new();
 
-    /// Cheats, spawned enemies and options that are marked with `Alone` are only for players who play alone.
+    /// <summary>Cheats, spawned enemies and options that are marked with <c>Alone</c> are only for players who play alone.</summary>
     public static bool IsOnOffer(MemberInfo member) =>
         !Q.IsRunning || Q.FP.IsForOne
         || (member.GetCustomAttribute<AloneAttribute>() == null
@@ -50,7 +50,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
 
-    /// Unlike `MultiplayerManager.Send`, it doesn't count the command: those counts are about real play.
+    /// <summary>Unlike <c>MultiplayerManager.Send</c>, it doesn't count the command: those counts are about real play.</summary>
     static void Send(Command command)
     {
         if (Q.IsRunning) Q.Game.Send(command);

@@ -6,7 +6,7 @@ using Component = Draskel.Engine.Component;
 
 namespace Draskel.Client;
 
-/// Shows all options for testers, a tab for each group.
+/// <summary>Shows all options for testers, a tab for each group.</summary>
 public sealed class DebugPanel : Component
 {
     const float Width = 1500, Height = 952, Inner = Width - 2 * Panels.Margin, Gap = 12, RowHeight = 68;
@@ -48,7 +48,7 @@ public sealed class DebugPanel : Component
         tabs.SelectTab(lastTab);
     }
 
-    /// Refreshes all rows: one option often changes another.
+    /// <summary>Refreshes all rows: one option often changes another.</summary>
     void OnChanged(object? sender, PropertyChangedEventArgs e) => rows.ForEach(row => row.Refresh());
 
     UiRect Build()

@@ -7,13 +7,13 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// Sends a player's report with the save and the log. F2, or holding the upper right corner, opens it. F1 or the upper left corner opens the testers' options.
+/// <summary>Sends a player's report with the save and the log. F2, or holding the upper right corner, opens it. F1 or the upper left corner opens the testers' options.</summary>
 public sealed class Troubleshooter : Manager<Troubleshooter>
 {
     const string LogFile = "log.txt", SettingsFile = "report.json";
     const float Corner = .2f, DebugSeconds = 2;
 
-    /// At most how many letters of the log go with a report: enough for hours of normal play.
+    /// <summary>At most how many letters of the log go with a report: enough for hours of normal play.</summary>
     const int MostLetters = 1 << 20;
 
     readonly StringBuilder logOutput = new();
@@ -26,7 +26,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     public bool IsOpen => screen.Active;
 
-    /// How long a corner has to be held.
+    /// <summary>How long a corner has to be held.</summary>
     public int secondsToHold { get; init; } = 4;
 
     public void ShowScreen()
@@ -43,7 +43,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         Toggle(false);
     }
 
-    /// A failure is only logged, not shown: the player has done what he could.
+    /// <summary>A failure is only logged, not shown: the player has done what he could.</summary>
     public async Task SendMail()
     {
         if (messageField.Value.Length == 0)
@@ -93,7 +93,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         else timeClicked = 0;
     }
 
-    /// The finger or mouse that may be holding a corner. In a raid the mouse doesn't count: a player who fires to the upper left holds it there for seconds.
+    /// <summary>The finger or mouse that may be holding a corner. In a raid the mouse doesn't count: a player who fires to the upper left holds it there for seconds.</summary>
     static Finger? Holder()
     {
         var isFighting = GameManager.IsInRaid;
@@ -119,7 +119,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         OnToggled.Raise();
     }
 
-    /// If the log gets too long, only its second half stays: what came last says most about a fault.
+    /// <summary>If the log gets too long, only its second half stays: what came last says most about a fault.</summary>
     void HandleLog(LogLine line)
     {
         logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Plays one of two friends: finds the other one, drops in with him, and comes home. It presses the buttons that players press.
+/// <summary>Plays one of two friends: finds the other one, drops in with him, and comes home. It presses the buttons that players press.</summary>
 public sealed class Companion
 {
     const float Rest = .4f, Patience = 6;
@@ -14,7 +14,7 @@ public sealed class Companion
     readonly IEnumerator<float> steps;
     float until;
 
-    /// `leads`: this player invites the other one, and leads the squad.
+    /// <summary><c>leads</c>: this player invites the other one, and leads the squad.</summary>
     public Companion(WindowInput input, string name, string friend, bool leads)
     {
         this.input = input;
@@ -26,16 +26,16 @@ public sealed class Companion
         steps = Play().GetEnumerator();
     }
 
-    /// Raised at each step that others wait for, with its name.
+    /// <summary>Raised at each step that others wait for, with its name.</summary>
     public Notice<string> StepReached { get; } = new();
 
     static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
     static bool IsInRaid => Q.IsPlaying && Q.FP.Exists(Q.Me);
 
-    /// Whether the relay has yet to say how the player's last raid ended.
+    /// <summary>Whether the relay has yet to say how the player's last raid ended.</summary>
     static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
 
-    /// Whether the game has loaded: the player is at home, or is asked back into his raid.
+    /// <summary>Whether the game has loaded: the player is at home, or is asked back into his raid.</summary>
     static bool HasStarted
     {
         get
@@ -50,7 +50,7 @@ public sealed class Companion
     static bool IsTogether => Others.Squad.Members.Count > 1;
     static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
 
-    /// Call it before each frame.
+    /// <summary>Call it before each frame.</summary>
     public void Step()
     {
         if (Clock.Time >= until && steps.MoveNext()) until = Clock.Time + steps.Current;
@@ -92,7 +92,7 @@ public sealed class Companion
         }
     }
 
-    /// Gives the player all skills and the best equipment, once, so that raids end well for both.
+    /// <summary>Gives the player all skills and the best equipment, once, so that raids end well for both.</summary>
     static void Equip()
     {
         const string known = "companion";
@@ -186,7 +186,7 @@ public sealed class Companion
         yield return 3;
     }
 
-    /// Closes all pages that come before the headquarters.
+    /// <summary>Closes all pages that come before the headquarters.</summary>
     IEnumerable<float> GoHome()
     {
         while (!IsFree)

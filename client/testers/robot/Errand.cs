@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Does all that players do with items: loots a box, sorts and scraps at home, loses the equipment in the next raid, and buys it back.
-/// The raids are emptied first, so that nothing else happens. Items are moved with the mouse or with fingers.
+/// <summary>Does all that players do with items: loots a box, sorts and scraps at home, loses the equipment in the next raid, and buys it back.
+/// The raids are emptied first, so that nothing else happens. Items are moved with the mouse or with fingers.</summary>
 public sealed class Errand
 {
     const float Rest = .35f, LongRest = 1.2f;
@@ -12,7 +12,7 @@ public sealed class Errand
 
     public Errand(WindowInput input, bool byTouch = false) => (hand, steps) = (new(input, byTouch), Play().GetEnumerator());
 
-    /// What it is doing, in a word. Each change is worth a picture.
+    /// <summary>What it is doing, in a word. Each change is worth a picture.</summary>
     public string Doing
     {
         get;
@@ -29,7 +29,7 @@ public sealed class Errand
     static UIManager Ui => UIManager.Instance!;
     static bool HasArrived => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active;
 
-    /// Call it before each frame.
+    /// <summary>Call it before each frame.</summary>
     public void Step()
     {
         if (Clock.Time < until || IsOver) return;
@@ -95,7 +95,7 @@ public sealed class Errand
         yield return 3;
     }
 
-    /// Closes all pages that are left, such as that of a new level.
+    /// <summary>Closes all pages that are left, such as that of a new level.</summary>
     IEnumerable<float> GoHome()
     {
         while (!Robot.StandsAtHome || Ui.IsCovered)
@@ -204,7 +204,7 @@ public sealed class Errand
         yield return LongRest;
     }
 
-    /// The item's tile. One in a grid comes before one that is worn.
+    /// <summary>The item's tile. One in a grid comes before one that is worn.</summary>
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 }

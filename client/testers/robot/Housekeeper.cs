@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Plays an experienced player at home between two raids, with the mouse: takes rewards, buys back what was lost, shops, learns skills, equips the best, and
-/// chooses the next raid.
+/// <summary>Plays an experienced player at home between two raids, with the mouse: takes rewards, buys back what was lost, shops, learns skills, equips the best, and
+/// chooses the next raid.</summary>
 public sealed class Housekeeper(WindowInput input, Ledger ledger)
 {
     const float Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
 
-    /// What no player should set out without.
+    /// <summary>What no player should set out without.</summary>
     static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
 
     readonly RobotHand hand = new(input);
@@ -16,14 +16,14 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     static int Gold => ResourceManager.Instance!.gold.amount;
 
-    /// How much gold may be spent: what the next raids cost is always kept.
+    /// <summary>How much gold may be spent: what the next raids cost is always kept.</summary>
     static int ToSpend => Gold - SparedRaids * NextRaid.cost;
 
-    /// The last raid that isn't locked.
+    /// <summary>The last raid that isn't locked.</summary>
     static PlayData NextRaid =>
         GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
 
-    /// Plays the evening. The results are the seconds to wait between two steps.
+    /// <summary>Plays the evening. The results are the seconds to wait between two steps.</summary>
     public IEnumerable<float> Evening() =>
         new Func<IEnumerable<float>>[] { TakeRewards, BuyBack, Shop, Learn, Dress, ChooseRaid }.SelectMany(static part => part());
 
@@ -51,7 +51,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
             foreach (var wait in hand.Click(next)) yield return wait;
     }
 
-    /// Learns the cheapest skill on each tab. Opening the screen also finishes skills whose time is over.
+    /// <summary>Learns the cheapest skill on each tab. Opening the screen also finishes skills whose time is over.</summary>
     IEnumerable<float> Learn()
     {
         foreach (var wait in Open<SkillTreeScreen>(ScreenType.SkillTreeScreen)) yield return wait;
@@ -74,7 +74,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
     static int PriceOf(SkillTreeUpgradeUI card) =>
         card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
 
-    /// Buys lost equipment back, for an advertisement, or for gems if there are enough.
+    /// <summary>Buys lost equipment back, for an advertisement, or for gems if there are enough.</summary>
     IEnumerable<float> BuyBack()
     {
         var lost = LoadoutRetrievalManager.Instance!.Loadouts;
@@ -101,7 +101,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
         foreach (var wait in Leave(screen)) yield return wait;
     }
 
-    /// Takes what is free, then buys necessities that are missing, and something better if it is cheap for the player.
+    /// <summary>Takes what is free, then buys necessities that are missing, and something better if it is cheap for the player.</summary>
     IEnumerable<float> Shop()
     {
         foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
@@ -135,7 +135,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
     static bool IsTreat(SlotItemShopUI offer) =>
         PriceOf(offer) * 4 <= ToSpend && TypeOf(offer) is ItemType.Weapon or ItemType.Armor && PriceOf(offer) > Best(TypeOf(offer));
 
-    /// How much the best item of this type is worth that the player wears or owns.
+    /// <summary>How much the best item of this type is worth that the player wears or owns.</summary>
     static int Best(ItemType type) => (Player.Stash.GetInventory(type)?.InventoryItems ?? [])
         .Concat(LoadoutSlot.For(type).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))).Max(static item => Worth(item));
 
@@ -145,7 +145,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
     static int Worth(in InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
-    /// Equips the best item that the player owns, in each slot.
+    /// <summary>Equips the best item that the player owns, in each slot.</summary>
     IEnumerable<float> Dress()
     {
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
@@ -171,7 +171,7 @@ public sealed class Housekeeper(WindowInput input, Ledger ledger)
         foreach (var wait in Leave(stash)) yield return wait;
     }
 
-    /// Chooses the newest map, or the first one while there isn't enough gold.
+    /// <summary>Chooses the newest map, or the first one while there isn't enough gold.</summary>
     IEnumerable<float> ChooseRaid()
     {
         var game = GameManager.Instance!;

@@ -2,8 +2,8 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// Finds out whether the game loses or doubles what a player owns. It adds what he was promised, subtracts what he has paid and lost, and never asks the game
-/// for its sums. If there is less or more at home, that is a fault.
+/// <summary>Finds out whether the game loses or doubles what a player owns. It adds what he was promised, subtracts what he has paid and lost, and never asks the game
+/// for its sums. If there is less or more at home, that is a fault.</summary>
 public sealed class Ledger
 {
     const float LooksEvery = .25f, Patience = 1.5f;
@@ -15,22 +15,22 @@ public sealed class Ledger
 
     enum Place { Home, Raid, Decided }
 
-    /// What the ledger knows. It is saved, and outlives the program.
+    /// <summary>What the ledger knows. It is saved, and outlives the program.</summary>
     public sealed class Book
     {
-        /// What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.
+        /// <summary>What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.</summary>
         public Dictionary<string, int>? Safe { get; set; }
 
-        /// What the player would own after loading one of the last saves. The newest is the last one.
+        /// <summary>What the player would own after loading one of the last saves. The newest is the last one.</summary>
         public List<Dictionary<string, int>> Saves { get; set; } = [];
 
-        /// Whether a raid or a purchase is under way. If the program ends now, one of `Saves` has to be right.
+        /// <summary>Whether a raid or a purchase is under way. If the program ends now, one of <c>Saves</c> has to be right.</summary>
         public bool IsOpen { get; set; }
 
-        /// Skills that are paid and not yet learnt.
+        /// <summary>Skills that are paid and not yet learnt.</summary>
         public HashSet<string> Building { get; set; } = [];
 
-        /// Numbers that may never fall, such as experience.
+        /// <summary>Numbers that may never fall, such as experience.</summary>
         public Dictionary<string, int> Reached { get; set; } = [];
         public Dictionary<string, int> Earned { get; set; } = [];
         public Dictionary<string, int> Spent { get; set; } = [];
@@ -76,20 +76,20 @@ public sealed class Ledger
         FollowDeals();
     }
 
-    /// Raised when something is missing or there twice, with a description.
+    /// <summary>Raised when something is missing or there twice, with a description.</summary>
     public Notice<string> Faulty { get; } = new();
 
-    /// Whether the player owns what he should, now. Ask only at home.
+    /// <summary>Whether the player owns what he should, now. Ask only at home.</summary>
     public bool IsRight()
     {
         Look();
         return wrongFor == 0;
     }
 
-    /// Call it before the program is ended in the middle of something: that may count as a whole, or not at all.
+    /// <summary>Call it before the program is ended in the middle of something: that may count as a whole, or not at all.</summary>
     public void Break() => book.IsOpen = true;
 
-    /// Adds what the player has got. Below 0: what he has given away.
+    /// <summary>Adds what the player has got. Below 0: what he has given away.</summary>
     public void Note(string why, string thing, int amount)
     {
         if (amount == 0 || book.Safe == null) return;
@@ -100,7 +100,7 @@ public sealed class Ledger
         side[why] = side.GetValueOrDefault(why) + Math.Abs(amount);
     }
 
-    /// Adds an item that the player has got. Coins and trinkets become gold. What can't be kept doesn't count.
+    /// <summary>Adds an item that the player has got. Coins and trinkets become gold. What can't be kept doesn't count.</summary>
     public void Note(string why, in InventoryItem item)
     {
         var config = ItemConfigs.ConfigOf(item)!;
@@ -112,7 +112,7 @@ public sealed class Ledger
     public void Note(string why, ResourceType money, int amount) =>
         Note(why, money switch { ResourceType.Gold => Gold, ResourceType.HardCurrency => Gems, _ => Scraps }, amount);
 
-    /// Call it after each frame.
+    /// <summary>Call it after each frame.</summary>
     public void Step()
     {
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
@@ -184,7 +184,7 @@ public sealed class Ledger
         Note("entries", Gold, -entry);
     }
 
-    /// Only raids that were played cost something.
+    /// <summary>Only raids that were played cost something.</summary>
     void SettleEntry()
     {
         if (!hasBegun) Note("entries", Gold, entry);
@@ -224,7 +224,7 @@ public sealed class Ledger
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
 
-    /// The player has fallen, or left without the helicopter. Outfits are never lost, and a raid that hasn't begun costs nothing.
+    /// <summary>The player has fallen, or left without the helicopter. Outfits are never lost, and a raid that hasn't begun costs nothing.</summary>
     void Fall()
     {
         if (place != Place.Raid) return;
@@ -279,7 +279,7 @@ public sealed class Ledger
         found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
             .Where(static each => each.Item2 != 0);
 
-    /// Finds out what "Scrap all" took, since it notifies nobody.
+    /// <summary>Finds out what "Scrap all" took, since it notifies nobody.</summary>
     void NoteScrapped()
     {
         var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Plays the first evening like a player who has never seen the game. It follows what is shown: the button that a lesson leaves bright, a pointing hand, the
-/// orange button, and the task in the corner. A clumsy one also does what no lesson asks for.
+/// <summary>Plays the first evening like a player who has never seen the game. It follows what is shown: the button that a lesson leaves bright, a pointing hand, the
+/// orange button, and the task in the corner. A clumsy one also does what no lesson asks for.</summary>
 public sealed class Newcomer
 {
     const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
@@ -17,10 +17,10 @@ public sealed class Newcomer
     bool hasSpentEvening, isListening;
     ButtonSetPriority? lit;
 
-    /// Whether the newcomer is about to equip what is missing. False: that is done. Null: not looked at since the last raid.
+    /// <summary>Whether the newcomer is about to equip what is missing. False: that is done. Null: not looked at since the last raid.</summary>
     bool? isPacking;
 
-    /// `clumsy`: the seed of its mistakes. Null: it makes none.
+    /// <summary><c>clumsy</c>: the seed of its mistakes. Null: it makes none.</summary>
     public Newcomer(WindowInput input, int? clumsy = null)
     {
         this.input = input;
@@ -29,27 +29,27 @@ public sealed class Newcomer
         if (clumsy is { } seed) mischief = new(seed);
     }
 
-    /// What it is doing, in a few words. Each change is worth a picture.
+    /// <summary>What it is doing, in a few words. Each change is worth a picture.</summary>
     public string Doing { get; private set; } = "";
 
-    /// Whether the program should be ended now, without warning.
+    /// <summary>Whether the program should be ended now, without warning.</summary>
     public bool WantsToQuit { get; private set; }
 
-    /// The mistakes that a clumsy newcomer has made. Each is made once, also over several starts of the game.
+    /// <summary>The mistakes that a clumsy newcomer has made. Each is made once, also over several starts of the game.</summary>
     public HashSet<string> Follies { get; init; } = [];
 
-    /// Whether a dialogue's line is still being written. Players read it before they go on.
+    /// <summary>Whether a dialogue's line is still being written. Players read it before they go on.</summary>
     public static bool IsListening =>
         Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
 
-    /// What to do at home before each raid, once all lessons are over. Null: nothing.
+    /// <summary>What to do at home before each raid, once all lessons are over. Null: nothing.</summary>
     public Func<IEnumerable<float>>? Evening { get; init; }
 
     static UIManager Ui => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
     static int Chapter => GameManager.Instance!.StoryIndex;
 
-    /// Call it before each frame.
+    /// <summary>Call it before each frame.</summary>
     public void Step()
     {
         input.Keys.Clear();
@@ -89,7 +89,7 @@ public sealed class Newcomer
         else Fight();
     }
 
-    /// Looks for bright buttons and dialogues. Only a few times a second, since all scenes are searched.
+    /// <summary>Looks for bright buttons and dialogues. Only a few times a second, since all scenes are searched.</summary>
     void Glance()
     {
         nextGlance = Clock.Time + Glances;
@@ -97,7 +97,7 @@ public sealed class Newcomer
         isListening = IsListening;
     }
 
-    /// Counts how long the newcomer has seen the same thing: he needs a moment for anything new.
+    /// <summary>Counts how long the newcomer has seen the same thing: he needs a moment for anything new.</summary>
     void Notice(object? thing)
     {
         if (thing != seen)
@@ -165,7 +165,7 @@ public sealed class Newcomer
     static RaidCard? NewestMap(UIScreen screen) =>
         (screen as RaidSelectionScreen)?.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked);
 
-    /// Taps an item twice. Each third time it presses the button beside it, like a player who is too slow for a double tap.
+    /// <summary>Taps an item twice. Each third time it presses the button beside it, like a player who is too slow for a double tap.</summary>
     void Follow(UIScreen screen, Node tile, bool isThing)
     {
         if (!isThing) Do("follow the hand", hand.Click(tile));
@@ -190,10 +190,10 @@ public sealed class Newcomer
     static Node? Hand(UIScreen screen) =>
         Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
 
-    /// The node at which a hand points.
+    /// <summary>The node at which a hand points.</summary>
     static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
 
-    /// The orange button, if a finger would reach it.
+    /// <summary>The orange button, if a finger would reach it.</summary>
     static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
         static button => button is { Interactable: true, Caption.Length: > 0 } and not TabControllerButton
             && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(RobotHand.At(button.Node)) == button.Node);
@@ -206,7 +206,7 @@ public sealed class Newcomer
         foreach (var weapon in rack.InventoryItems.ToArray()) rack.RemoveItem(weapon);
     }
 
-    /// Whether to make this mistake now. Each is made at most once.
+    /// <summary>Whether to make this mistake now. Each is made at most once.</summary>
     bool Dares(string folly, float chance)
     {
         if (mischief == null || Follies.Contains(folly) || mischief.NextSingle() > chance) return false;

@@ -5,7 +5,7 @@ public sealed partial class Robot
 {
     const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
 
-    /// The robot fights from a distance between these shares of its weapon's range.
+    /// <summary>The robot fights from a distance between these shares of its weapon's range.</summary>
     const float Closest = .4f, Farthest = .8f;
 
     static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
@@ -14,7 +14,7 @@ public sealed partial class Robot
     Vector2 lastPlace, escape, stroll;
     float stuckFor, strollsUntil;
 
-    /// Moves from side to side all the time, and away from an enemy that comes too near.
+    /// <summary>Moves from side to side all the time, and away from an enemy that comes too near.</summary>
     void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
@@ -28,7 +28,7 @@ public sealed partial class Robot
         else Walk(aside);
     }
 
-    /// Walks to random places, since enemies appear only near players.
+    /// <summary>Walks to random places, since enemies appear only near players.</summary>
     void Roam()
     {
         Doing = "searching";
@@ -38,7 +38,7 @@ public sealed partial class Robot
         strollsUntil = Clock.Time + LongestStroll;
     }
 
-    /// False when there is no way.
+    /// <summary>False when there is no way.</summary>
     bool WalkTo(Vector2 goal)
     {
         if (Vector2.Distance(Here, lastPlace) > 1)

@@ -5,10 +5,10 @@ public sealed partial class Robot
 {
     const float Aims = 7;
 
-    /// With less time left than this, the robot looks for no keycard: it might miss the helicopter.
+    /// <summary>With less time left than this, the robot looks for no keycard: it might miss the helicopter.</summary>
     const int SecondsToGetOut = 150;
 
-    /// Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.
+    /// <summary>Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.</summary>
     static bool WantsKeyCard
     {
         get
@@ -33,7 +33,7 @@ public sealed partial class Robot
         return false;
     }
 
-    /// Does what the lesson asks for. False: it asks for nothing but to play.
+    /// <summary>Does what the lesson asks for. False: it asks for nothing but to play.</summary>
     bool TryLearn()
     {
         if (GameManager.Instance!.PlayData.gameMode != GameMode.FTUE) return false;

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.
+/// <summary>Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.</summary>
 public sealed partial class Robot(WindowInput input)
 {
     const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
     const int EnoughItems = 3, GreedySeconds = 90;
 
-    /// Seconds that it spends on one enemy, box or item, all tries together.
+    /// <summary>Seconds that it spends on one enemy, box or item, all tries together.</summary>
     const float Patience = 25;
 
     static readonly (EquipmentSlotType Slot, Key Key)[] healing =
@@ -14,7 +14,7 @@ public sealed partial class Robot(WindowInput input)
 
     readonly Dictionary<EntityHandle, float> spent = [];
 
-    /// How long each enemy was shot at. Apart from `spent`, since an enemy that couldn't be reached may come near.
+    /// <summary>How long each enemy was shot at. Apart from <c>spent</c>, since an enemy that couldn't be reached may come near.</summary>
     readonly Dictionary<EntityHandle, float> shotAt = [];
     EntityHandle fetched;
     Game? raid;
@@ -22,17 +22,17 @@ public sealed partial class Robot(WindowInput input)
 
     public static bool StandsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
-    /// What the robot is doing, in a word.
+    /// <summary>What the robot is doing, in a word.</summary>
     public string Doing { get; private set; } = "";
 
-    /// Lets the game treat the player as one who has had all lessons and hints.
+    /// <summary>Lets the game treat the player as one who has had all lessons and hints.</summary>
     public static void SkipLessons()
     {
         Prefs.Set("avoid_ftue", 1);
         Prefs.Set("helped_extract", 1);
     }
 
-    /// Chooses the raid that the robot sets out for, if it is at home. It needs neither keycard nor money.
+    /// <summary>Chooses the raid that the robot sets out for, if it is at home. It needs neither keycard nor money.</summary>
     public static void Choose(string raid)
     {
         if (!StandsAtHome) return;
@@ -42,7 +42,7 @@ public sealed partial class Robot(WindowInput input)
         SocialManager.Instance!.Choice.SelectRaid(raid);
     }
 
-    /// Takes another weapon along if the last one is lost.
+    /// <summary>Takes another weapon along if the last one is lost.</summary>
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
@@ -50,7 +50,7 @@ public sealed partial class Robot(WindowInput input)
             player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
-    /// Before each frame.
+    /// <summary>Before each frame.</summary>
     public void Step()
     {
         input.Keys.Clear();
@@ -63,7 +63,7 @@ public sealed partial class Robot(WindowInput input)
 
     static Vector2 Here => Place(Q.Me);
 
-    /// Whether to look for more items. Later in a raid one is enough, since two large ones may fill a backpack.
+    /// <summary>Whether to look for more items. Later in a raid one is enough, since two large ones may fill a backpack.</summary>
     static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
 
     void SetOut()
@@ -79,7 +79,7 @@ public sealed partial class Robot(WindowInput input)
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
-    /// Takes items out of the open box for some seconds. What is left then doesn't fit, so the robot never comes back for it. Near an enemy it stops at once.
+    /// <summary>Takes items out of the open box for some seconds. What is left then doesn't fit, so the robot never comes back for it. Near an enemy it stops at once.</summary>
     void Rummage()
     {
         var isDone = (looting += Clock.Delta) >= SecondsInBox;
@@ -110,7 +110,7 @@ public sealed partial class Robot(WindowInput input)
         else Roam();
     }
 
-    /// Handles restart in each raid: one that was given up in the last raid may be an enemy in this one.
+    /// <summary>Handles restart in each raid: one that was given up in the last raid may be an enemy in this one.</summary>
     void Forget()
     {
         raid = Q.Game;
@@ -119,7 +119,7 @@ public sealed partial class Robot(WindowInput input)
         route.Forget();
     }
 
-    /// The nearest opponent in sight. Other players come first: they shoot from further away, and better.
+    /// <summary>The nearest opponent in sight. Other players come first: they shoot from further away, and better.</summary>
     EntityHandle FindFoe()
     {
         var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), shotAt);
@@ -134,7 +134,7 @@ public sealed partial class Robot(WindowInput input)
         return Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
     }
 
-    /// Uses any healing item, and stands still. Another press of its key would end it.
+    /// <summary>Uses any healing item, and stands still. Another press of its key would end it.</summary>
     bool TryHeal()
     {
         foreach (var (slot, key) in healing)
@@ -152,7 +152,7 @@ public sealed partial class Robot(WindowInput input)
     static bool Heals(Asset? item) =>
         item is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
 
-    /// Aims and fires. The mouse stays near the character, where no button lies.
+    /// <summary>Aims and fires. The mouse stays near the character, where no button lies.</summary>
     void Shoot(EntityHandle foe)
     {
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
@@ -172,14 +172,14 @@ public sealed partial class Robot(WindowInput input)
         if (Distance(loot) < Reach) Accept();
     }
 
-    /// Waits beside a pod that is still opening. Otherwise, other players would get its items.
+    /// <summary>Waits beside a pod that is still opening. Otherwise, other players would get its items.</summary>
     void AwaitLoot(EntityHandle pod)
     {
         if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).openingTimer > 0) Doing = "waiting for a box";
         else Fetch(pod);
     }
 
-    /// Goes to the exit, and uses it. Unlike other targets, the exit is never given up.
+    /// <summary>Goes to the exit, and uses it. Unlike other targets, the exit is never given up.</summary>
     void Leave(EntityHandle exit, string doing)
     {
         Doing = doing;
@@ -211,13 +211,13 @@ public sealed partial class Robot(WindowInput input)
         Tap(key);
     }
 
-    /// Down and up again, a few times a second.
+    /// <summary>Down and up again, a few times a second.</summary>
     void Tap(Key key)
     {
         if (Clock.Time % .5f < .2f) input.Keys.Add(key);
     }
 
-    /// The nearest entity that fits, without those that the robot has given up.
+    /// <summary>The nearest entity that fits, without those that the robot has given up.</summary>
     EntityHandle Nearest<T>(Predicate<EntityHandle> fits, Dictionary<EntityHandle, float>? tries = null) where T : unmanaged, IComponent<T>
     {
         tries ??= spent;
@@ -232,7 +232,7 @@ public sealed partial class Robot(WindowInput input)
 
     static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
 
-    /// Items that the robot has dropped itself aren't worth taking.
+    /// <summary>Items that the robot has dropped itself aren't worth taking.</summary>
     static bool IsWorthTaking(EntityHandle item)
     {
         if (Distance(item) >= Sight) return false;
@@ -246,7 +246,7 @@ public sealed partial class Robot(WindowInput input)
         Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
         && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
 
-    /// Whether no wall or crate stands in the line of fire.
+    /// <summary>Whether no wall or crate stands in the line of fire.</summary>
     static bool IsSeen(EntityHandle foe)
     {
         if (!Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit)) return true;

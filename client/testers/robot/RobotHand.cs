@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-/// Uses mouse, fingers and keys in menus, as players do. The results of each method are the seconds to wait between its steps.
+/// <summary>Uses mouse, fingers and keys in menus, as players do. The results of each method are the seconds to wait between its steps.</summary>
 sealed class RobotHand(WindowInput input, bool byTouch = false)
 {
     const float Rest = .25f, Press = .1f;
     const int MostTurns = 40;
 
-    /// Where the middle of a node is on the screen.
+    /// <summary>Where the middle of a node is on the screen.</summary>
     public static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
 
-    /// The button with this caption. Null: there is none that could be pressed now.
+    /// <summary>The button with this caption. Null: there is none that could be pressed now.</summary>
     public static Node? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
         button => button.Interactable && button.Caption == caption && UiHits.Front(At(button.Node)) == button.Node)?.Node;
 
-    /// A screen's button whose caption begins with these words. Its list may have to be scrolled first.
+    /// <summary>A screen's button whose caption begins with these words. Its list may have to be scrolled first.</summary>
     public static Node? Button(UIScreen screen, string caption) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
         button => button.Node.ActiveInTree && button.Caption.StartsWith(caption, StringComparison.Ordinal))?.Node;
 
-    /// Clicks a node, and scrolls its list first if needed. A node that is missing or covered isn't clicked.
+    /// <summary>Clicks a node, and scrolls its list first if needed. A node that is missing or covered isn't clicked.</summary>
     public IEnumerable<float> Click(Node? thing, int taps = 1)
     {
         if (thing is not { ActiveInTree: true }) yield break;
@@ -78,7 +78,7 @@ sealed class RobotHand(WindowInput input, bool byTouch = false)
         }
     }
 
-    /// Turns the item that is being dragged: with Q, or with a second finger.
+    /// <summary>Turns the item that is being dragged: with Q, or with a second finger.</summary>
     public void Turn(bool isDown)
     {
         if (byTouch && isDown) input.Touches.Add(new(1, new(40, 40)));
@@ -87,7 +87,7 @@ sealed class RobotHand(WindowInput input, bool byTouch = false)
         else input.Keys.Remove(Key.Q);
     }
 
-    /// Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.
+    /// <summary>Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.</summary>
     static bool IsInReach(Node thing)
     {
         if (UiHits.Front(At(thing)) is not { } front) return false;

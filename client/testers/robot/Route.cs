@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Finds the robot's way to a place, in the eight directions of the keys. It asks the raid's physics what stands there, since the enemies' navigation mesh
-/// leaves out crates and barrels.
+/// <summary>Finds the robot's way to a place, in the eight directions of the keys. It asks the raid's physics what stands there, since the enemies' navigation mesh
+/// leaves out crates and barrels.</summary>
 sealed class Route
 {
     const float Cell = .5f, BodyRadius = .45f, KneeHeight = .6f, NearEnough = 1.4f, LostAt = 1.5f;
     const int MostCells = 40_000;
 
-    /// Above 1, the search runs straighter at the goal and may miss the very shortest way.
+    /// <summary>Above 1, the search runs straighter at the goal and may miss the very shortest way.</summary>
     const float Haste = 1.5f;
 
     static readonly Vector2[] steps = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
@@ -18,7 +18,7 @@ sealed class Route
     readonly PriorityQueue<Vector2, float> open = new();
     Vector2? plannedFor;
 
-    /// The direction in which to walk now. Null: there is no way.
+    /// <summary>The direction in which to walk now. Null: there is no way.</summary>
     public Vector2? Direction(Vector2 here, Vector2 goal)
     {
         var isStale = plannedFor is not { } old || Vector2.Distance(old, goal) > 1 + Vector2.Distance(here, goal) / 4
@@ -28,7 +28,7 @@ sealed class Route
         return (path.Count > 0 ? path[^1] : goal) - here;
     }
 
-    /// Lets the route be planned again, because something stands in the way.
+    /// <summary>Lets the route be planned again, because something stands in the way.</summary>
     public void Forget() => plannedFor = null;
 
     bool IsPassed(Vector2 here) =>
@@ -67,7 +67,7 @@ sealed class Route
         open.Enqueue(to, length + Haste * Vector2.Distance(to, goal));
     }
 
-    /// Whether nothing solid stands here. Characters don't count: they will have walked on.
+    /// <summary>Whether nothing solid stands here. Characters don't count: they will have walked on.</summary>
     bool IsFree(Vector2 place)
     {
         if (free.TryGetValue(place, out var isFree)) return isFree;

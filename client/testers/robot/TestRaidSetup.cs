@@ -3,16 +3,16 @@ namespace Draskel.Client;
 // Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
-/// Empties a running raid of one player and puts single things into it, for tests and pictures.
-/// It writes into the frame between two ticks, which only a session without peers can bear.
+/// <summary>Empties a running raid of one player and puts single things into it, for tests and pictures.
+/// It writes into the frame between two ticks, which only a session without peers can bear.</summary>
 public sealed class TestRaidSetup
 {
-    /// The mode whose raids have neither bots nor waves.
+    /// <summary>The mode whose raids have neither bots nor waves.</summary>
     public const string Mode = "desert_FTUE";
 
     int nextItem = 1_000_000;
 
-    /// Empties the raid. The player gets more health than he can lose, and stands on the widest open ground of the map.
+    /// <summary>Empties the raid. The player gets more health than he can lose, and stands on the widest open ground of the map.</summary>
     public TestRaidSetup()
     {
         Clear();
@@ -27,7 +27,7 @@ public sealed class TestRaidSetup
 
     public Vector3 Middle { get; }
 
-    /// The local team's exit.
+    /// <summary>The local team's exit.</summary>
     public EntityHandle Exit =>
         All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
 
@@ -38,7 +38,7 @@ public sealed class TestRaidSetup
         return found;
     }
 
-    /// Removes everything but players and exits.
+    /// <summary>Removes everything but players and exits.</summary>
     public void Clear()
     {
         var frame = Q.FV;
@@ -48,7 +48,7 @@ public sealed class TestRaidSetup
             if (!frame.Has<PlayerCharacter>(entity) && !frame.Has<Extraction>(entity)) frame.Destroy(entity);
     }
 
-    /// Stops the bots: they stand where they are put, and shoot at nobody.
+    /// <summary>Stops the bots: they stand where they are put, and shoot at nobody.</summary>
     public void Halt()
     {
         foreach (var bot in All<HFSMAgent>())
@@ -59,7 +59,7 @@ public sealed class TestRaidSetup
         }
     }
 
-    /// Drops a pod with this item, as if the team's score had earned it.
+    /// <summary>Drops a pod with this item, as if the team's score had earned it.</summary>
     public EntityHandle DropPod(LootPointType type, float x, float z, string item)
     {
         var config = GameAssets.Find<ItemConfig>(item);
@@ -72,7 +72,7 @@ public sealed class TestRaidSetup
         return All<Container>()[^1];
     }
 
-    /// Spawns an entity that faces the camera, with these items in it. `x` and `z` are measured from `Middle`.
+    /// <summary>Spawns an entity that faces the camera, with these items in it. <c>x</c> and <c>z</c> are measured from <c>Middle</c>.</summary>
     public EntityHandle Put(string prototype, float x, float z, params string[] items)
     {
         var entity = Q.FV.SpawnAt(AssetGuid.Of(prototype), At(x, z), 180);
@@ -89,20 +89,20 @@ public sealed class TestRaidSetup
     public void Walk(float x, float z) => Move(Q.Me, x, z);
     public void Move(EntityHandle entity, float x, float z) => Q.FV.Place(entity, At(x, z), FixedQuaternion.Identity);
 
-    /// `by`: the attacker. Null: the local player.
+    /// <summary><c>by</c>: the attacker. Null: the local player.</summary>
     public void Hurt(EntityHandle victim, int damage, EntityHandle? by = null) =>
         Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
 
     public void Kill(EntityHandle victim, EntityHandle? by = null) => Hurt(victim, Q.FV.Ref<Health>(victim).CurrentValue, by);
 
-    /// Lets a player who is down get up, as if a teammate had helped him.
+    /// <summary>Lets a player who is down get up, as if a teammate had helped him.</summary>
     public void HelpUp(EntityHandle fallen)
     {
         ref var state = ref Q.FV.Ref<LastStand>(fallen);
         state.RecoveryTimer = state.RecoveryDuration + 1;
     }
 
-    /// Uses a thing. The player is moved beside it first: he has to stand there in the next tick.
+    /// <summary>Uses a thing. The player is moved beside it first: he has to stand there in the next tick.</summary>
     public void Use(EntityHandle thing)
     {
         const int arm = 2;
@@ -111,12 +111,12 @@ public sealed class TestRaidSetup
         MultiplayerManager.Send(new InteractCommand { Interactable = thing });
     }
 
-    /// Calls the helicopter, or boards it.
+    /// <summary>Calls the helicopter, or boards it.</summary>
     public void UseExit(EntityHandle exit) => MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
 
     public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.WAITING);
 
-    /// Moves the first thing of a box into the player's bag, as he would.
+    /// <summary>Moves the first thing of a box into the player's bag, as he would.</summary>
     public void Take(EntityHandle box)
     {
         var item = Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems)[0];

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows damage numbers when the space key is pressed.
+/// <summary>Shows damage numbers when the space key is pressed.</summary>
 public sealed class DamageNumberTester : Component
 {
     public required FloatingText DamageNumberToTest { get; init; }

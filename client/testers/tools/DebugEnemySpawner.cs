@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Spawns enemies around its node when a key is pressed, to try out a map.
+/// <summary>Spawns enemies around its node when a key is pressed, to try out a map.</summary>
 public sealed class DebugEnemySpawner : Component
 {
     (Key Key, AssetGuid Enemy)[] keys = [];
@@ -39,7 +39,7 @@ public sealed class DebugEnemySpawner : Component
         (Key.C, _armedDroneEnemy), (Key.V, _droneSwarmEnemy), (Key.B, _juggernautEnemy), (Key.N, _bigFodderEnemy),
     ];
 
-    /// Only one key counts in each frame.
+    /// <summary>Only one key counts in each frame.</summary>
     protected override void OnFrame()
     {
         foreach (var (key, enemy) in keys)

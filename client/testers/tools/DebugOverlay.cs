@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows the frames per second, and how many players and bots the raid has, at the foot of the screen.
+/// <summary>Shows the frames per second, and how many players and bots the raid has, at the foot of the screen.</summary>
 public sealed class DebugOverlay : Component
 {
     const float Step = .1f;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Opens a scene for trials in place of the game, or the game itself.
+/// <summary>Opens a scene for trials in place of the game, or the game itself.</summary>
 public sealed class DebugRunner : Component
 {
     public required string DebugScene { get; init; }

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Sends a generated map to all players of the session, as soon as a player at this machine leads it.
-/// Raids ignore `ChangeMapCommand`, which would switch to the map. They can only refer to it by its path.
+/// <summary>Sends a generated map to all players of the session, as soon as a player at this machine leads it.
+/// Raids ignore <c>ChangeMapCommand</c>, which would switch to the map. They can only refer to it by its path.</summary>
 public sealed class GeneratedMap : Component
 {
     public const string MapPath = "CustomMap";
@@ -16,7 +16,7 @@ public sealed class GeneratedMap : Component
         SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
     }
 
-    /// If the leader leaves before the map is set, the next one sends it again.
+    /// <summary>If the leader leaves before the map is set, the next one sends it again.</summary>
     public void OnLeaderChanged(EventLeaderChanged changed)
     {
         if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;
@@ -27,7 +27,7 @@ public sealed class GeneratedMap : Component
     }
 }
 
-/// Asks for another map. It has no number in the game's list of commands, so a session warns and leaves it out.
+/// <summary>Asks for another map. It has no number in the game's list of commands, so a session warns and leaves it out.</summary>
 public sealed class ChangeMapCommand : Command
 {
     public string? Path;

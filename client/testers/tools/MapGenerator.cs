@@ -4,18 +4,18 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// Generates a map while the game runs: one of the designers' maps, with other walls.
+/// <summary>Generates a map while the game runs: one of the designers' maps, with other walls.</summary>
 public static class MapGenerator
 {
     const float Reach = 10, Side = 2;
 
-    /// Blocks as they stand in map files: the middle, the size on the ground, and degrees.
+    /// <summary>Blocks as they stand in map files: the middle, the size on the ground, and degrees.</summary>
     static readonly List<float[]> m_MapColliders = [];
 
-    /// Adds a block to the next map, at a random place near the middle and at a random angle.
+    /// <summary>Adds a block to the next map, at a random place near the middle and at a random angle.</summary>
     public static void AddStaticBoxCollider() => m_MapColliders.Add([Anywhere(), Anywhere(), Side, Side, Chance.Next(0, 360)]);
 
-    /// The map as the bytes of a map file, which every peer of a session can read.
+    /// <summary>The map as the bytes of a map file, which every peer of a session can read.</summary>
     public static byte[] GenerateMap(string template)
     {
         var map = JsonNode.Parse(File.ReadAllText(Path.Combine(GameContent.Folder, "maps", $"{template}.map.json")))!.AsObject();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows how long frames take, and how much memory is used.
+/// <summary>Shows how long frames take, and how much memory is used.</summary>
 public sealed class Profiler : Component
 {
     const int Frames = 120;

@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// Something that offers the local player an action while he stands at it.
+/// <summary>Something that offers the local player an action while he stands at it.</summary>
 public abstract class UsableView : RaidObjectView
 {
-    /// Shows the button, if there is something to do now.
+    /// <summary>Shows the button, if there is something to do now.</summary>
     protected abstract void Offer(Offers offers);
 
-    /// A trigger of the size of the thing itself: the character brings its reach along.
+    /// <summary>A trigger of the size of the thing itself: the character brings its reach along.</summary>
     protected static Collider Touchable(float width, float height, float depth) =>
         new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
 
-    /// Offers the local player again what he can do here. Called after each use, since another player may have been faster,
-    /// and when the local player gets up beside the thing.
+    /// <summary>Offers the local player again what he can do here. Called after each use, since another player may have been faster,
+    /// and when the local player gets up beside the thing.</summary>
     internal void OfferAgain()
     {
         Offers.Instance?.HideContextualActionButton(Entity);
@@ -33,7 +33,7 @@ public abstract class UsableView : RaidObjectView
         OfferAll(other, except: this);
     }
 
-    /// Offers everything that the local player touches: of two things side by side, one had covered the other's offer.
+    /// <summary>Offers everything that the local player touches: of two things side by side, one had covered the other's offer.</summary>
     static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// What the world's views are put together from.
+/// <summary>What the world's views are put together from.</summary>
 public static class ViewPieces
 {
     public static readonly Color Ours = new(34, 205, 176), Theirs = new(226, 59, 46);
 
-    /// Every view hears every event of its kinds, so the handles are compared before anything else, and nothing is allocated.
+    /// <summary>Every view hears every event of its kinds, so the handles are compared before anything else, and nothing is allocated.</summary>
     public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler,
         int order = 0)
         where TEvent : class => SimulationEvents.Subscribe<TEvent>(owner, happened =>
@@ -13,14 +13,14 @@ public static class ViewPieces
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
     }, order);
 
-    /// Like `Hear`, but each event comes once, and only when it is true.
+    /// <summary>Like <c>Hear</c>, but each event comes once, and only when it is true.</summary>
     public static void HearTrue<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler)
         where TEvent : class => SimulationEvents.SubscribeTrue<TEvent>(owner, happened =>
     {
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
     });
 
-    /// Gives a component a node of its own below this one.
+    /// <summary>Gives a component a node of its own below this one.</summary>
     public static T Hang<T>(this Node parent, T component, Vector3 at = default, float size = 1) where T : Component
     {
         parent.Add(new Node(typeof(T).Name) { LocalPosition = at, LocalScale = new(size), Components = { component } });
@@ -41,11 +41,11 @@ public static class ViewPieces
         return renderer;
     }
 
-    /// Goes on until it is stopped.
+    /// <summary>Goes on until it is stopped.</summary>
     public static ParticleEffect Looping(this Node parent, EffectLook look, Vector3 at = default, float size = 1) =>
         parent.Hang(new ParticleEffect { Look = look, Loop = true }, at, size);
 
-    /// Heard from where the node is.
+    /// <summary>Heard from where the node is.</summary>
     public static AudioSource Speaker(this Node node)
     {
         var source = new AudioSource { SpatialBlend = 1 };
@@ -66,7 +66,7 @@ public static class ViewPieces
     public static float DistanceToLocalPlayer(Node node) =>
         GameManager.Instance?.LocalView.OrNone() is { } player ? Vector3.Distance(player.Node.Position, node.Position) : 0;
 
-    /// The camera shakes less the further away it happens, and not at all for what is out of sight.
+    /// <summary>The camera shakes less the further away it happens, and not at all for what is out of sight.</summary>
     public static void GenerateNearby(this Impulse impulse, float strength = 1)
     {
         const float sight = 16, usualPush = .15f;
@@ -74,11 +74,11 @@ public static class ViewPieces
         if (share > 0) impulse.Generate(new(0, -usualPush * strength * share, 0));
     }
 
-    /// Moves a node to a height in the world. Its other two coordinates may change while it moves.
+    /// <summary>Moves a node to a height in the world. Its other two coordinates may change while it moves.</summary>
     public static Tween Lift(this Node node, float height, float seconds) =>
         Tweens.To(node, () => node.Position.Y, y => node.Position = node.Position.SetY(y), height, seconds);
 
-    /// Degrees about the up axis from one direction on the ground to another, positive to the right. 0 if one of them has no length.
+    /// <summary>Degrees about the up axis from one direction on the ground to another, positive to the right. 0 if one of them has no length.</summary>
     public static float SignedAngle(Vector3 from, Vector3 to)
     {
         var (cross, dot) = (from.Z * to.X - from.X * to.Z, from.X * to.X + from.Z * to.Z);
@@ -93,7 +93,7 @@ public static class ViewPieces
         return angle <= degrees ? to : Quaternion.Slerp(from, to, degrees / angle);
     }
 
-    /// The node of the target that an entity has picked. Null: it has none, or the target has no view.
+    /// <summary>The node of the target that an entity has picked. Null: it has none, or the target has no view.</summary>
     public static Node? TargetOf(Frame frame, EntityHandle entity) =>
         frame.Has<TargetProvider>(entity) ? EntityViews.Find(frame.Ref<TargetProvider>(entity).TargetEntity)?.Node : null;
 }

@@ -4,13 +4,13 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Engine;
 
-/// A sound of the catalogue. In designers' data it is written as its id.
+/// <summary>A sound of the catalogue. In designers' data it is written as its id.</summary>
 [JsonConverter(typeof(AsId))]
 public sealed class Clip(string id)
 {
     public string Id => id;
 
-    /// In seconds. Makes the sound if need be.
+    /// <summary>In seconds. Makes the sound if need be.</summary>
     public float Length => Sounds.LengthOf(id);
 
     sealed class AsId : JsonConverter<Clip>
@@ -32,20 +32,20 @@ public class AudioSource : Component
     public float Volume { get; set; } = 1;
     public float Pitch { get; set; } = 1;
 
-    /// 0 is everywhere, 1 at its place in the world.
+    /// <summary>0 is everywhere, 1 at its place in the world.</summary>
     public float SpatialBlend { get; set; }
 
-    /// These three are only stored: `Sounds` says how far all sounds carry.
+    /// <summary>These three are only stored: <c>Sounds</c> says how far all sounds carry.</summary>
     public float MinDistance { get; set; } = 1;
     public float MaxDistance { get; set; } = 500;
     public Curve? RollOff { get; set; }
 
-    /// Only stored: there is no reverb.
+    /// <summary>Only stored: there is no reverb.</summary>
     public float Room { get; set; }
     public bool Loop { get; set; }
     public bool PlayWhenCreated { get; set; }
 
-    /// The mixer's group: "MusicVolume" follows the music's level, all others that of sounds.
+    /// <summary>The mixer's group: "MusicVolume" follows the music's level, all others that of sounds.</summary>
     public string Group { get; set; } = "";
 
     Vector3? Place => SpatialBlend > .5f ? Node.Position : null;
@@ -62,7 +62,7 @@ public class AudioSource : Component
         voices.Clear();
     }
 
-    /// Mixes over whatever plays.
+    /// <summary>Mixes over whatever plays.</summary>
     public void PlayOnce(Clip clip) => Begin(clip, false);
 
     protected internal override void OnCreated()

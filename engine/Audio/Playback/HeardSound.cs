@@ -2,19 +2,19 @@ using Draskel.Engine.Audio.Mastering;
 
 namespace Draskel.Engine;
 
-/// One sound on its way to the ears. The game moves it, the sound card's thread reads it.
+/// <summary>One sound on its way to the ears. The game moves it, the sound card's thread reads it.</summary>
 public sealed class HeardSound(SoundClip clip)
 {
-    /// Volumes go to their goals within a few milliseconds: a jump would click.
+    /// <summary>Volumes go to their goals within a few milliseconds: a jump would click.</summary>
     const float Glide = 1f / 200;
 
     double place;
     float left = -1, right;
 
-    /// From 0 to 1.
+    /// <summary>From 0 to 1.</summary>
     public volatile float Volume = 1;
 
-    /// From -1, all left, to 1, all right.
+    /// <summary>From -1, all left, to 1, all right.</summary>
     public volatile float Side;
     public volatile float Pitch = 1;
     public volatile bool Loops;
@@ -22,7 +22,7 @@ public sealed class HeardSound(SoundClip clip)
 
     public bool IsMusic { get; init; }
 
-    /// Adds its next part to frames of left and right.
+    /// <summary>Adds its next part to frames of left and right.</summary>
     public void AddTo(Span<float> sum, float level)
     {
         if (HasEnded) return;

@@ -2,11 +2,11 @@ using Draskel.Engine.Audio;
 
 namespace Draskel.Engine;
 
-/// Adds up all that is heard. The sound card asks for more on a thread of its own.
-/// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.
+/// <summary>Adds up all that is heard. The sound card asks for more on a thread of its own.
+/// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.</summary>
 public static class Mixer
 {
-    /// At this level, a whole fight just doesn't clip.
+    /// <summary>At this level, a whole fight just doesn't clip.</summary>
     const float Headroom = .7f;
 
     const float Silence = -80;
@@ -35,10 +35,10 @@ public static class Mixer
         lock (gate) voices.Add(voice);
     }
 
-    /// Plays one song at a time. Null: silence.
+    /// <summary>Plays one song at a time. Null: silence.</summary>
     internal static void Play(LayeredLoop? loop) => music = loop;
 
-    /// Writes the next frames, left and right in turn.
+    /// <summary>Writes the next frames, left and right in turn.</summary>
     internal static void Fill(Span<short> buffer)
     {
         if (sum.Length < buffer.Length)

@@ -3,22 +3,22 @@ using Draskel.Engine.Audio;
 
 namespace Draskel.Engine;
 
-/// Plays the sounds of the catalogue as the ear expects it: what is near is loud, what is left is left,
-/// and a crowd never drowns what matters. Without a sound card nothing happens.
+/// <summary>Plays the sounds of the catalogue as the ear expects it: what is near is loud, what is left is left,
+/// and a crowd never drowns what matters. Without a sound card nothing happens.</summary>
 public static class Sounds
 {
-    /// How far sounds carry: up to `Near` they are at their loudest, and beyond `Far` they aren't heard.
+    /// <summary>How far sounds carry: up to <c>Near</c> they are at their loudest, and beyond <c>Far</c> they aren't heard.</summary>
     const float Near = 5, Far = 30;
 
-    /// `Width`: how far from the picture's middle a sound would be heard on one side alone. `MostSide`: how much of that way sounds go at most.
+    /// <summary><c>Width</c>: how far from the picture's middle a sound would be heard on one side alone. <c>MostSide</c>: how much of that way sounds go at most.</summary>
     const float Width = 14, MostSide = .7f;
 
     const int MostVoices = 32;
 
-    /// How long the same sound isn't played again, in seconds: it would only get louder.
+    /// <summary>How long the same sound isn't played again, in seconds: it would only get louder.</summary>
     const double Echo = .03;
 
-    /// How loud all else is during an announcement, and how fast that recovers afterwards.
+    /// <summary>How loud all else is during an announcement, and how fast that recovers afterwards.</summary>
     const float Hush = .63f, HushGone = 5;
 
     sealed class Playing(HeardSound voice, string id, Vector3? place, float volume)
@@ -37,7 +37,7 @@ public static class Sounds
         "ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up",
     ];
 
-    /// How many sounds of one kind are heard at once at most. `Part`: of the ids of that kind.
+    /// <summary>How many sounds of one kind are heard at once at most. <c>Part</c>: of the ids of that kind.</summary>
     static readonly (string Part, int Most)[] crowds = [(".shot", 8), ("impact.", 6), ("step.", 4), ("ui.", 4), ("bark.", 2)];
 
     static readonly SoundBank bank = new();
@@ -48,10 +48,10 @@ public static class Sounds
 
     public static bool IsOn { get; private set; }
 
-    /// Raised with the id of every sound and song that is asked for, whether it can be heard or not.
+    /// <summary>Raised with the id of every sound and song that is asked for, whether it can be heard or not.</summary>
     public static Notice<string> Asked { get; } = new();
 
-    /// Makes the sounds in the background. `beginnings`: of their ids, in the order in which the sounds are needed.
+    /// <summary>Makes the sounds in the background. <c>beginnings</c>: of their ids, in the order in which the sounds are needed.</summary>
     internal static void TurnOn(params string[] beginnings)
     {
         if (IsOn) return;
@@ -66,10 +66,10 @@ public static class Sounds
         maker.Start();
     }
 
-    /// `at`: the place in the world from which it is heard. Null: it is heard everywhere.
+    /// <summary><c>at</c>: the place in the world from which it is heard. Null: it is heard everywhere.</summary>
     public static void Play(string id, Vector3? at = null, float volume = 1) => Begin(id, at, volume, 1, false);
 
-    /// Plays up to three pieces of one length on top of each other. `Fade` brings them in.
+    /// <summary>Plays up to three pieces of one length on top of each other. <c>Fade</c> brings them in.</summary>
     public static void PlayMusic(params string[] layers)
     {
         for (var i = 0; i < song.Length; i++) song[i] = i < layers.Length ? layers[i] : null;
@@ -80,7 +80,7 @@ public static class Sounds
 
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
-    /// Null: it can't be heard, because it is too far away, there are too many, or it isn't made yet.
+    /// <summary>Null: it can't be heard, because it is too far away, there are too many, or it isn't made yet.</summary>
     internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
         if (!loops && Sessions.IsCatchingUp) return null;
@@ -105,7 +105,7 @@ public static class Sounds
         return sound.Voice;
     }
 
-    /// Never the same take twice in a row.
+    /// <summary>Never the same take twice in a row.</summary>
     static int ChooseTake(int takes, Playing? last)
     {
         if (takes == 1) return 0;
@@ -158,7 +158,7 @@ public static class Sounds
         return announcements.Contains(id) ? MathF.Sqrt(loudness) : loudness;
     }
 
-    /// The quietest of its kind, or of all, gives way. False when that is the new one itself.
+    /// <summary>The quietest of its kind, or of all, gives way. False when that is the new one itself.</summary>
     static bool MakeRoom(string id, float volume)
     {
         foreach (var (part, most) in crowds)
@@ -183,7 +183,7 @@ public static class Sounds
         return true;
     }
 
-    /// Songs take a second to make; they begin when all their layers are there.
+    /// <summary>Songs take a second to make; they begin when all their layers are there.</summary>
     static void BeginMusic()
     {
         if (music != null || song[0] == null) return;

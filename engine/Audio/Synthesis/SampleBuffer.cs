@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// Mono samples at 44.1 kHz. Methods that shape a buffer change it in place and return it, so that a sound reads as one sentence.
-/// A mix of several buffers is written as a list of `{ at, buffer, gain }`.
+/// <summary>Mono samples at 44.1 kHz. Methods that shape a buffer change it in place and return it, so that a sound reads as one sentence.
+/// A mix of several buffers is written as a list of <c>{ at, buffer, gain }</c>.</summary>
 public sealed class SampleBuffer : IEnumerable
 {
     public const int Rate = 44_100;
@@ -18,7 +18,7 @@ public sealed class SampleBuffer : IEnumerable
 
     public static int ToSamples(double seconds) => (int)Math.Round(seconds * Rate);
 
-    /// Mixes another buffer into this one, which grows to hold it.
+    /// <summary>Mixes another buffer into this one, which grows to hold it.</summary>
     public void Add(double at, SampleBuffer other, double gain = 1)
     {
         var start = ToSamples(at);
@@ -36,7 +36,7 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// Adds silence at the end, for what rings on.
+    /// <summary>Adds silence at the end, for what rings on.</summary>
     public SampleBuffer Extend(double seconds)
     {
         Lengthen(samples.Length + ToSamples(seconds));
@@ -49,14 +49,14 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// Drops the start, where filters are still settling: steady tones then loop by themselves.
+    /// <summary>Drops the start, where filters are still settling: steady tones then loop by themselves.</summary>
     public SampleBuffer Skip(double seconds)
     {
         samples = samples[ToSamples(seconds)..];
         return this;
     }
 
-    /// Makes the end of a noise run into its start: the last part fades out over the first one.
+    /// <summary>Makes the end of a noise run into its start: the last part fades out over the first one.</summary>
     public SampleBuffer Loop(double overlap)
     {
         var fade = ToSamples(overlap);
@@ -71,7 +71,7 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// Lays everything after the given length over the start: tails of a loop ring on in its next round.
+    /// <summary>Lays everything after the given length over the start: tails of a loop ring on in its next round.</summary>
     public SampleBuffer Fold(int length)
     {
         for (var i = length; i < samples.Length; i++) samples[i % length] += samples[i];

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// Random numbers that are the same for the same seed on every machine.
+/// <summary>Random numbers that are the same for the same seed on every machine.</summary>
 public sealed class SeededRandom
 {
     uint state;
@@ -12,7 +12,7 @@ public sealed class SeededRandom
         state |= 1;
     }
 
-    /// From -1 to 1.
+    /// <summary>From -1 to 1.</summary>
     public float Swing()
     {
         state ^= state << 13;
@@ -23,6 +23,6 @@ public sealed class SeededRandom
 
     public double Between(double low, double high) => low + (high - low) * (Swing() + 1) / 2;
 
-    /// The value, a few per cent off.
+    /// <summary>The value, a few per cent off.</summary>
     public double Near(double value, double spread = .05) => value * (1 + spread * Swing());
 }

@@ -3,19 +3,19 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// A finger on the screen. The left mouse button is number -1, the right one -2.
+/// <summary>A finger on the screen. The left mouse button is number -1, the right one -2.</summary>
 public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// How long a tap lasts at most, in seconds of frames. A longer press is held.
-    /// A frame that a click holds up hardly counts: the player sees only afterwards what his click has brought.
+    /// <summary>How long a tap lasts at most, in seconds of frames. A longer press is held.
+    /// A frame that a click holds up hardly counts: the player sees only afterwards what his click has brought.</summary>
     const double Tap = .3;
 
-    /// Taps that follow sooner belong together. Many players need as long for a double click, as on their desktops.
+    /// <summary>Taps that follow sooner belong together. Many players need as long for a double click, as on their desktops.</summary>
     const double BetweenTaps = .5;
 
-    /// In steps of 20 pixels. Taps that are farther apart don't belong together.
+    /// <summary>In steps of 20 pixels. Taps that are farther apart don't belong together.</summary>
     const float Apart = 1;
 
     Vector2 start, lastTap;
@@ -27,29 +27,29 @@ public sealed class Finger
 
     public int Index { get; }
 
-    /// In the frame in which a tap ends: how many there were in a row. Zero at all other times, and for a tap that was held back.
+    /// <summary>In the frame in which a tap ends: how many there were in a row. Zero at all other times, and for a tap that was held back.</summary>
     public int TapCount { get; private set; }
 
-    /// In pixels from the bottom left.
+    /// <summary>In pixels from the bottom left.</summary>
     public Vector2 Position { get; private set; }
 
-    /// Movement in this frame, as if the window were 1920 pixels wide.
+    /// <summary>Movement in this frame, as if the window were 1920 pixels wide.</summary>
     public Vector2 ScaledDelta { get; private set; }
 
-    /// On the screen. False in the frame in which it is lifted.
+    /// <summary>On the screen. False in the frame in which it is lifted.</summary>
     public bool Active { get; private set; }
     public bool WentDown { get; private set; }
 
-    /// It went down soon after a tap in the same place.
+    /// <summary>It went down soon after a tap in the same place.</summary>
     internal bool FollowsTap { get; private set; }
 
-    /// True: it landed on what an earlier tap has only just brought there. Its own tap doesn't count, nor does it begin a double tap.
+    /// <summary>True: it landed on what an earlier tap has only just brought there. Its own tap doesn't count, nor does it begin a double tap.</summary>
     internal bool IsHeldBack { private get; set; }
 
-    /// Over the interface now, or when it went down.
+    /// <summary>Over the interface now, or when it went down.</summary>
     public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
 
-    /// In steps of 20 pixels of a window with 1080 lines.
+    /// <summary>In steps of 20 pixels of a window with 1080 lines.</summary>
     public float DistanceFromStart => Steps(Position, start);
 
     internal void Follow(bool isDown, Vector2 at)
@@ -61,7 +61,7 @@ public sealed class Finger
         Position = at;
     }
 
-    /// True once, when it is too late for a tap.
+    /// <summary>True once, when it is too late for a tap.</summary>
     internal bool BecomesHeld()
     {
         if (!Active || isHeld || Clock.Now - wentDownAt < Tap) return false;
@@ -96,35 +96,35 @@ public sealed class Finger
     static float Steps(Vector2 one, Vector2 other) => Vector2.Distance(one, other) * 1080 / Device.Window.Y / 20;
 }
 
-/// Everything that touches the screen, the mouse with a pressed button included.
+/// <summary>Everything that touches the screen, the mouse with a pressed button included.</summary>
 public static class Fingers
 {
     static readonly List<Finger> known = [], all = [];
 
-    /// Those that are on the screen, and those that were lifted in this frame.
+    /// <summary>Those that are on the screen, and those that were lifted in this frame.</summary>
     public static FingerList All { get; } = new(all);
 
-    /// Real touches only, without the mouse. One that is lifted still counts in that frame: it may have been a swipe.
+    /// <summary>Real touches only, without the mouse. One that is lifted still counts in that frame: it may have been a swipe.</summary>
     public static int TouchCount { get; private set; }
 
-    /// The first touch, or else the mouse, pressed or not. In pixels from the bottom left.
+    /// <summary>The first touch, or else the mouse, pressed or not. In pixels from the bottom left.</summary>
     public static Vector2 Cursor { get; private set; }
 
-    /// Whether the cursor has moved since the last press. If not, the player hasn't pointed at what that press has brought under it.
+    /// <summary>Whether the cursor has moved since the last press. If not, the player hasn't pointed at what that press has brought under it.</summary>
     public static bool MovedSincePress { get; private set; } = true;
 
-    /// The last thing that moved was a finger on glass, not a mouse or a key.
+    /// <summary>The last thing that moved was a finger on glass, not a mouse or a key.</summary>
     public static bool IsTouch => Pointer.IsTouch;
 
-    /// Once a frame, when keys and fingers are known and none of them has pressed anything yet.
+    /// <summary>Once a frame, when keys and fingers are known and none of them has pressed anything yet.</summary>
     public static Notice Stepped { get; } = new();
 
-    /// Each frame for each finger, also when it is lifted.
+    /// <summary>Each frame for each finger, also when it is lifted.</summary>
     public static Notice<Finger> Updated { get; } = new();
     public static Notice<Finger> Tapped { get; } = new();
     public static Notice<Finger> Lifted { get; } = new();
 
-    /// Stayed too long for a tap.
+    /// <summary>Stayed too long for a tap.</summary>
     public static Notice<Finger> Held { get; } = new();
 
     internal static void Step(WindowInput input)
@@ -194,7 +194,7 @@ public static class Fingers
     }
 }
 
-/// Enumerating it allocates nothing.
+/// <summary>Enumerating it allocates nothing.</summary>
 public sealed class FingerList(List<Finger> fingers) : IReadOnlyList<Finger>
 {
     public int Count => fingers.Count;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter is a finger on what it surrounds.
-/// It shows when the player uses keys, and hides when he moves the mouse.
+/// <summary>The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter is a finger on what it surrounds.
+/// It shows when the player uses keys, and hides when he moves the mouse.</summary>
 static class FocusRing
 {
-    /// Frames between two looks at whether its place is still there.
+    /// <summary>Frames between two looks at whether its place is still there.</summary>
     const int LooksEvery = 8;
 
-    /// How much a step to the side costs, compared with one straight on, and what it costs at least.
+    /// <summary>How much a step to the side costs, compared with one straight on, and what it costs at least.</summary>
     const float Aside = 2, LeastAside = 120;
 
     static readonly (Key Key, Vector2 Way)[] arrows =
@@ -17,7 +17,7 @@ static class FocusRing
 
     static readonly List<Control> controls = [];
 
-    /// The control in the ring. Null as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
+    /// <summary>The control in the ring. Null as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.</summary>
     static Control? at { get => field.OrNone(); set; }
 
     // Whether the player has moved the ring. Until then, it goes to the orange button as soon as that shows.
@@ -28,12 +28,12 @@ static class FocusRing
 
     public static bool IsSeen { get; private set; }
 
-    /// Enter, as a finger: from the frame after the press to the one in which it is lifted.
+    /// <summary>Enter, as a finger: from the frame after the press to the one in which it is lifted.</summary>
     public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
 
-    /// The control to which the player has moved the ring, or which it surrounded when he asked for it.
+    /// <summary>The control to which the player has moved the ring, or which it surrounded when he asked for it.</summary>
     public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
@@ -45,10 +45,10 @@ static class FocusRing
         Finger = null;
     }
 
-    /// For when a key has pressed something: a player who uses keys wants to see where their focus is.
+    /// <summary>For when a key has pressed something: a player who uses keys wants to see where their focus is.</summary>
     public static void Show() => IsSeen = true;
 
-    /// Also forgets its place: when the player comes back to the keys, it finds a new one.
+    /// <summary>Also forgets its place: when the player comes back to the keys, it finds a new one.</summary>
     public static void Hide()
     {
         if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
@@ -57,7 +57,7 @@ static class FocusRing
         IsSeen = false;
     }
 
-    /// The keys go on from this control. `stays`: false lets the ring go to the orange button as soon as that shows.
+    /// <summary>The keys go on from this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
     public static void PutOn(Control control, bool stays)
     {
         at = control;
@@ -66,7 +66,7 @@ static class FocusRing
         IsSeen = true;
     }
 
-    /// Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.
+    /// <summary>Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.</summary>
     public static void TakeEnter()
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
@@ -76,7 +76,7 @@ static class FocusRing
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
-    /// Runs after buttons have heard their keys: Tab may open a bag.
+    /// <summary>Runs after buttons have heard their keys: Tab may open a bag.</summary>
     public static void Step()
     {
         if (!Keys.MoveRing)
@@ -94,7 +94,7 @@ static class FocusRing
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
-    /// Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.
+    /// <summary>Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.</summary>
     static bool Strikes(Key key)
     {
         if (Keys.Down(key))
@@ -107,7 +107,7 @@ static class FocusRing
         return IsSeen && Keys.IsUsed(key) && Keys.Strikes(key);
     }
 
-    /// Moves the ring to the next control. The first press only shows it.
+    /// <summary>Moves the ring to the next control. The first press only shows it.</summary>
     static void Go(Func<Control, Control?> next)
     {
         if (!IsSeen || !IsThere(at))
@@ -132,8 +132,8 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// Finds the ring a place on the screen with the orange button, or else on the front-most one: where it was, that button, or the first control.
-    /// By itself, it never goes to a button that closes the screen, which the next Enter would press, nor to one that takes no keys yet.
+    /// <summary>Finds the ring a place on the screen with the orange button, or else on the front-most one: where it was, that button, or the first control.
+    /// By itself, it never goes to a button that closes the screen, which the next Enter would press, nor to one that takes no keys yet.</summary>
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
@@ -159,7 +159,7 @@ static class FocusRing
             controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
     }
 
-    /// Finds the next control in the order of the scene. After the last comes the first.
+    /// <summary>Finds the next control in the order of the scene. After the last comes the first.</summary>
     static Func<Control, Control?> Following(int step) => from =>
     {
         controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
@@ -172,7 +172,7 @@ static class FocusRing
         return null;
     };
 
-    /// Finds the nearest control on this side. The ring goes through a list to its end before it leaves it, also where the list has to scroll.
+    /// <summary>Finds the nearest control on this side. The ring goes through a list to its end before it leaves it, also where the list has to scroll.</summary>
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = Reach.ListOf(from);
@@ -186,7 +186,7 @@ static class FocusRing
         return null;
     };
 
-    /// Of two that are equally near, the earlier one in the scene.
+    /// <summary>Of two that are equally near, the earlier one in the scene.</summary>
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
         Control? nearest = null;
@@ -203,7 +203,7 @@ static class FocusRing
         return nearest;
     }
 
-    /// How far it is from one control to another. Infinite: the other doesn't lie on this side.
+    /// <summary>How far it is from one control to another. Infinite: the other doesn't lie on this side.</summary>
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
         var (fromLow, fromHigh) = Reach.AreaOf(from);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Takes each press of a key to the front-most button that hears it and that a finger could press too.
+/// <summary>Takes each press of a key to the front-most button that hears it and that a finger could press too.</summary>
 static class KeyPresses
 {
     public static void Step(WindowInput input)

@@ -16,31 +16,30 @@ public static class Keys
     })];
     static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
 
-    /// Went down in this frame, and no button has heard it.
-    /// While a text field has the focus all keys are its own, but for F1 to F12.
+    /// <summary>Went down in this frame, and no button has heard it. While a text field has the focus all keys are its own, but for F1 to F12.</summary>
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
-    /// False while arrows and Tab steer something in the world: then they don't move the focus ring through the interface.
+    /// <summary>False while arrows and Tab steer something in the world: then they don't move the focus ring through the interface.</summary>
     public static bool MoveRing { get; set; } = true;
 
-    /// The control to which the player has moved the focus ring. For keys, it is what the control under the cursor is for a mouse.
+    /// <summary>The control to which the player has moved the focus ring. For keys, it is what the control under the cursor is for a mouse.</summary>
     public static Control? Pointed => FocusRing.Pointed;
 
-    /// For a control that the player has chosen with the mouse: if he goes on with keys, the focus ring begins there.
+    /// <summary>For a control that the player has chosen with the mouse: if he goes on with keys, the focus ring begins there.</summary>
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
 
-    /// The player is done with a text field: the focus ring goes from there to `next`, so that the next letter is a key again.
+    /// <summary>The player is done with a text field: the focus ring goes from there to <c>next</c>, so that the next letter is a key again.</summary>
     public static void Leave(TextInput field, Control next)
     {
         GoOnFrom(next);
         if (FocusRing.Ringed == field) FocusRing.PutOn(next, stays: true);
     }
 
-    /// The name that key caps show: what is printed on the player's own key, if that is known.
+    /// <summary>The name that key caps show: what is printed on the player's own key, if that is known.</summary>
     public static string NameOf(Key key) => printed.TryGetValue(key, out var name) ? name : names[(int)key];
 
-    /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
+    /// <summary>"Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.</summary>
     public static float Axis(string name)
     {
         return name switch
@@ -53,14 +52,14 @@ public static class Keys
 
     internal static bool IsDown(Key key) => held[(int)key];
 
-    /// The press has done its work: until the key is lifted, nothing else hears of it.
+    /// <summary>The press has done its work: until the key is lifted, nothing else hears of it.</summary>
     internal static void Use(Key key) => used[(int)key] = true;
     internal static bool IsUsed(Key key) => used[(int)key];
 
-    /// Went down in this frame. Unlike `Down`, also for text fields, and for keys that a button has heard.
+    /// <summary>Went down in this frame. Unlike <c>Down</c>, also for text fields, and for keys that a button has heard.</summary>
     internal static bool Starts(Key key) => held[(int)key] && !before[(int)key];
 
-    /// Went down, or repeats itself because it is held. Also for text fields.
+    /// <summary>Went down, or repeats itself because it is held. Also for text fields.</summary>
     internal static bool Strikes(Key key)
     {
         if (!held[(int)key]) return false;
@@ -70,7 +69,7 @@ public static class Keys
         return true;
     }
 
-    /// Whether Control and the key with this letter are pressed. Not with Alt: together, they type a letter on many keyboards.
+    /// <summary>Whether Control and the key with this letter are pressed. Not with Alt: together, they type a letter on many keyboards.</summary>
     internal static bool IsShortcut(string letter)
     {
         if (!IsDown(Key.Control) || IsDown(Key.Alt)) return false;

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Takes presses, drags and clicks to the front-most thing under each finger.
+/// <summary>Takes presses, drags and clicks to the front-most thing under each finger.</summary>
 static class Pointer
 {
-    /// Pixels that a finger may stray before it scrolls instead of pressing.
+    /// <summary>Pixels that a finger may stray before it scrolls instead of pressing.</summary>
     const float Stray = 8;
 
-    /// How long a player who clicks on and on needs to see what his first click has brought.
+    /// <summary>How long a player who clicks on and on needs to see what his first click has brought.</summary>
     const double SecondsToSee = .5;
 
-    /// What a finger has hold of, from its press to its lifting.
+    /// <summary>What a finger has hold of, from its press to its lifting.</summary>
     sealed class Grip(int finger, Key key = Key.None)
     {
         public readonly Key Key = key;
@@ -20,13 +20,13 @@ static class Pointer
         public IPointer? Follower;
         public Control? Pressed;
 
-        /// The place on the pressed control, from its pivot.
+        /// <summary>The place on the pressed control, from its pivot.</summary>
         public Vector2 Spot;
 
-        /// The control of the last click that counted, and when the first press after it was held back. Null: none was.
+        /// <summary>The control of the last click that counted, and when the first press after it was held back. Null: none was.</summary>
         public (Control? By, double? HeldBackAt) Clicked;
 
-        /// The list that takes over when the finger strays, and whether it has done so.
+        /// <summary>The list that takes over when the finger strays, and whether it has done so.</summary>
         public Scroll? Scroll;
         public bool IsScrolling;
     }
@@ -35,7 +35,7 @@ static class Pointer
     static Control? hovered;
     static Vector2 mouse;
 
-    /// The last thing that moved was a finger on glass, not a mouse or a key.
+    /// <summary>The last thing that moved was a finger on glass, not a mouse or a key.</summary>
     public static bool IsTouch { get; private set; }
 
     public static bool IsOver(Control control) => hovered == control;
@@ -79,7 +79,7 @@ static class Pointer
         Scroll.StepAll();
     }
 
-    /// A key holds the button down as long as it is held, and clicks it at once.
+    /// <summary>A key holds the button down as long as it is held, and clicks it at once.</summary>
     public static void Press(Key key, Button button, Vector2 at)
     {
         var grip = GripOf(Finger.RightButton - (int)key, key);
@@ -89,10 +89,10 @@ static class Pointer
         if (button.IsOn) Notify(button, grip.Event, What.Click);
     }
 
-    /// What a finger there would press.
+    /// <summary>What a finger there would press.</summary>
     public static Component? TargetAt(Vector2 screen) => Target(UiHits.Front(screen));
 
-    /// For a control that is switched off: it hears of its release, and no click follows.
+    /// <summary>For a control that is switched off: it hears of its release, and no click follows.</summary>
     public static void LetGo(Control control)
     {
         if (hovered == control) hovered = null;
@@ -109,7 +109,7 @@ static class Pointer
         TextInput.Reset();
     }
 
-    /// True: the press is held back, because an earlier one has only just brought what lies there.
+    /// <summary>True: the press is held back, because an earlier one has only just brought what lies there.</summary>
     static bool Press(Grip grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);
@@ -176,7 +176,7 @@ static class Pointer
     static void Hover(WindowInput input) =>
         hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
 
-    /// Scrolls the list under the cursor, even if something else of its screen lies over it: a held tile has a blocker under it.
+    /// <summary>Scrolls the list under the cursor, even if something else of its screen lies over it: a held tile has a blocker under it.</summary>
     static void Turn(float wheel)
     {
         var hits = UiHits.At(Fingers.Cursor);
@@ -189,7 +189,7 @@ static class Pointer
         }
     }
 
-    /// The nearest component that takes fingers, from the node that was hit upward.
+    /// <summary>The nearest component that takes fingers, from the node that was hit upward.</summary>
     static Component? Target(Node? hit)
     {
         for (; hit != null; hit = hit.Parent)

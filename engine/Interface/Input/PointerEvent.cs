@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// What a finger does to a thing on the screen. A fresh one stands at (0, 0).
+/// <summary>What a finger does to a thing on the screen. A fresh one stands at (0, 0).</summary>
 public sealed record PointerEvent
 {
     public int Finger { get; set; }
 
-    /// In pixels from the bottom left.
+    /// <summary>In pixels from the bottom left.</summary>
     public Vector2 Position { get; set; }
 }
 
-/// Follows a finger from its press to its lifting, wherever it goes.
+/// <summary>Follows a finger from its press to its lifting, wherever it goes.</summary>
 public interface IPointer
 {
     void Down(PointerEvent e);
 
-    /// In every frame in which the finger moved.
+    /// <summary>In every frame in which the finger moved.</summary>
     void Drag(PointerEvent e);
     void Up(PointerEvent? e);
 }

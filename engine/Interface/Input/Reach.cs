@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// What a finger could press now. Keys press nothing else.
+/// <summary>What a finger could press now. Keys press nothing else.</summary>
 static class Reach
 {
-    /// Places of a control that are tried, as shares of its size: something small may lie on its middle.
+    /// <summary>Places of a control that are tried, as shares of its size: something small may lie on its middle.</summary>
     static readonly Vector2[] spots =
     [
         new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),
     ];
 
-    /// Whether a finger could press the control, and at which pixel.
+    /// <summary>Whether a finger could press the control, and at which pixel.</summary>
     public static bool Has(Control control, out Vector2 at)
     {
         foreach (var spot in spots)
@@ -23,7 +23,7 @@ static class Reach
         return false;
     }
 
-    /// Whether a finger could move the control's list. Then the control is only scrolled out of sight.
+    /// <summary>Whether a finger could move the control's list. Then the control is only scrolled out of sight.</summary>
     public static bool HasListOf(Control control)
     {
         if (ListOf(control) is not { } list) return false;
@@ -35,7 +35,7 @@ static class Reach
 
     public static Scroll? ListOf(Control control) => control.Node.Parent?.InParents<Scroll>();
 
-    /// All controls to which the ring may go, from the front to the rear.
+    /// <summary>All controls to which the ring may go, from the front to the rear.</summary>
     public static void Collect(List<Control> controls)
     {
         controls.Clear();
@@ -45,14 +45,14 @@ static class Reach
                 controls.Add(control);
     }
 
-    /// Lower left and upper right, in pixels.
+    /// <summary>Lower left and upper right, in pixels.</summary>
     public static (Vector2 From, Vector2 To) AreaOf(Control control)
     {
         Vector2 one = PixelOf(control.Rectangle, Vector2.Zero), other = PixelOf(control.Rectangle, Vector2.One);
         return (Vector2.Min(one, other), Vector2.Max(one, other));
     }
 
-    /// Signs in the world may hang outside of the window, where no screen covers them.
+    /// <summary>Signs in the world may hang outside of the window, where no screen covers them.</summary>
     static bool IsInWindow(Vector2 pixel) =>
         pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
 

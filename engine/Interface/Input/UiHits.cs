@@ -6,7 +6,7 @@ public static class UiHits
 {
     static readonly List<UiRect> hits = [];
 
-    /// Every hit target under the point, front to back. The next call uses the same list.
+    /// <summary>Every hit target under the point, front to back. The next call uses the same list.</summary>
     public static List<UiRect> At(Vector2 screen)
     {
         hits.Clear();
@@ -15,7 +15,7 @@ public static class UiHits
         return hits;
     }
 
-    /// The hit target that a finger would press.
+    /// <summary>The hit target that a finger would press.</summary>
     public static UiRect? Front(Vector2 screen)
     {
         using var walk = CanvasWalk.Go(screen);

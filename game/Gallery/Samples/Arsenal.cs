@@ -5,10 +5,10 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Weapons and gadgets in a real raid: the player uses one after the other, and then stands still for the enemies' weapons.
+/// <summary>Weapons and gadgets in a real raid: the player uses one after the other, and then stands still for the enemies' weapons.</summary>
 sealed class Arsenal
 {
-    /// Each with the seconds from the pull of the trigger to its picture.
+    /// <summary>Each with the seconds from the pull of the trigger to its picture.</summary>
     static readonly (string Id, float Seconds)[] weapons =
     [
         ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
@@ -16,7 +16,7 @@ sealed class Arsenal
         ("boomerang", .25f), ("shurikens", .2f), ("harpoon", .15f), ("harpoon", .6f), ("charge_gun", .9f), ("charge_gun", 1.3f),
     ];
 
-    /// Each with the seconds from the press to its first picture, and from there to its second.
+    /// <summary>Each with the seconds from the press to its first picture, and from there to its second.</summary>
     static readonly (string Id, float First, float Second)[] gadgets =
     [
         ("grenade", .25f, .5f), ("knife", .25f, .25f), ("smoke", .3f, 1), ("turret_kit", .3f, 2.5f), ("airstrike", 1, .9f),
@@ -79,7 +79,7 @@ sealed class Arsenal
         input = default;
     }
 
-    /// Waits for the missile of the `spawner`, a satellite that strikes by itself.
+    /// <summary>Waits for the missile of the <c>spawner</c>, a satellite that strikes by itself.</summary>
     IEnumerable<Wait> AwaitMissile()
     {
         yield return Equip("spawner", EquipmentSlotType.Passive1);
@@ -108,7 +108,7 @@ sealed class Arsenal
         yield return Show($"{prototype} fires");
     }
 
-    /// Gives the player an item, and waits until its name has faded.
+    /// <summary>Gives the player an item, and waits until its name has faded.</summary>
     Wait Equip(string id, EquipmentSlotType slot)
     {
         stage.Clear();
@@ -125,7 +125,7 @@ sealed class Arsenal
         return Wait.Seconds(2);
     }
 
-    /// Places an enemy that neither moves nor dies.
+    /// <summary>Places an enemy that neither moves nor dies.</summary>
     void Target(float distance)
     {
         var target = stage.Put("enemy_fodder", distance, 0);

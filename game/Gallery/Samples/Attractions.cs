@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Small components for things of a scene or a menu, each repeating its one effect.
+/// <summary>Small components for things of a scene or a menu, each repeating its one effect.</summary>
 static class Attractions
 {
     static readonly Vector3 middle = new(4, 0, 4);
@@ -48,7 +48,7 @@ static class Attractions
 
         protected override void OnStarted() => Invoke(Next, 0, every: 2);
 
-        /// Reports that the device is tilted to and fro.
+        /// <summary>Reports that the device is tilted to and fro.</summary>
         protected override void OnFrame() => Device.RotationRate = new Vector3(MathF.Sin(Clock.Time * 3), MathF.Cos(Clock.Time * 2), 0) * 2;
 
         void Next()

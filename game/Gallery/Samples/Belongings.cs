@@ -7,7 +7,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The real headquarters of a player who owns a lot, with one of his screens open.
+/// <summary>The real headquarters of a player who owns a lot, with one of his screens open.</summary>
 sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 {
     [Scene("look/stash")]
@@ -23,7 +23,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// What the right mouse button opens on an item.
+    /// <summary>What the right mouse button opens on an item.</summary>
     [Scene("look/item-menu")]
     static Node Menu() => OnWeapon(static tile => InventoryHandler.Instance!.ShowContextMenu(tile));
 
@@ -71,7 +71,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// The player has got more items than the stash can hold.
+    /// <summary>The player has got more items than the stash can hold.</summary>
     [Scene("look/nospace")]
     static Node Overflow() => Of(static () =>
     {
@@ -92,7 +92,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// Leaves these items in a raid whose server is off.
+    /// <summary>Leaves these items in a raid whose server is off.</summary>
     static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {
@@ -111,7 +111,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     static LoadoutInfo Kit(IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         new(items.Select(static item => (item.Slot, ItemConfigs.Make(GameAssets.Find<ItemConfig>(item.Id)))));
 
-    /// The backpack, beside a crate that is still being searched. The raid goes on behind it.
+    /// <summary>The backpack, beside a crate that is still being searched. The raid goes on behind it.</summary>
     [Scene("look/bag")]
     static Node Bag() => Showground.Of(static stage =>
     {
@@ -123,7 +123,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [Wait.Seconds(.5f), Use(stage, crate), Wait.Seconds(3)];
     });
 
-    /// The backpack of a player who has learnt all skills that enlarge it.
+    /// <summary>The backpack of a player who has learnt all skills that enlarge it.</summary>
     [Scene("look/bag-largest")]
     static Node LargestBag() => Showground.Of(static stage =>
     {
@@ -134,7 +134,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];
     });
 
-    /// Compares a weapon on the ground with the one in hand.
+    /// <summary>Compares a weapon on the ground with the one in hand.</summary>
     [Scene("look/weapons-compared")]
     static Node Compared() => Found(static (item, pickable) =>
     {
@@ -143,7 +143,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         screen.Show();
     });
 
-    /// The player has found a weapon, and his backpack is full.
+    /// <summary>The player has found a weapon, and his backpack is full.</summary>
     [Scene("look/bag-full")]
     static Node Full() => Found(static (item, pickable) =>
     {

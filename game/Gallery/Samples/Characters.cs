@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Players' characters as the raid dresses and poses them.
+/// <summary>Players' characters as the raid dresses and poses them.</summary>
 static class Characters
 {
     const float Running = 5;
@@ -36,7 +36,7 @@ static class Characters
         ("is revived", rig => Play(rig, "Revive")),
     ];
 
-    /// A column for each weapon, a row for each thing that is done with it.
+    /// <summary>A column for each weapon, a row for each thing that is done with it.</summary>
     [Scene("look/characters")]
     static Node WithWeapons()
     {
@@ -91,7 +91,7 @@ static class Characters
         return node;
     }
 
-    /// Makes the character run on the spot. Its feet follow its real movement, so it moves to and fro by one frame's step.
+    /// <summary>Makes the character run on the spot. Its feet follow its real movement, so it moves to and fro by one frame's step.</summary>
     static CharacterView Walk(CharacterView rig, float speed)
     {
         rig.Animator.Set("horizontalVelocityMagnitude", speed);

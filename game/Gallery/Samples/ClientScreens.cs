@@ -6,7 +6,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The game's own screens, each open over the headquarters of a player who has carried out two keycards.
+/// <summary>The game's own screens, each open over the headquarters of a player who has carried out two keycards.</summary>
 static class ClientScreens
 {
     [Scene("look/screen-splash")]
@@ -27,7 +27,7 @@ static class ClientScreens
     static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
         "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
-    /// A dialogue on its second page.
+    /// <summary>A dialogue on its second page.</summary>
     [Scene("look/talk")]
     static Node Talk() => Open(static () =>
     {
@@ -46,11 +46,11 @@ static class ClientScreens
     [Scene("look/maps")]
     static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
 
-    /// The real headquarters of an experienced player. It takes five seconds to get there.
+    /// <summary>The real headquarters of an experienced player. It takes five seconds to get there.</summary>
     [Scene("look/headquarters")]
     static Node Headquarters() => ComeHome(1_221);
 
-    /// The player has just come home with a keycard, which opens the next map.
+    /// <summary>The player has just come home with a keycard, which opens the next map.</summary>
     [Scene("look/new-map")]
     static Node NewMap() => ComeHome(1_221, static () =>
     {
@@ -59,7 +59,7 @@ static class ClientScreens
         FTUEDialogueMissionManager.Instance!.AnnounceMaps();
     });
 
-    /// The builder is at work, and a screen shows what he builds.
+    /// <summary>The builder is at work, and a screen shows what he builds.</summary>
     [Scene("look/buildings")]
     static Node NextBuilding() => ComeHome(120, static () =>
     {
@@ -68,7 +68,7 @@ static class ClientScreens
         BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
     });
 
-    /// The finished mission board, with what hangs over it.
+    /// <summary>The finished mission board, with what hangs over it.</summary>
     [Scene("look/mission-board")]
     static Node MissionBoard() => ComeHome(1_221, static () =>
         CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0));
@@ -80,7 +80,7 @@ static class ClientScreens
         LevelManager.Instance!.AddXPDirect(200);
     });
 
-    /// The player has learnt to dash, is still learning to have more health, and looks at the next skills.
+    /// <summary>The player has learnt to dash, is still learning to have more health, and looks at the next skills.</summary>
     [Scene("look/skills")]
     static Node Skills() => Open(static () =>
     {
@@ -114,7 +114,7 @@ static class ClientScreens
     [Scene("look/shop")]
     static Node Shop() => Open(static () => GoShopping());
 
-    /// What a tap on an offer shows.
+    /// <summary>What a tap on an offer shows.</summary>
     [Scene("look/offer")]
     static Node Offer() => Open(static () =>
     {
@@ -122,7 +122,7 @@ static class ClientScreens
         offer.Invoke(() => ItemDetailView.Open(offer.Face, offer.Slot!.Item, isPeek: false, offer.CopyBuyButton()), .6f);
     });
 
-    /// The player has bought the first three deals, and has scrolled to the end of the shop.
+    /// <summary>The player has bought the first three deals, and has scrolled to the end of the shop.</summary>
     [Scene("look/exchange")]
     static Node Exchange() => Open(static () =>
     {
@@ -132,11 +132,11 @@ static class ClientScreens
         screen.Run(ToTheEnd(screen));
     });
 
-    /// Four steps are reached, and two free rewards taken.
+    /// <summary>Four steps are reached, and two free rewards taken.</summary>
     [Scene("look/battle-pass")]
     static Node BattlePass() => Open(static () => ShowPass());
 
-    /// Some missions are done, and the reward of one is taken.
+    /// <summary>Some missions are done, and the reward of one is taken.</summary>
     [Scene("look/battle-pass-missions")]
     static Node PassMissions() => Open(static () =>
     {
@@ -152,7 +152,7 @@ static class ClientScreens
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
-    /// Four friends are online, two are offline, and two more players have asked for friendship.
+    /// <summary>Four friends are online, two are offline, and two more players have asked for friendship.</summary>
     [Scene("look/social")]
     static Node Friends()
     {
@@ -264,7 +264,7 @@ static class ClientScreens
         screen.Node.InChildren<Scroll>()!.Normalized = new(1, 0);
     }
 
-    /// Gives the player a level, and money as after a few raids.
+    /// <summary>Gives the player a level, and money as after a few raids.</summary>
     static SkillTreeManager Prosper(int level)
     {
         var money = ResourceManager.Instance!;
@@ -282,7 +282,7 @@ static class ClientScreens
         new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
     });
 
-    /// `world`: what is seen behind the screens, with its camera.
+    /// <summary><c>world</c>: what is seen behind the screens, with its camera.</summary>
     public static Node Open(Action open, Node world)
     {
         // What is clicked here must not change the player's own settings.
@@ -290,7 +290,7 @@ static class ClientScreens
         return new() { Services.Build(), MainScene.Build(new()), world, new Node { new Opening { Open = open } } };
     }
 
-    /// Opens the screen one frame later, when all managers have started.
+    /// <summary>Opens the screen one frame later, when all managers have started.</summary>
     sealed class Opening : Component
     {
         public required Action Open { get; init; }

@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// What can happen to a model: hit, cloaked, fading, glowing, outlined, from above.
+/// <summary>What can happen to a model: hit, cloaked, fading, glowing, outlined, from above.</summary>
 static class Conditions
 {
     [Scene("look/conditions")]

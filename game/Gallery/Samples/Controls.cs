@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Everything that can be pressed, dragged or typed into.
+/// <summary>Everything that can be pressed, dragged or typed into.</summary>
 static class Controls
 {
     [Scene("look/controls")]

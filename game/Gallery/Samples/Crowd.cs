@@ -4,7 +4,7 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// More than any raid shows at once: 150 characters on the run among 400 props.
+/// <summary>More than any raid shows at once: 150 characters on the run among 400 props.</summary>
 static class Crowd
 {
     const int Characters = 150, Props = 400, Columns = 15;
@@ -31,7 +31,7 @@ static class Crowd
         return root;
     }
 
-    /// Runs in a small circle.
+    /// <summary>Runs in a small circle.</summary>
     sealed class Runner(string kind, int number) : Component
     {
         const float Radius = .4f;

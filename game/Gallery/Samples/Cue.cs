@@ -2,7 +2,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Calls `act` when the scene starts, or `after` so many seconds.
+/// <summary>Calls <c>act</c> when the scene starts, or <c>after</c> so many seconds.</summary>
 sealed class Cue(Action act, float after = 0) : Component
 {
     protected override void OnStarted()

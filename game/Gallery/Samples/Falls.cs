@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Going down, being helped up, being finished off, and coming back.
+/// <summary>Going down, being helped up, being finished off, and coming back.</summary>
 static class Falls
 {
     [Scene("look/falls")]

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The busiest moment of a raid, as the game draws it: 30 enemies around two players, with all that shoots, burns and explodes.
+/// <summary>The busiest moment of a raid, as the game draws it: 30 enemies around two players, with all that shoots, burns and explodes.</summary>
 static class Fight
 {
     const int Enemies = 30;
@@ -60,7 +60,7 @@ static class Fight
         LocalPosition = middle + at, Components = { new ParticleEffect { Look = look, Loop = true, PlayWhenEnabled = true } },
     };
 
-    /// Walks on the spot with its weapon up.
+    /// <summary>Walks on the spot with its weapon up.</summary>
     sealed class Fighter(string kind, int number) : Component
     {
         Skeleton? skeleton;
@@ -85,7 +85,7 @@ static class Fight
         }
     }
 
-    /// Fires ten times a second.
+    /// <summary>Fires ten times a second.</summary>
     sealed class Shooter(Look look, string weapon) : Component
     {
         readonly Node muzzle = new("Muzzle");

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Parts of the interface that hang in the world: life bars, names, a ring on the ground, and numbers that jump off a target when it is hit.
+/// <summary>Parts of the interface that hang in the world: life bars, names, a ring on the ground, and numbers that jump off a target when it is hit.</summary>
 static class Hits
 {
     [Scene("look/hits")]

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Parts of the HUD that show where things are and what others want: pins, map, calls, perks and labels, in a raid of squads.
+/// <summary>Parts of the HUD that show where things are and what others want: pins, map, calls, perks and labels, in a raid of squads.</summary>
 static class HudMoments
 {
     [Scene("look/hud")]

@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// A character walks into a house, whose roof disappears, and out again.
+/// <summary>A character walks into a house, whose roof disappears, and out again.</summary>
 static class Indoors
 {
     [Scene("look/indoors")]

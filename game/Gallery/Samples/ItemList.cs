@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// A stash of 60 items that scrolls. Tiles can be dragged, and turned with the right button or Q.
+/// <summary>A stash of 60 items that scrolls. Tiles can be dragged, and turned with the right button or Q.</summary>
 static class ItemList
 {
     const int Columns = 4, Count = 60;
@@ -49,7 +49,7 @@ static class ItemList
         },
     };
 
-    /// Drags and turns the tiles. The game's own inventory does this, too, but with more rules.
+    /// <summary>Drags and turns the tiles. The game's own inventory does this, too, but with more rules.</summary>
     sealed class Hands : Component
     {
         Node? held;

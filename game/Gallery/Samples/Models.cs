@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Models in the interface: some hang in it, clipped and faded like everything else, others are seen by cameras of their own.
+/// <summary>Models in the interface: some hang in it, clipped and faded like everything else, others are seen by cameras of their own.</summary>
 static class Models
 {
     const int Studio = 8;
@@ -48,7 +48,7 @@ static class Models
         };
     }
 
-    /// A character far from the camera of the world, in the light of a portrait.
+    /// <summary>A character far from the camera of the world, in the light of a portrait.</summary>
     static Node Photographer(Vector3 at, RenderTexture target) => new("Studio")
     {
         LocalPosition = at,

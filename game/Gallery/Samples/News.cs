@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Texts of a raid at moments when they could cover each other or be overlooked.
+/// <summary>Texts of a raid at moments when they could cover each other or be overlooked.</summary>
 static class News
 {
     [Scene("look/news")]
@@ -53,7 +53,7 @@ static class News
         yield return Show("fallen");
     }
 
-    /// The way home, picture by picture: nothing half-built may show.
+    /// <summary>The way home, picture by picture: nothing half-built may show.</summary>
     [Scene("look/homecoming")]
     static Node Homecoming() => Of(static _ => ComeHome());
 

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// All projectiles in slow motion: the players' fly up the picture, the enemies' down. On the left, the arc of a throw.
+/// <summary>All projectiles in slow motion: the players' fly up the picture, the enemies' down. On the left, the arc of a throw.</summary>
 static class Projectiles
 {
     const float Speed = 5, Seconds = 1.6f;

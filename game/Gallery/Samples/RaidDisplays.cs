@@ -9,7 +9,7 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The raid's HUD and its last screens, filled by hand instead of by a session.
+/// <summary>The raid's HUD and its last screens, filled by hand instead of by a session.</summary>
 static class RaidDisplays
 {
     static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 1.5f);
@@ -67,7 +67,7 @@ static class RaidDisplays
     [Scene("look/success")]
     static Node Extracted() => Open(static () => Succeed());
 
-    /// The page after "look/success": what the player has carried out.
+    /// <summary>The page after "look/success": what the player has carried out.</summary>
     [Scene("look/loot")]
     static Node Kept() => Open(static () =>
     {

@@ -3,22 +3,22 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Starts the real game with a save of its own, empties a raid, and plays a script in it.
+/// <summary>Starts the real game with a save of its own, empties a raid, and plays a script in it.</summary>
 sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
 {
     // How many seconds pass until the player has landed and the camera is over him.
     const float Arriving = 4;
 
-    /// Raised when the script has something to show, with a name for the picture.
+    /// <summary>Raised when the script has something to show, with a name for the picture.</summary>
     public static Notice<string> Moment { get; } = new();
 
     public bool IsOver { get; private set; }
 
-    /// `mode`: one without bots, unless the script has parts for them.
+    /// <summary><c>mode</c>: one without bots, unless the script has parts for them.</summary>
     public static Node Of(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode = TestRaidSetup.Mode) =>
         new() { new Node("Showground") { new Showground(script, mode) } };
 
-    /// Raises `Moment`, and lets a frame pass.
+    /// <summary>Raises <c>Moment</c>, and lets a frame pass.</summary>
     public static Wait Show(string name)
     {
         Moment.Raise(name);

@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// How the player, his mate, a rival and an enemy are told apart, in the open and behind a house.
+/// <summary>How the player, his mate, a rival and an enemy are told apart, in the open and behind a house.</summary>
 static class Sides
 {
     [Scene("look/sides")]
@@ -39,7 +39,7 @@ static class Sides
         yield return Show("attacked from behind a house");
     }
 
-    /// Adds a mate of the player, who stands still.
+    /// <summary>Adds a mate of the player, who stands still.</summary>
     public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
     public static EntityHandle Rival(TestRaidSetup stage, float x, float z) => Join(stage, x, z, team: 7);
 

@@ -7,7 +7,7 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The raid's controls without a raid. They follow mouse and keys as in the game.
+/// <summary>The raid's controls without a raid. They follow mouse and keys as in the game.</summary>
 static class Steering
 {
     static readonly Vector3 place = new(4, 0, 4);
@@ -19,7 +19,7 @@ static class Steering
         ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 
-    /// The second quick item is one that is aimed by dragging.
+    /// <summary>The second quick item is one that is aimed by dragging.</summary>
     [Scene("look/steering")]
     static Node Controls() => OverTown(PlayerControlsManager.Build(), static () =>
     {

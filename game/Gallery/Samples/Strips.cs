@@ -5,14 +5,14 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Scenes that can only be judged over several seconds, as rows of pictures: "moments NAME FOLDER" saves them.
+/// <summary>Scenes that can only be judged over several seconds, as rows of pictures: "moments NAME FOLDER" saves them.</summary>
 static class Strips
 {
-    /// The player is down behind a door, with his mate outside.
+    /// <summary>The player is down behind a door, with his mate outside.</summary>
     [Scene("look/rescue")]
     static Node Rescue() => Of(Fall, mode: "rome");
 
-    /// From the call for the helicopter until it has come.
+    /// <summary>From the call for the helicopter until it has come.</summary>
     [Scene("look/hold")]
     static Node Hold() => Of(CallAndWait, mode: "apo");
 

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Six characters play the same series of animations, each a little further on: run, aim, reload, throw, be hit, go down, get up.
+/// <summary>Six characters play the same series of animations, each a little further on: run, aim, reload, throw, be hit, go down, get up.</summary>
 static class Stunts
 {
     const int Actors = 6;
@@ -50,7 +50,7 @@ static class Stunts
         LocalPosition = new(0, 0, -1.25f), Components = { new Canvas { World = true, Upright = true }, new Text { Style = Theme.Caption } },
     };
 
-    /// Walks in a circle, looks at the middle of the stage while it aims, and shows what it does in its caption.
+    /// <summary>Walks in a circle, looks at the middle of the stage while it aims, and shows what it does in its caption.</summary>
     sealed class Actor(int number) : IKPass
     {
         const float Radius = .75f;

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// 240 things in one grid, more than any screen of the game shows: to measure what they cost.
+/// <summary>240 things in one grid, more than any screen of the game shows: to measure what they cost.</summary>
 static class Tiles
 {
     const int Columns = 20, Rows = 12;

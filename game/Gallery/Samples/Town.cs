@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// A small town in the evening sun, with 150 boxes: the scenery of a raid alone.
+/// <summary>A small town in the evening sun, with 150 boxes: the scenery of a raid alone.</summary>
 static class Town
 {
     [Scene("look/town")]
@@ -20,7 +20,7 @@ static class Town
         Boxes(150),
     };
 
-    /// A camera that shows a place as players see it in a raid.
+    /// <summary>A camera that shows a place as players see it in a raid.</summary>
     public static Node RaidCamera(Vector3 at) => new("Camera")
     {
         LocalPosition = at + new Vector3(0, 14.1f, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() },

@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Lines, trails, lightning and marks on the ground, while two cameras take turns and the picture shakes.
+/// <summary>Lines, trails, lightning and marks on the ground, while two cameras take turns and the picture shakes.</summary>
 static class Traces
 {
     [Scene("look/traces")]
@@ -65,7 +65,7 @@ static class Traces
         }
     }
 
-    /// Cuts to the other camera every two seconds, and lets something heavy fall in between.
+    /// <summary>Cuts to the other camera every two seconds, and lets something heavy fall in between.</summary>
     sealed class Director : Component
     {
         protected override void OnStarted()

@@ -6,7 +6,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// One weapon of each kind at work, and on the right the enemies' while they wind up. There is no raid: the scene raises the events itself.
+/// <summary>One weapon of each kind at work, and on the right the enemies' while they wind up. There is no raid: the scene raises the events itself.</summary>
 static class Weapons
 {
     const float Reach = 6.5f;

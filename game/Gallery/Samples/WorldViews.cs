@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.
+/// <summary>Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.</summary>
 static class WorldViews
 {
     static IEnumerable<string> Kinds => EnemyTemplates.Looks
@@ -40,7 +40,7 @@ static class WorldViews
         return Exit(stage, exit).Concat(Board(stage, exit));
     });
 
-    /// An enemy drops in, winds up, is hit and dies.
+    /// <summary>An enemy drops in, winds up, is hit and dies.</summary>
     static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
     {
         stage.Walk(-2, 0);
@@ -69,7 +69,7 @@ static class WorldViews
             ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
             : 0;
 
-    /// A giant attacks until it has shown `attacks` different kinds of attack. Then it is hit and dies.
+    /// <summary>A giant attacks until it has shown <c>attacks</c> different kinds of attack. Then it is hit and dies.</summary>
     static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
     {
         var giant = stage.Put(kind, 3, 3);
@@ -190,7 +190,7 @@ static class WorldViews
         yield return Show("broken");
     }
 
-    /// Companions, fire, smoke, and a shock that stuns.
+    /// <summary>Companions, fire, smoke, and a shock that stuns.</summary>
     static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])

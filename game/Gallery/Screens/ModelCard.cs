@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// One item or device as the interface shows it, only larger.
+/// <summary>One item or device as the interface shows it, only larger.</summary>
 sealed class ModelCard(string id) : Scene
 {
     public override Rect Canvas => new(0, 0, 900, 900);

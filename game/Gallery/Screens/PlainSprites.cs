@@ -3,7 +3,7 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// What a picture costs at the very least: 920 tiles and 600 sprites, all from one sheet.
+/// <summary>What a picture costs at the very least: 920 tiles and 600 sprites, all from one sheet.</summary>
 sealed class PlainSprites : Scene
 {
     const int Columns = 40, Rows = 23, Sprites = 600;

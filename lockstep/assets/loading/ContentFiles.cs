@@ -5,21 +5,21 @@ using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
-/// Finds the assets in a folder of files, without knowing yet what they say.
+/// <summary>Finds the assets in a folder of files, without knowing yet what they say.</summary>
 internal sealed class ContentFiles
 {
-    /// Designers may write comments anywhere.
+    /// <summary>Designers may write comments anywhere.</summary>
     public static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
 
     private const string Json = ".json", Table = ".table.json";
 
-    /// What may follow an asset's name, which has no point in it.
+    /// <summary>What may follow an asset's name, which has no point in it.</summary>
     private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
-    /// Assets whose name is taken, each with the file that has it already.
+    /// <summary>Assets whose name is taken, each with the file that has it already.</summary>
     private readonly List<(AssetSource Source, string Other)> _duplicates = [];
 
     public ContentFiles(string folder, KnownTypes types)
@@ -42,15 +42,15 @@ internal sealed class ContentFiles
     public List<ContentProblem> Problems { get; } = [];
     public List<string> Unread { get; } = [];
 
-    /// Files that were meant as JSON but have another ending: `vases.json.txt`.
+    /// <summary>Files that were meant as JSON but have another ending: <c>vases.json.txt</c>.</summary>
     public List<string> Misnamed { get; } = [];
 
-    /// The hash of all files, also of those that this program doesn't read: programs that know other classes have the same hash.
+    /// <summary>The hash of all files, also of those that this program doesn't read: programs that know other classes have the same hash.</summary>
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
 
-    /// The class that asks for the file's folder, or else for the nearest one around it. Null: none does.
+    /// <summary>The class that asks for the file's folder, or else for the nearest one around it. Null: none does.</summary>
     private static Type? ClassOf(string file, KnownTypes types)
     {
         for (var end = file.LastIndexOf('/'); end > 0; end = file.LastIndexOf('/', end - 1))
@@ -61,7 +61,7 @@ internal sealed class ContentFiles
         return null;
     }
 
-    /// Whether a file was meant as JSON. Pictures weren't, nor hidden files and the copies that editors leave.
+    /// <summary>Whether a file was meant as JSON. Pictures weren't, nor hidden files and the copies that editors leave.</summary>
     private static bool IsMisnamed(string name) =>
         name.Contains("json", StringComparison.OrdinalIgnoreCase) && !name.StartsWith('.') && !name.EndsWith('~');
 
@@ -103,7 +103,7 @@ internal sealed class ContentFiles
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
     }
 
-    /// Replaces each character that can't be read by a mark, so that the rest of the file is checked as well.
+    /// <summary>Replaces each character that can't be read by a mark, so that the rest of the file is checked as well.</summary>
     private byte[] Readable(string file, byte[] bytes)
     {
         Utf8.ToUtf16(bytes, new char[bytes.Length], out var good, out _, replaceInvalidSequences: false);
@@ -112,7 +112,7 @@ internal sealed class ContentFiles
         return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
     }
 
-    /// Whether the file is a table by another name, such as `{ "vase": { "Rarity": ...`: its first name is no field, but the next one inside is.
+    /// <summary>Whether the file is a table by another name, such as <c>{ "vase": { "Rarity": ...</c>: its first name is no field, but the next one inside is.</summary>
     private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
     {
         var json = new Utf8JsonReader(bytes, Format);
@@ -169,7 +169,7 @@ internal sealed class ContentFiles
         if (!_sources.TryAdd(source.Name, source)) _duplicates.Add((source, _sources[source.Name].File));
     }
 
-    /// Reports one problem for all that two files have in common: often a whole file was copied.
+    /// <summary>Reports one problem for all that two files have in common: often a whole file was copied.</summary>
     private void ReportDuplicates(AssetSource[] sources, string other)
     {
         var first = sources[0];

@@ -2,15 +2,15 @@ using System.Text.Json;
 
 namespace Draskel.Lockstep;
 
-/// Something in designers' data that has to be mended, and how. Line 0: the file as a whole.
+/// <summary>Something in designers' data that has to be mended, and how. Line 0: the file as a whole.</summary>
 public readonly record struct ContentProblem(string File, int Line, string Field, string Text)
 {
-    /// Something can't be read at all. Assets that name it are reported as well, though nothing is wrong with them.
+    /// <summary>Something can't be read at all. Assets that name it are reported as well, though nothing is wrong with them.</summary>
     public bool HidesOthers { get; init; }
 
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
 
-    /// The text for data over which a rule threw an exception. It is reported like any mistake, so that the designer learns where it is.
+    /// <summary>The text for data over which a rule threw an exception. It is reported like any mistake, so that the designer learns where it is.</summary>
     public static string Unforeseen(Exception error) =>
         $"can't be used: {error.GetBaseException().Message} Compare it with others of its kind.";
 

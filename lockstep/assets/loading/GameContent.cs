@@ -2,11 +2,10 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// All designers' data of a game, with everything that is wrong in it.
-///
-/// Each class of assets says in which folder its files lie. A file is called like its asset; one that ends in `.table.json` holds many,
-/// each under its name. An asset may begin with `"Like": "other"` to start with another one's values; a file that ends in `.like.json`
-/// is only there for that. References are names.
+/// <summary>All designers' data of a game, with everything that is wrong in it.
+/// <para>Each class of assets says in which folder its files lie. A file is called like its asset; one that ends in <c>.table.json</c> holds many,
+/// each under its name. An asset may begin with <c>"Like": "other"</c> to start with another one's values; a file that ends in <c>.like.json</c>
+/// is only there for that. References are names.</para></summary>
 public sealed class GameContent
 {
     private readonly Lazy<UnusedAssetCheck> _mentions;
@@ -25,25 +24,25 @@ public sealed class GameContent
         Misnamed = files.Misnamed;
     }
 
-    /// Where the build puts the data.
+    /// <summary>Where the build puts the data.</summary>
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// Throws if there are problems: a raid without what couldn't be read would be another game.
+    /// <summary>Throws if there are problems: a raid without what couldn't be read would be another game.</summary>
     public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");
 
-    /// What could be read, for tools that look for mistakes.
+    /// <summary>What could be read, for tools that look for mistakes.</summary>
     public AssetDatabase Readable { get; }
 
-    /// Empty: the data can be played with. Problems that hide others stand first.
+    /// <summary>Empty: the data can be played with. Problems that hide others stand first.</summary>
     public IReadOnlyList<ContentProblem> Problems { get; }
 
-    /// Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.
+    /// <summary>Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.</summary>
     public IReadOnlyList<string> Unread { get; }
 
-    /// Files with a wrong ending, such as `vases.json.txt`. Nothing reads them.
+    /// <summary>Files with a wrong ending, such as <c>vases.json.txt</c>. Nothing reads them.</summary>
     public IReadOnlyList<string> Misnamed { get; }
 
-    /// Reads every file that a class asks for. `others`: assemblies with such classes, besides the game's own.
+    /// <summary>Reads every file that a class asks for. <c>others</c>: assemblies with such classes, besides the game's own.</summary>
     public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)
     {
         var types = new KnownTypes([game.GetType().Assembly, .. others]);
@@ -79,7 +78,7 @@ public sealed class GameContent
         return new(assets, problems, files, folder, types);
     }
 
-    /// Which folder may be meant, for a file that nothing reads.
+    /// <summary>Which folder may be meant, for a file that nothing reads.</summary>
     public string SuggestFolder(string file)
     {
         var folder = Path.GetDirectoryName(file) ?? "";
@@ -90,25 +89,24 @@ public sealed class GameContent
         return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : NameSuggestions.Suggest(folder, _folders);
     }
 
-    /// A problem that code elsewhere has found in an asset. `atFault`: the text in the asset's file whose line is named.
+    /// <summary>A problem that code elsewhere has found in an asset. <c>atFault</c>: the text in the asset's file whose line is named.</summary>
     public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text) =>
         _files.Value.Find(asset.Name)!.ProblemAt(atFault, field, text);
 
-    /// Assets that are named nowhere, and states of machines that no transition leads to: the game can be played without them.
-    /// Only for data without problems.
+    /// <summary>Assets that are named nowhere, and states of machines that no transition leads to: the game can be played without them. Only for data without problems.</summary>
     public IEnumerable<ContentProblem> FindForgotten()
     {
         var mentions = _mentions.Value;
         return mentions.FindForgotten().Concat(Readable.All.OfType<StateMachine>().SelectMany(mentions.FindUnreached));
     }
 
-    /// Whether the asset is marked as `Unlisted`: it has to wait, or only code names it.
+    /// <summary>Whether the asset is marked as <c>Unlisted</c>: it has to wait, or only code names it.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// Whether something names the asset, other than an asset that is `Like` it. Unlisted ones count as named.
+    /// <summary>Whether something names the asset, other than an asset that is <c>Like</c> it. Unlisted ones count as named.</summary>
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
-    /// Reads one more asset while the game runs. Null if anything in it is wrong: it may come from any other machine.
+    /// <summary>Reads one more asset while the game runs. Null if anything in it is wrong: it may come from any other machine.</summary>
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset
     {
         var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);

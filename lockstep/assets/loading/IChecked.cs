@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// Designers' data that can be wrong in ways which its types don't rule out. Any class or struct inside an asset may implement it.
+/// <summary>Designers' data that can be wrong in ways which its types don't rule out. Any class or struct inside an asset may implement it.</summary>
 public interface IChecked
 {
-    /// Called once all assets are there, unless the asset couldn't be read without problems.
+    /// <summary>Called once all assets are there, unless the asset couldn't be read without problems.</summary>
     void Check(CheckReport report);
 }
 
-/// Takes the problems of one part of an asset.
+/// <summary>Takes the problems of one part of an asset.</summary>
 public sealed class CheckReport
 {
     private readonly Action<string, string> _problem;
@@ -21,14 +21,14 @@ public sealed class CheckReport
         _problemIn = problemIn;
     }
 
-    /// The asset that the part belongs to.
+    /// <summary>The asset that the part belongs to.</summary>
     public Asset Asset { get; }
 
     public AssetDatabase Assets { get; }
 
-    /// Says what the designer has to do: `report.Problem(nameof(Interval), "is 0: a wave would come in every tick. Write 1 or more.")`.
+    /// <summary>Says what the designer has to do: <c>report.Problem(nameof(Interval), "is 0: a wave would come in every tick. Write 1 or more.")</c>.</summary>
     public void Problem(string field, string text) => _problem(field, text);
 
-    /// Reports a problem in another asset. `atFault`: the text in its file whose line is named. Found several times, it is reported once.
+    /// <summary>Reports a problem in another asset. <c>atFault</c>: the text in its file whose line is named. Found several times, it is reported once.</summary>
     public void ProblemIn(Asset other, string atFault, string field, string text) => _problemIn(other, atFault, field, text);
 }

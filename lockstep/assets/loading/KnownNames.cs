@@ -4,17 +4,17 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// The numbers behind names that designers write.
+/// <summary>The numbers behind names that designers write.</summary>
 internal static class KnownNames
 {
     private static readonly ConcurrentDictionary<Type, OrderedDictionary<string, long>> Enumerations = [];
 
-    /// Each layer's number.
+    /// <summary>Each layer's number.</summary>
     public static OrderedDictionary<string, long> Layers { get; } = new(
         typeof(Layers).GetFields(BindingFlags.Public | BindingFlags.Static)
             .Select(layer => KeyValuePair.Create(layer.Name, (long)(int)layer.GetRawConstantValue()!)));
 
-    /// The masks that have names, and each layer as a mask of its own.
+    /// <summary>The masks that have names, and each layer as a mask of its own.</summary>
     public static OrderedDictionary<string, long> LayerMasks { get; } = new(
         typeof(Layers).GetProperties().Select(mask => KeyValuePair.Create(mask.Name, (long)((LayerMask)mask.GetValue(null)!).Bits))
             .Concat(Layers.Select(layer => KeyValuePair.Create(layer.Key, 1L << (int)layer.Value))));

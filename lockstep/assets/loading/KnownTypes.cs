@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// The classes of designers' data, found by their attributes and parents.
+/// <summary>The classes of designers' data, found by their attributes and parents.</summary>
 internal sealed class KnownTypes
 {
     private readonly Type[] _all;
@@ -19,18 +19,18 @@ internal sealed class KnownTypes
 
     public OrderedDictionary<string, Type> ByFolder { get; } = [];
 
-    /// Which folders' assets have this field, for one that stands in another folder's.
+    /// <summary>Which folders' assets have this field, for one that stands in another folder's.</summary>
     public string SuggestFolder(string field)
     {
         string[] fitting = [.. ByFolder.Where(known => Shape.Of(known.Value).IndexOf(field) >= 0).Select(static known => $"{known.Key}/")];
         return fitting.Length is 1 or 2 ? $" Assets in {string.Join(" and ", fitting)} have it." : "";
     }
 
-    /// Whether designers may write a field of this name in an asset of this class.
+    /// <summary>Whether designers may write a field of this name in an asset of this class.</summary>
     public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
         || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);
 
-    /// The classes that an abstract one stands for, by the names that designers use.
+    /// <summary>The classes that an abstract one stands for, by the names that designers use.</summary>
     public OrderedDictionary<string, Type> KindsOf(Type parent)
     {
         if (_kinds.TryGetValue(parent, out var known)) return known;

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// Helps with misspelt names.
+/// <summary>Helps with misspelt names.</summary>
 public static class NameSuggestions
 {
-    /// ` Did you mean "rifle"?`, or else all known names if they are few, or else nothing.
+    /// <summary><c> Did you mean "rifle"?</c>, or else all known names if they are few, or else nothing.</summary>
     public static string Suggest(string wrong, IEnumerable<string> known)
     {
         var all = known.Distinct().ToArray();
@@ -12,7 +12,7 @@ public static class NameSuggestions
         return all.Length is > 0 and <= 20 ? $" It can be {string.Join(", ", all)}." : "";
     }
 
-    /// How many letters have to be changed, added or removed. Capitals count like small letters.
+    /// <summary>How many letters have to be changed, added or removed. Capitals count like small letters.</summary>
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();

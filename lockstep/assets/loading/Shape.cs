@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// The fields of a class or struct that designers can write, in the order in which the code declares them.
+/// <summary>The fields of a class or struct that designers can write, in the order in which the code declares them.</summary>
 internal sealed class Shape
 {
     private static readonly ConcurrentDictionary<Type, Shape> Known = [];
@@ -35,14 +35,14 @@ internal sealed class Shape
 
     public Member[] Members { get; }
 
-    /// Members that are the least and the most of something, by their names.
+    /// <summary>Members that are the least and the most of something, by their names.</summary>
     public (Member Least, Member Most)[] Pairs { get; }
 
     public IEnumerable<string> Names => Members.Select(member => member.Name);
 
     public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
 
-    /// Whether the class computes this property by itself.
+    /// <summary>Whether the class computes this property by itself.</summary>
     public bool IsDerived(string name) =>
         _type.GetProperty(name) != null && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
@@ -58,10 +58,10 @@ internal sealed class Shape
 
         public bool IsWithoutRule { get; } = (Described(info) ?? info).IsDefined(typeof(WithoutRuleAttribute));
 
-        /// A number that designers write as the name of a physics layer.
+        /// <summary>A number that designers write as the name of a physics layer.</summary>
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
 
-        /// For a bare id, the class of the asset that it names.
+        /// <summary>For a bare id, the class of the asset that it names.</summary>
         public Type? Kind { get; } = (Described(info) ?? info).GetCustomAttribute<NamesAttribute>()?.Kind;
         public AllowedAttribute? Allowed { get; } = AllowedIn(Described(info) ?? info, type);
 
@@ -73,12 +73,12 @@ internal sealed class Shape
             else ((PropertyInfo)Info).SetValue(record, value);
         }
 
-        /// A frame with a number beyond its `[Most]` is never loaded, so designers can't write one either.
+        /// <summary>A frame with a number beyond its <c>[Most]</c> is never loaded, so designers can't write one either.</summary>
         private static AllowedAttribute? AllowedIn(MemberInfo info, Type type) =>
             info.GetCustomAttribute<AllowedAttribute>()
             ?? (info.GetCustomAttribute<MostAttribute>() is { Most: var most } && type.IsPrimitive ? new AllowedAttribute(0, most) : null);
 
-        /// The field of a component or record that this member of its prototype describes.
+        /// <summary>The field of a component or record that this member of its prototype describes.</summary>
         private static FieldInfo? Described(MemberInfo info) =>
             info.DeclaringType!.BaseType is { IsGenericType: true } form ? form.GenericTypeArguments[0].GetField(info.Name) : null;
     }

@@ -3,19 +3,19 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Lockstep;
 
-/// Finds assets that are named nowhere although their class is `[ByName]`: the designer has probably forgotten them in a list.
+/// <summary>Finds assets that are named nowhere although their class is <c>[ByName]</c>: the designer has probably forgotten them in a list.</summary>
 internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// Stands for the file if another asset is `Like` the named one, which is a use as well.
+    /// <summary>Stands for the file if another asset is <c>Like</c> the named one, which is a use as well.</summary>
     private const string AsBase = "";
 
     private readonly ContentFiles _files;
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
-    /// A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.
+    /// <summary>A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.</summary>
     private bool _isIncomplete;
 
     public UnusedAssetCheck(ContentFiles files, string folder)
@@ -48,7 +48,7 @@ internal sealed partial class UnusedAssetCheck
 
     private static bool IsByName(AssetSource source) => source.Type.IsDefined(typeof(ByNameAttribute), true);
 
-    /// The class that is marked as `[ByName]`: the asset's own, or one that it derives from.
+    /// <summary>The class that is marked as <c>[ByName]</c>: the asset's own, or one that it derives from.</summary>
     private static Type KindOf(AssetSource source)
     {
         var type = source.Type;
@@ -56,7 +56,7 @@ internal sealed partial class UnusedAssetCheck
         return type;
     }
 
-    /// Proposes the place where most other assets of its file are named, or else most others of its kind.
+    /// <summary>Proposes the place where most other assets of its file are named, or else most others of its kind.</summary>
     private string CureFor(AssetSource source)
     {
         var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
@@ -70,7 +70,7 @@ internal sealed partial class UnusedAssetCheck
     private string[] PlacesOf(AssetSource source) =>
         [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
 
-    /// Notes the names in a file that no class of assets asks for.
+    /// <summary>Notes the names in a file that no class of assets asks for.</summary>
     private void NoteOther(string folder, string file)
     {
         try
@@ -98,7 +98,7 @@ internal sealed partial class UnusedAssetCheck
         }
     }
 
-    /// Notes each name in the text, as in "Slam(DamageArea=slam_area)".
+    /// <summary>Notes each name in the text, as in "Slam(DamageArea=slam_area)".</summary>
     private void Note(string text, string file, string by)
     {
         foreach (var name in Names().Matches(text).Select(match => match.Value))

@@ -8,7 +8,7 @@ namespace Draskel.Lockstep;
 
 internal sealed partial class ValueReader
 {
-    /// Null, after reporting a problem, for what the type can't hold. `present`: a value of several parts that keeps those which aren't written here.
+    /// <summary>Null, after reporting a problem, for what the type can't hold. <c>present</c>: a value of several parts that keeps those which aren't written here.</summary>
     private object? Read(ref Utf8JsonReader json, Type type, object? present)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -53,7 +53,7 @@ internal sealed partial class ValueReader
         }
     }
 
-    /// A struct may be written as a row of its values, without names.
+    /// <summary>A struct may be written as a row of its values, without names.</summary>
     private object? ReadRow(ref Utf8JsonReader json, object record)
     {
         var members = Shape.Of(record.GetType()).Members;
@@ -102,7 +102,7 @@ internal sealed partial class ValueReader
         return ToArray(items, element);
     }
 
-    /// An object whose fields have any names.
+    /// <summary>An object whose fields have any names.</summary>
     private object ReadDictionary(ref Utf8JsonReader json, Type type, object? present)
     {
         var entries = (IDictionary)(present ?? Activator.CreateInstance(type)!);
@@ -111,7 +111,7 @@ internal sealed partial class ValueReader
         return entries;
     }
 
-    /// One of several classes: `{ "Name": { its fields } }`, or "Name" alone.
+    /// <summary>One of several classes: <c>{ "Name": { its fields } }</c>, or "Name" alone.</summary>
     private object? ReadKind(ref Utf8JsonReader json, Type parent)
     {
         ForgetInherited();
@@ -123,7 +123,7 @@ internal sealed partial class ValueReader
         return Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
     }
 
-    /// An object whose fields are named after classes. Those that are `present` keep the values that aren't written here.
+    /// <summary>An object whose fields are named after classes. Those that are <c>present</c> keep the values that aren't written here.</summary>
     private Array ReadKinds(ref Utf8JsonReader json, Type parent, Array? present)
     {
         var items = present?.Cast<object>().ToList() ?? [];
@@ -165,7 +165,7 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// Floats are for what no frame holds: experience, and times in the real world. They are made without floating-point arithmetic, like all in here.
+    /// <summary>Floats are for what no frame holds: experience, and times in the real world. They are made without floating-point arithmetic, like all in here.</summary>
     private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
         ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
         : Refuse(ref json, "has to be a number.");
@@ -184,7 +184,7 @@ internal sealed partial class ValueReader
         }
     }
 
-    /// A name, or a list of them where several can hold at once.
+    /// <summary>A name, or a list of them where several can hold at once.</summary>
     private long? ReadNames(ref Utf8JsonReader json, OrderedDictionary<string, long> known, bool many)
     {
         if (json.TokenType == JsonTokenType.String)

@@ -2,39 +2,39 @@ using System.Text.Json;
 
 namespace Draskel.Lockstep;
 
-/// Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run reports them all.
+/// <summary>Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run reports them all.</summary>
 internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSource?> find)
 {
     private delegate void Visit(ref Utf8JsonReader json, string name);
 
     private readonly List<string> _path = [];
 
-    /// Where each field of the asset is written: in its own file, or in that of another asset that it is `Like`.
+    /// <summary>Where each field of the asset is written: in its own file, or in that of another asset that it is <c>Like</c>.</summary>
     private readonly OrderedDictionary<string, Place> _places = [];
 
-    /// Problems in patterns, each with the assets that have it from there. It is reported once for all of them.
+    /// <summary>Problems in patterns, each with the assets that have it from there. It is reported once for all of them.</summary>
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
-    /// What the assets' own checks have found.
+    /// <summary>What the assets' own checks have found.</summary>
     private readonly List<Finding> _findings = [];
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
-    /// The values of the asset that this one is `Like` are being read. What is wrong with them is reported once, for that asset.
+    /// <summary>The values of the asset that this one is <c>Like</c> are being read. What is wrong with them is reported once, for that asset.</summary>
     private bool _isReadingBase;
 
-    /// One of those values can't be read. This asset isn't checked any further: what follows from that isn't its fault.
+    /// <summary>One of those values can't be read. This asset isn't checked any further: what follows from that isn't its fault.</summary>
     private bool _isBaseBroken;
 
-    /// The asset began with `Like`, so it has another one's values already.
+    /// <summary>The asset began with <c>Like</c>, so it has another one's values already.</summary>
     private bool _hasBase;
 
     public List<ContentProblem> Problems { get; } = [];
 
-    /// Names of assets that have to exist once all files are read.
+    /// <summary>Names of assets that have to exist once all files are read.</summary>
     public List<WrittenName> References { get; } = [];
 
-    /// The assets' own checks, to be called once all files are read.
+    /// <summary>The assets' own checks, to be called once all files are read.</summary>
     public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private string Path => string.Concat(_path).TrimStart('.');
@@ -93,7 +93,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         };
     }
 
-    /// Reports what the checks have found, once all have run: each cause once.
+    /// <summary>Reports what the checks have found, once all have run: each cause once.</summary>
     public void ReportFindings()
     {
         // A field whose name doesn't exist has its problem already. The checks only report that they can't find what it names.
@@ -104,14 +104,14 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
 
-    /// The asset has the value from another one that it is `Like`, for which the problem is reported.
+    /// <summary>The asset has the value from another one that it is <c>Like</c>, for which the problem is reported.</summary>
     private bool IsInherited(Finding found) => !found.IsOwn && _findings.Exists(other =>
         found.Bases.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
 
     private void NotePlace(ref Utf8JsonReader json) =>
         _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isReadingBase && !_source.IsPattern);
 
-    /// Forgets the places and checks in a value of the other asset that this one is `Like`: the value that is written here replaces it as a whole.
+    /// <summary>Forgets the places and checks in a value of the other asset that this one is <c>Like</c>: the value that is written here replaces it as a whole.</summary>
     private void ForgetInherited()
     {
         if (!_hasBase) return;
@@ -159,7 +159,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// Reads the values of the other asset first if this one begins with `"Like": "other"`. False: it doesn't.
+    /// <summary>Reads the values of the other asset first if this one begins with <c>"Like": "other"</c>. False: it doesn't.</summary>
     private bool ReadBase(Utf8JsonReader json, Asset asset, HashSet<string> bases)
     {
         json.Read();
@@ -290,7 +290,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// Reports what is wrong with the present value, and skips it.
+    /// <summary>Reports what is wrong with the present value, and skips it.</summary>
     private object? Refuse(ref Utf8JsonReader json, string text)
     {
         Report(_source.LineAt(json.TokenStartIndex), Path, text);
@@ -304,9 +304,9 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         else Problems.Add(new(_source.File, line, field, text));
     }
 
-    /// `Bases`: the assets that this one is `Like`, directly or through others.
+    /// <summary><c>Bases</c>: the assets that this one is <c>Like</c>, directly or through others.</summary>
     private sealed record Finding(string Asset, HashSet<string> Bases, ContentProblem Problem, bool IsOwn);
 
-    /// `IsInherited`: the value comes from another asset, which is checked by itself.
+    /// <summary><c>IsInherited</c>: the value comes from another asset, which is checked by itself.</summary>
     private readonly record struct Place(string File, int Line, bool IsInherited = false);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// The name of an asset where another one mentions it.
+/// <summary>The name of an asset where another one mentions it.</summary>
 internal sealed record WrittenName(string Name, Type Kind, string File, int Line, string Field)
 {
     public void Check(AssetDatabase assets, List<ContentProblem> problems)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives every agent its turn.
+/// <summary>Gives every agent its turn.</summary>
 public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HFSMAgent agent) => Guard(frame, entity, Behaviour.Start);
@@ -11,7 +11,7 @@ public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
         foreach (var entity in frame.Each<HFSMAgent>()) Guard(frame, entity, Behaviour.Update);
     }
 
-    /// An agent that fails loses its own turn, and nobody else's.
+    /// <summary>An agent that fails loses its own turn, and nobody else's.</summary>
     private static void Guard(Frame frame, EntityHandle entity, Action<Frame, EntityHandle> turn)
     {
         try

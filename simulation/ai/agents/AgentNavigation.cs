@@ -5,13 +5,13 @@ namespace Draskel.Simulation;
 [Flags]
 internal enum AgentKinds { Bot = 1, Enemy = 2, Drone = 4, Dog = 8, All = Bot | Enemy | Drone | Dog }
 
-/// Sends agents over the map's mesh.
+/// <summary>Sends agents over the map's mesh.</summary>
 internal static class AgentNavigation
 {
-    /// How long an agent walks, in seconds, before it looks again for the place of its goal.
+    /// <summary>How long an agent walks, in seconds, before it looks again for the place of its goal.</summary>
     public static readonly Fixed LookAgain = Fixed.Half;
 
-    /// The mesh on which everybody walks. `IsNone` until there is a map.
+    /// <summary>The mesh on which everybody walks. <c>IsNone</c> until there is a map.</summary>
     public static AssetGuid FindNavMesh(this Frame frame)
     {
         ref var current = ref frame.Global.CurrentNavMeshRef;
@@ -19,7 +19,7 @@ internal static class AgentNavigation
         return current;
     }
 
-    /// False if there is no mesh, or the entity can't walk.
+    /// <summary>False if there is no mesh, or the entity can't walk.</summary>
     public static bool SendTo(this Frame frame, EntityHandle entity, FixedVector3 point)
     {
         var mesh = frame.FindNavMesh();
@@ -33,7 +33,7 @@ internal static class AgentNavigation
         if (frame.Has<NavMeshPathfinder>(entity)) frame.Ref<NavMeshPathfinder>(entity).Stop(frame, entity);
     }
 
-    /// Sets the agent's speed back to the one in its configuration.
+    /// <summary>Sets the agent's speed back to the one in its configuration.</summary>
     public static void ResetSpeed(this Frame frame, EntityHandle entity)
     {
         if (frame.Has<NavMeshSteeringAgent>(entity) && frame.Has<NavMeshPathfinder>(entity)
@@ -41,7 +41,7 @@ internal static class AgentNavigation
             frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
     }
 
-    /// The seconds since the agent was last sent somewhere. A null reference for agents of other kinds.
+    /// <summary>The seconds since the agent was last sent somewhere. A null reference for agents of other kinds.</summary>
     public static ref Fixed ClockOf(Frame frame, EntityHandle entity, AgentKinds kinds)
     {
         if ((kinds & AgentKinds.Bot) != 0 && frame.Has<PlayerCharacter>(entity))
@@ -52,7 +52,7 @@ internal static class AgentNavigation
         return ref Unsafe.NullRef<Fixed>();
     }
 
-    /// Whether a point lies on the mesh, outside of all houses.
+    /// <summary>Whether a point lies on the mesh, outside of all houses.</summary>
     public static bool IsOpenGround(this Frame frame, FixedVector3 point) =>
         frame.FindAsset<NavMesh>(frame.FindNavMesh())?.Contains(point, NavMesh.NoRegion) == true;
 }

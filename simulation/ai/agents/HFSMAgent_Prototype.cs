@@ -16,7 +16,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
-    /// Only enemies are checked: bots are given their weapons, and companions have them elsewhere.
+    /// <summary>Only enemies are checked: bots are given their weapons, and companions have them elsewhere.</summary>
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
         if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
@@ -40,7 +40,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
         machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
 
-    /// Enemies begin to attack a margin within their weapon's reach. With a short weapon that may be nearer than two bodies can come.
+    /// <summary>Enemies begin to attack a margin within their weapon's reach. With a short weapon that may be nearer than two bodies can come.</summary>
     private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);

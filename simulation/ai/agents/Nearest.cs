@@ -2,13 +2,14 @@ namespace Draskel.Simulation;
 
 internal static class Nearest
 {
-    /// A reach that covers every map.
+    /// <summary>A reach that covers every map.</summary>
     public static readonly Fixed Anywhere = 10_000;
 
-    /// Whether a searcher wants a thing.
+    /// <summary>Whether a searcher wants a thing.</summary>
     public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
 
-    /// The nearest entity with a `T` that the searcher wants, or `None`. Of several at the same distance: the first, or with `takesLast` the last.
+    /// <summary>The nearest entity with a <c>T</c> that the searcher wants, or <c>None</c>. Of several at the same distance: the first, or with <c>takesLast</c> the
+    /// last.</summary>
     public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast = false)
         where T : unmanaged, IComponent<T>
     {

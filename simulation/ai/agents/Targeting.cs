@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// What agents know about their targets and their weapons.
+/// <summary>What agents know about their targets and their weapons.</summary>
 internal static class Targeting
 {
     public static EntityHandle TargetOf(this Frame frame, EntityHandle entity) =>
         frame.Has<TargetProvider>(entity) ? frame.Ref<TargetProvider>(entity).TargetEntity : EntityHandle.None;
 
-    /// The places of an agent and its target. False when either has none.
+    /// <summary>The places of an agent and its target. False when either has none.</summary>
     public static bool TryGetTarget(this Frame frame, EntityHandle entity, out FixedVector3 own, out FixedVector3 target)
     {
         own = target = default;
@@ -17,7 +17,7 @@ internal static class Targeting
         return true;
     }
 
-    /// Nothing stands between the agent's eyes and the target, as far as the agent looks.
+    /// <summary>Nothing stands between the agent's eyes and the target, as far as the agent looks.</summary>
     public static bool SeesTarget(this Frame frame, EntityHandle entity)
     {
         if (!frame.TryGetTarget(entity, out var own, out var target) || !frame.Has<Target>(frame.TargetOf(entity))) return false;
@@ -30,7 +30,7 @@ internal static class Targeting
         return !frame.Physics.LineCast(eyes, end, provider.VisualObstaclesLayerMask, QueryOptions.All, out _);
     }
 
-    /// The weapon in an agent's hands.
+    /// <summary>The weapon in an agent's hands.</summary>
     public static bool TryGetWeapon(this Frame frame, EntityHandle entity, out WeaponConfig config)
     {
         var held = frame.Has<WeaponSlot>(entity) ? frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Config.Find(frame) : null;
@@ -38,13 +38,13 @@ internal static class Targeting
         return config != null;
     }
 
-    /// The state of the weapon in an agent's hands. Only for agents that hold one.
+    /// <summary>The state of the weapon in an agent's hands. Only for agents that hold one.</summary>
     public static ref Weapon WeaponOf(this Frame frame, EntityHandle entity) =>
         ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Data.Weapon;
 
     public static bool IsWithin(FixedVector3 a, FixedVector3 b, Fixed distance) => FixedVector3.SqrDistance(a, b) <= distance * distance;
 
-    /// Characters are those of players and of bots.
+    /// <summary>Characters are those of players and of bots.</summary>
     public static bool IsAnyCharacterWithin(this Frame frame, FixedVector3 place, Fixed distance)
     {
         foreach (var character in frame.Each<PlayerCharacter, Transform3D>())

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Agents stand upright: they turn about the vertical alone.
+/// <summary>Agents stand upright: they turn about the vertical alone.</summary>
 internal static class Turning
 {
     public static void TurnToward(this ref Transform3D transform, FixedVector3 direction, Fixed mostDegrees)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Counts the seconds of an attack's phases. Every state with an attack runs this, too, with the same three durations.
+/// <summary>Counts the seconds of an attack's phases. Every state with an attack runs this, too, with the same three durations.</summary>
 public sealed class UpdateAttackTimer : LeafAction
 {
     [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
@@ -14,7 +14,7 @@ public sealed class UpdateAttackTimer : LeafAction
     }
 }
 
-/// Makes ready for the next attack.
+/// <summary>Makes ready for the next attack.</summary>
 public sealed class ResetAttackTimer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -41,7 +41,7 @@ public sealed class ResetAttackCooldown : LeafAction
     }
 }
 
-/// Draws the next attack. Each attack has its turn before any is repeated.
+/// <summary>Draws the next attack. Each attack has its turn before any is repeated.</summary>
 public sealed class PickRandomAttackIndex : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<int> Min, Max;

@@ -18,7 +18,7 @@ public sealed class IsInAttackRemissionPhase : Condition
         frame.TryGet(entity, out Enemy enemy) && enemy.CurrentAttackRemissionHasStarted;
 }
 
-/// All three phases have lasted as long as they should.
+/// <summary>All three phases have lasted as long as they should.</summary>
 public sealed class IsCurrentAttackOver : Condition
 {
     [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
@@ -38,7 +38,7 @@ public sealed class IsAttackCooldownUp : Condition
         AttackPhases.TryGet(frame, entity, out var phases) && phases.SinceLastAttack >= AttackCooldownDuration.Resolve(context);
 }
 
-/// The enemy hasn't chosen any attack yet.
+/// <summary>The enemy hasn't chosen any attack yet.</summary>
 public sealed class IsFirstAttack : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

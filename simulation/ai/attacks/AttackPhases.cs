@@ -2,20 +2,20 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Draskel.Simulation;
 
-/// How far an attack is: announced, under way, over. Enemies and dogs have the same fields for it.
+/// <summary>How far an attack is: announced, under way, over. Enemies and dogs have the same fields for it.</summary>
 internal readonly ref struct AttackPhases
 {
     public readonly ref Bool32 IsAnnounced;
     public readonly ref Bool32 HasBegun;
     public readonly ref Bool32 IsOver;
 
-    /// Seconds spent in each phase.
+    /// <summary>Seconds spent in each phase.</summary>
     public readonly ref Fixed Anticipation;
     public readonly ref Fixed Attack;
     public readonly ref Fixed Remission;
     public readonly ref Fixed SinceLastAttack;
 
-    /// Where a jump starts and lands.
+    /// <summary>Where a jump starts and lands.</summary>
     public readonly ref FixedVector3 Start;
     public readonly ref FixedVector3 Landing;
 
@@ -48,7 +48,7 @@ internal readonly ref struct AttackPhases
     public bool IsAiming => IsAnnounced && !HasBegun;
     public bool IsUnderWay => HasBegun && !IsOver;
 
-    /// False for agents without such attacks.
+    /// <summary>False for agents without such attacks.</summary>
     public static bool TryGet(Frame frame, EntityHandle entity, out AttackPhases phases)
     {
         phases = default;
@@ -58,7 +58,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// True in the tick in which the attack is announced.
+    /// <summary>True in the tick in which the attack is announced.</summary>
     public bool Announce(Frame frame, EntityHandle entity, AttackType type)
     {
         if (IsAnnounced || Anticipation < 0) return false;
@@ -67,7 +67,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// True in the tick in which the attack begins to hurt.
+    /// <summary>True in the tick in which the attack begins to hurt.</summary>
     public bool Begin(Fixed anticipationDuration)
     {
         if (HasBegun || Anticipation < anticipationDuration) return false;
@@ -75,7 +75,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// True in the tick in which the attacker begins to rest.
+    /// <summary>True in the tick in which the attacker begins to rest.</summary>
     public bool End(Fixed duration)
     {
         if (IsOver || Attack < duration) return false;

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// A boss's attack in waves: projectiles fan out around it while it plays an animation.
+/// <summary>A boss's attack in waves: projectiles fan out around it while it plays an animation.</summary>
 [AssetFolder("patterns"), ByName]
 public sealed class BulletHellPatternConfig : Asset, IChecked
 {
     public AttackType attackType { get; init; }
 
-    /// Which animation the boss plays.
+    /// <summary>Which animation the boss plays.</summary>
     public int ID { get; init; }
 
     [WithoutRule] public bool canBeUsedInFirst { get; init; } = true;
@@ -14,18 +14,18 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     [WithoutRule] public Fixed rotationSpeed { get; init; }
     [WithoutRule] public Fixed startingDelay { get; init; }
 
-    /// Seconds at normal speed.
+    /// <summary>Seconds at normal speed.</summary>
     [Allowed(0, 60)] public Fixed animationClipLength { get; init; } = 1;
 
-    /// How fast the pattern's clock runs.
+    /// <summary>How fast the pattern's clock runs.</summary>
     [Allowed(0, 10)] public Fixed playBackSpeed { get; init; } = Fixed.Ratio(3, 2);
 
-    /// `Y`: how long the boss rests afterwards, on the pattern's clock.
+    /// <summary><c>Y</c>: how long the boss rests afterwards, on the pattern's clock.</summary>
     [Allowed(0, 60, IsRange = true)] public FixedVector2 remissionDelayBounds { get; init; }
 
     public PatternStep[] patternSteps { get; init; } = [];
 
-    /// When the animation ends, on the pattern's clock.
+    /// <summary>When the animation ends, on the pattern's clock.</summary>
     public Fixed GetAnimationClipLength() => playBackSpeed == 0 ? 0 : animationClipLength / playBackSpeed;
 
     public Fixed GetPatternTimeAtIndex(int index)
@@ -47,25 +47,25 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
 
     public sealed class PatternStep
     {
-        /// Seconds since the step before, on the pattern's clock.
+        /// <summary>Seconds since the step before, on the pattern's clock.</summary>
         [Allowed(0, 60)] public Fixed startingDelay { get; init; }
         public SpawnData spawnData { get; init; } = new();
     }
 
-    /// One wave of projectiles. Offset and direction are seen from the boss.
+    /// <summary>One wave of projectiles. Offset and direction are seen from the boss.</summary>
     public sealed class SpawnData
     {
         public FixedVector3 positionOffset { get; init; }
 
-        /// How far from the middle the projectiles start.
+        /// <summary>How far from the middle the projectiles start.</summary>
         [Allowed(0, 10)] public Fixed radius { get; init; }
         [Allowed(0, 100)] public Fixed speed { get; init; }
         [Allowed(0, 100)] public int count { get; init; }
 
-        /// `Y`: degrees to the boss's right.
+        /// <summary><c>Y</c>: degrees to the boss's right.</summary>
         public FixedVector3 direction { get; init; }
 
-        /// Degrees from the first projectile to the last.
+        /// <summary>Degrees from the first projectile to the last.</summary>
         [Allowed(0, 360)] public Fixed spread { get; init; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Runs ahead, faster and faster, and hurts what is in its way. A wall stops it; a target that vanishes doesn't.
+/// <summary>Runs ahead, faster and faster, and hurts what is in its way. A wall stops it; a target that vanishes doesn't.</summary>
 public sealed class ChargeAttack : TimedAttack
 {
     private const int TopSpeed = 10;
@@ -8,7 +8,7 @@ public sealed class ChargeAttack : TimedAttack
     private static readonly Fixed WallTestHeight = Fixed.FromRaw(6553);
     private static readonly FixedVector3 AreaOffset = new(0, 1, Fixed.Ratio(25, 100));
 
-    /// `RotationSpeed`: degrees a second while it aims.
+    /// <summary><c>RotationSpeed</c>: degrees a second while it aims.</summary>
     [Allowed(0, 10000)] public Param<Fixed> RotationSpeed;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
@@ -44,7 +44,7 @@ public sealed class ChargeAttack : TimedAttack
         frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
     }
 
-    /// The attacker turns a little toward a target ahead of it, and goes straight on once it has passed the target.
+    /// <summary>The attacker turns a little toward a target ahead of it, and goes straight on once it has passed the target.</summary>
     private static void Rush(Frame frame, EntityHandle entity, ref Transform3D transform, Fixed seconds, FixedVector3 direction, Fixed turn)
     {
         if (Fixed.Abs(FixedVector3.SignedAngle(transform.Forward, direction, FixedVector3.Up)) <= QuarterTurn)
@@ -60,7 +60,7 @@ public sealed class ChargeAttack : TimedAttack
             && frame.Physics.LineCast(knee, knee + transform.Forward, eyes.VisualObstaclesLayerMask, QueryOptions.Solid, out _);
     }
 
-    /// The attacker rests at once, without the second in which it would slide to a stop.
+    /// <summary>The attacker rests at once, without the second in which it would slide to a stop.</summary>
     private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
     {
         phases.Attack = duration;
@@ -74,8 +74,8 @@ public sealed class ChargeAttack : TimedAttack
     }
 }
 
-/// Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, one that was killed, stunned or
-/// thrown down would still hurt everybody who touches it.
+/// <summary>Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, one that was killed, stunned or
+/// thrown down would still hurt everybody who touches it.</summary>
 public sealed class StopCharge : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Leaps onto the target and hurts everybody who stands there. Dogs aim ahead of a running target.
+/// <summary>Leaps onto the target and hurts everybody who stands there. Dogs aim ahead of a running target.</summary>
 public sealed class JumpAttack : TimedAttack
 {
-    /// `Randomness` is never read.
+    /// <summary><c>Randomness</c> is never read.</summary>
     [Allowed(0, 20)] public Param<Fixed> Randomness, UpwardFactor;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 

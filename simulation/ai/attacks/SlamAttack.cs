@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Beats the ground and hurts everybody around the attacker.
+/// <summary>Beats the ground and hurts everybody around the attacker.</summary>
 public sealed class SlamAttack : TimedAttack
 {
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
@@ -16,7 +16,7 @@ public sealed class SlamAttack : TimedAttack
     }
 }
 
-/// Spawns other enemies around the attacker.
+/// <summary>Spawns other enemies around the attacker.</summary>
 public sealed class SummonAddsAttack : TimedAttack
 {
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Plays a pattern: its waves, then the boss's rest. At the end it raises `Over` for the state machine.
+/// <summary>Plays a pattern: its waves, then the boss's rest. At the end it raises <c>Over</c> for the state machine.</summary>
 public sealed class SpawnBulletHellPattern : LeafAction
 {
     private const string Over = "StopPattern";

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Walks to a point beside the companion's owner. The point turns with the owner.
+/// <summary>Walks to a point beside the companion's owner. The point turns with the owner.</summary>
 public sealed class MoveTowardOwner : LeafAction
 {
-    /// To the owner's right, up and ahead.
+    /// <summary>To the owner's right, up and ahead.</summary>
     [Allowed(-20, 20)] public Param<FixedVector3> Offset;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -22,7 +22,7 @@ public sealed class MoveTowardOwner : LeafAction
     }
 }
 
-/// Runs past the target to its far side, as seen from where the dog's last attack began.
+/// <summary>Runs past the target to its far side, as seen from where the dog's last attack began.</summary>
 public sealed class CircleAroundTarget : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -53,7 +53,7 @@ public sealed class IsDistanceToOwnerLowerThan : Condition
 
 internal static class Companions
 {
-    /// The places of a drone or dog and of its owner. False if either has none.
+    /// <summary>The places of a drone or dog and of its owner. False if either has none.</summary>
     public static bool TryGetOwner(Frame frame, EntityHandle entity, out FixedVector3 own, out Transform3D owner)
     {
         owner = default;

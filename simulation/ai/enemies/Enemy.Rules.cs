@@ -11,7 +11,7 @@ public partial struct Enemy
         InitialSpeed = frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed;
     }
 
-    /// An enemy at a place, turned at random, with the given items, its gold and perhaps a piece of the raid's loot.
+    /// <summary>An enemy at a place, turned at random, with the given items, its gold and perhaps a piece of the raid's loot.</summary>
     public static EntityHandle Spawn(
         Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, ReadOnlySpan<InventoryItem> items)
     {
@@ -28,8 +28,8 @@ public partial struct Enemy
         return entity;
     }
 
-    /// Takes an enemy that has exploded on its target out of play. Nobody sees or meets it any more, but it stays for a while as the
-    /// killer of everybody who dies in its blast.
+    /// <summary>Takes an enemy that has exploded on its target out of play. Nobody sees or meets it any more, but it stays for a while as the
+    /// killer of everybody who dies in its blast.</summary>
     public static void Burst(Frame frame, EntityHandle entity)
     {
         frame.Remove<View>(entity);

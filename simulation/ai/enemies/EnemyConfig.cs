@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// What an enemy is worth.
+/// <summary>What an enemy is worth.</summary>
 [AssetFolder("bounties"), ByName]
 public sealed class EnemyConfig : Asset, IChecked
 {
-    /// The enemy's price, paid from the raid's budget for enemies.
+    /// <summary>The enemy's price, paid from the raid's budget for enemies.</summary>
     [Allowed(0, 10000)] public int cost { get; init; }
 
-    /// Coins that it carries.
+    /// <summary>Coins that it carries.</summary>
     [Allowed(0, InventoryItem.MostInStack)] public int goldValue { get; init; }
 
-    /// The chance of a piece of loot, from 0 to 1.
+    /// <summary>The chance of a piece of loot, from 0 to 1.</summary>
     [Allowed(0, 1)] public Fixed lootRate { get; init; }
 
-    /// Experience for the killer.
+    /// <summary>Experience for the killer.</summary>
     [Allowed(0, 100000)] public int xp { get; init; }
 
     public void Check(CheckReport report)

@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// Brings a map's enemies to life when a player comes near, one after the other, and groups of them at once.
+/// <summary>Brings a map's enemies to life when a player comes near, one after the other, and groups of them at once.</summary>
 public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
 {
     private const int TicksBetweenSpawns = 15;
 
-    /// The squared distance from a player to the corner of his picture.
+    /// <summary>The squared distance from a player to the corner of his picture.</summary>
     private const int SqrPicture = 144;
 
     private static readonly Fixed SecondsOfGrace = Fixed.Ratio(12, 10);
@@ -79,7 +79,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }
 
-    /// Collects the players' positions once, since hundreds of waiting enemies are compared with them.
+    /// <summary>Collects the players' positions once, since hundreds of waiting enemies are compared with them.</summary>
     private static void FindPlayers(Frame frame, ref Span<FixedVector3> players)
     {
         var count = 0;

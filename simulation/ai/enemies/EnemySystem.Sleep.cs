@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Enemies sleep, and cost nothing, while no character is near them: the components that make them act are removed until one comes.
+// Enemies sleep, and cost nothing, while no character is near them: the components that make them act are removed until one comes.
 public sealed partial class EnemySystem
 {
     private const int SleepDistance = 15;
 
-    /// Short, so that nobody meets an enemy that still sleeps: between two checks a runner comes only a step or two nearer.
+    /// <summary>Short, so that nobody meets an enemy that still sleeps: between two checks a runner comes only a step or two nearer.</summary>
     private const int TicksBetweenChecks = 15;
 
-    /// Enemies take turns, so that all ticks cost the same.
+    /// <summary>Enemies take turns, so that all ticks cost the same.</summary>
     private static void CheckSleep(Frame frame, EntityHandle entity, ref Enemy enemy, FixedVector3 position)
     {
         if ((frame.Clock + entity.Index) % TicksBetweenChecks != 0) return;
@@ -17,7 +17,7 @@ public sealed partial class EnemySystem
         else if (!isNear && !enemy.IsAsleep && IsIdle(frame, entity)) PutToSleep(frame, entity, ref enemy);
     }
 
-    /// An enemy that was just sent after somebody isn't idle: it has a target while its state machine is still in the first state.
+    /// <summary>An enemy that was just sent after somebody isn't idle: it has a target while its state machine is still in the first state.</summary>
     private static bool IsIdle(Frame frame, EntityHandle entity) =>
         frame.TargetOf(entity).IsNone && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity);
 
@@ -60,7 +60,7 @@ public sealed partial class EnemySystem
         frame.Events.EnemyWokeUp(entity);
     }
 
-    /// The speed bonus from the modifiers that last now. Those from before the enemy's sleep may have ended.
+    /// <summary>The speed bonus from the modifiers that last now. Those from before the enemy's sleep may have ended.</summary>
     private static Fixed RunningBonus(Frame frame, EntityHandle entity, in Enemy enemy)
     {
         Fixed bonus = 0;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets enemies arrive, sleep while nobody is near, hit back and lie there for a while when they are dead.
+/// <summary>Lets enemies arrive, sleep while nobody is near, hit back and lie there for a while when they are dead.</summary>
 public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdded<Enemy>, IRemoved<Enemy>,
     ISignalOnDamage, ISignalOnKilled, ISignalOnSpeedModifierApplied, ISignalOnSpeedModifierRemoved
 {
@@ -79,7 +79,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
     public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
 
-    /// The bonus is kept apart from the speed that a state machine sets, so that neither overwrites the other.
+    /// <summary>The bonus is kept apart from the speed that a state machine sets, so that neither overwrites the other.</summary>
     private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)
     {
         if (frame.Has<Enemy>(change.Target) && frame.Has<NavMeshSteeringAgent>(change.Target))

@@ -6,21 +6,21 @@ public sealed class IsWillingToExtract : Condition
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).WantToExtract;
 }
 
-/// The helicopter of the bot's team can be called.
+/// <summary>The helicopter of the bot's team can be called.</summary>
 public sealed class IsThereAnyExtractionWaiting : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.WAITING, Nearest.Anywhere);
 }
 
-/// The helicopter of the bot's team has landed.
+/// <summary>The helicopter of the bot's team has landed.</summary>
 public sealed class IsThereAnyExtractionReady : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity) && Zones.HasOwn(frame, entity, ExtractionState.READY, Nearest.Anywhere);
 }
 
-/// The helicopter of the bot's team can be called, or that of any team has landed.
+/// <summary>The helicopter of the bot's team can be called, or that of any team has landed.</summary>
 public sealed class IsThereAnyExtractionWaitingOrReady : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-/// Lets a bot decide to leave. The longer the raid lasts, the likelier it does. A decision is never taken back.
+/// <summary>Lets a bot decide to leave. The longer the raid lasts, the likelier it does. A decision is never taken back.</summary>
 public sealed class CheckForExtraction : LeafAction
 {
-    /// Whole seconds.
+    /// <summary>Whole seconds.</summary>
     [WithoutConfig, Allowed(1, 10000)] public Param<Fixed> DelayBetweenExtractionChecks;
 
-    /// Percent, at the raid's start.
+    /// <summary>Percent, at the raid's start.</summary>
     [Allowed(0, 100)] public Param<Fixed> InitialChanceOfBeingWillingToExtract;
 
-    /// How many seconds into the raid every check succeeds.
+    /// <summary>How many seconds into the raid every check succeeds.</summary>
     [Allowed(0, 100000)] public Param<Fixed> TimeUntilSureToBeWillingToExtract;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -33,7 +33,7 @@ public sealed class MoveTowardExtraction : Pursuit
         TryGetPlace(frame, Zones.FindOwn(frame, entity), out goal);
 }
 
-/// Calls the helicopter of the bot's team. It never comes within the raid's first minute.
+/// <summary>Calls the helicopter of the bot's team. It never comes within the raid's first minute.</summary>
 public sealed class CallHelicopter : LeafAction
 {
     private const int EarliestCall = 60;
@@ -54,7 +54,7 @@ public sealed class CallHelicopter : LeafAction
     }
 }
 
-/// Takes the bot out of play. The helicopter goes on waiting for others.
+/// <summary>Takes the bot out of play. The helicopter goes on waiting for others.</summary>
 public sealed class BoardHelicopter : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -76,7 +76,7 @@ public sealed class BoardHelicopter : LeafAction
 
 internal static class Zones
 {
-    /// The way out of a character's team, in whatever state.
+    /// <summary>The way out of a character's team, in whatever state.</summary>
     public static EntityHandle FindOwn(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
@@ -88,14 +88,14 @@ internal static class Zones
         return EntityHandle.None;
     }
 
-    /// Whether the character stands at its team's way out, or as near to it as a supply drop or a crowd on the spot allows.
+    /// <summary>Whether the character stands at its team's way out, or as near to it as a supply drop or a crowd on the spot allows.</summary>
     public static bool IsBesideOwn(Frame frame, EntityHandle character, ExtractionState state)
     {
         var isHeldOff = frame.TryGet(character, out NavMeshPathfinder path) && path.HasNoRoom;
         return HasOwn(frame, character, state, isHeldOff ? 3 : 1);
     }
 
-    /// Whether the character's team has a way out in this state within `reach` of the character.
+    /// <summary>Whether the character's team has a way out in this state within <c>reach</c> of the character.</summary>
     public static bool HasOwn(Frame frame, EntityHandle character, ExtractionState state, Fixed reach)
     {
         if (!frame.TryGetPlayerTeam(character, out var team) || !frame.TryGet(character, out Transform3D here)) return false;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Puts what lies in a bot's backpack into its empty slots.
+/// <summary>Puts what lies in a bot's backpack into its empty slots.</summary>
 public sealed class ManageEquipment : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -46,7 +46,7 @@ public sealed class ManageEquipment : LeafAction
     }
 }
 
-/// Takes the nearest weapon from the ground if it is of a higher rarity than the bot's own.
+/// <summary>Takes the nearest weapon from the ground if it is of a higher rarity than the bot's own.</summary>
 public sealed class TrySwapWeapon : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

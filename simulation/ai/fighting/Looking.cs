@@ -26,12 +26,12 @@ public sealed class ClearTarget : LeafAction
     }
 }
 
-/// Turns toward the target. The aim may sway around it, with a different rhythm for each agent.
+/// <summary>Turns toward the target. The aim may sway around it, with a different rhythm for each agent.</summary>
 public sealed class RotateTowardsTarget : LeafAction
 {
     private static readonly Fixed AtOnce = -1;
 
-    /// `RotationSpeed`: degrees a second. -1: at once. `RandomnessAmplitude`: how far beside the target the aim goes.
+    /// <summary><c>RotationSpeed</c>: degrees a second. -1: at once. <c>RandomnessAmplitude</c>: how far beside the target the aim goes.</summary>
     [Allowed(-1, 10000)] public Param<Fixed> RotationSpeed;
     [Allowed(0, 100)] public Param<Fixed> Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
 
@@ -50,7 +50,7 @@ public sealed class RotateTowardsTarget : LeafAction
         else transform.TurnToward(aim, speed * frame.DeltaTime);
     }
 
-    /// The last digit of a bot's user id. 0 for all other agents.
+    /// <summary>The last digit of a bot's user id. 0 for all other agents.</summary>
     private static int NumberOf(Frame frame, EntityHandle entity) =>
         frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure]
             ? figure - '0'
@@ -59,7 +59,7 @@ public sealed class RotateTowardsTarget : LeafAction
 
 public sealed class RotateTowardMoveDirection : LeafAction
 {
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     [Allowed(0, 10000)] public Param<Fixed> RotationSpeed;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

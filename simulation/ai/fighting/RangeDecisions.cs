@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A condition on the distance to the target. False without a target.
+/// <summary>A condition on the distance to the target. False without a target.</summary>
 public abstract class RangeDecision : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -8,7 +8,7 @@ public abstract class RangeDecision : Condition
 
     protected abstract bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context);
 
-    /// How far the weapon in the agent's hands reaches. False with empty hands.
+    /// <summary>How far the weapon in the agent's hands reaches. False with empty hands.</summary>
     protected static bool TryGetReach(Frame frame, EntityHandle entity, out Fixed reach)
     {
         var has = frame.TryGetWeapon(entity, out var weapon);
@@ -58,7 +58,7 @@ public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
 {
-    /// `MinRangeFactor`: the part of its reach at which the weapon is of no use.
+    /// <summary><c>MinRangeFactor</c>: the part of its reach at which the weapon is of no use.</summary>
     [Allowed(0, 1)] public Param<Fixed> MinRangeFactor;
     [Allowed(-100, 100)] public Param<Fixed> Margin;
 
@@ -66,7 +66,7 @@ public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
         TryGetReach(frame, entity, out var reach) && distance <= (MinRangeFactor.Resolve(context) * reach) - Margin.Resolve(context);
 }
 
-/// Always true for an agent without a weapon.
+/// <summary>Always true for an agent without a weapon.</summary>
 public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -92,7 +92,7 @@ public sealed class IsTargetUnderRange : RangeDecision
         distance <= Range.Resolve(context);
 }
 
-/// The enemy has followed its target too far from its spawn point.
+/// <summary>The enemy has followed its target too far from its spawn point.</summary>
 public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> ChasingMaxRange;
@@ -102,7 +102,7 @@ public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
         && !Targeting.IsWithin(here.Position, frame.Ref<Enemy>(entity).SpawnPoint, ChasingMaxRange.Resolve(context));
 }
 
-/// The target is near enough both along X, to the sides of the screen, and along Z, up and down the screen.
+/// <summary>The target is near enough both along X, to the sides of the screen, and along Z, up and down the screen.</summary>
 public sealed class IsTargetUnderSplitRange : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> HorizontalRange, VerticalRange;
@@ -115,7 +115,7 @@ public sealed class IsTargetUnderSplitRange : Condition
 
 public sealed class IsAtSpawnPoint : Condition
 {
-    /// A squared distance.
+    /// <summary>A squared distance.</summary>
     public Fixed Threshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Steps to one side while the agent fights. It changes sides at walls and after a while.
+/// <summary>Steps to one side while the agent fights. It changes sides at walls and after a while.</summary>
 public sealed class Strafe : LeafAction
 {
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
@@ -8,7 +8,7 @@ public sealed class Strafe : LeafAction
 
     public Param<Bool32> HasStrafeAbility;
 
-    /// Seconds from one change of side to the next.
+    /// <summary>Seconds from one change of side to the next.</summary>
     [Allowed(0, 1000, IsRange = true)] public FixedVector2 StrafeDirectionSwitchDelayBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -36,7 +36,7 @@ public sealed class Strafe : LeafAction
         strafe.SinceSwitch += frame.DeltaTime;
     }
 
-    /// Bots slow down toward each change of side, and run fastest halfway between two.
+    /// <summary>Bots slow down toward each change of side, and run fastest halfway between two.</summary>
     private static void Ease(Frame frame, EntityHandle entity, in StrafeState strafe)
     {
         if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder path) || frame.IsDashing(entity)) return;
@@ -55,7 +55,7 @@ public sealed class Strafe : LeafAction
 
 public sealed class SwitchStrafeSide : LeafAction
 {
-    /// Never read.
+    /// <summary>Never read.</summary>
     [Allowed(0, 1000, IsRange = true)] public FixedVector2 StrafeDirectionSwitchDelayBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -64,7 +64,7 @@ public sealed class SwitchStrafeSide : LeafAction
     }
 }
 
-/// To which side an enemy or a bot steps, and for how long already.
+/// <summary>To which side an enemy or a bot steps, and for how long already.</summary>
 internal readonly ref struct StrafeState(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
 {
     public readonly ref int Side = ref side;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// True also while the target lies on the ground.
+/// <summary>True also while the target lies on the ground.</summary>
 public sealed class HasTarget : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => !frame.TargetOf(entity).IsNone;
@@ -22,7 +22,7 @@ public sealed class IsTargetActive : Condition
         frame.Has<Target>(target) && frame.Ref<Target>(target).IsActive && frame.Ref<Target>(target).IsVisible(frame);
 }
 
-/// There is a target to fight. Enemies don't open doors, so a target behind one doesn't count for them.
+/// <summary>There is a target to fight. Enemies don't open doors, so a target behind one doesn't count for them.</summary>
 public sealed class IsTargetActiveAndAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -31,7 +31,7 @@ public sealed class IsTargetActiveAndAlive : Condition
         && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
-/// A player controls the target, and sees no more of the raid than his picture shows.
+/// <summary>A player controls the target, and sees no more of the raid than his picture shows.</summary>
 public sealed class IsTargetPlayed : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -40,7 +40,7 @@ public sealed class IsTargetPlayed : Condition
 
 public sealed class IsFacingTarget : Condition
 {
-    /// Degrees.
+    /// <summary>Degrees.</summary>
     [Allowed(0, 180)] public Param<Fixed> AngleThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -17,10 +17,10 @@ public sealed class StartTryingToUseWeapon : LeafAction
     }
 }
 
-/// Pulls the trigger while the target is ahead. Bots aim for a while first.
+/// <summary>Pulls the trigger while the target is ahead. Bots aim for a while first.</summary>
 public sealed class TryToUseWeapon : LeafAction
 {
-    /// `AngleThreshold`: degrees. `Delay`: how many seconds bots aim first.
+    /// <summary><c>AngleThreshold</c>: degrees. <c>Delay</c>: how many seconds bots aim first.</summary>
     [Allowed(0, 180)] public Param<Fixed> AngleThreshold, Delay;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -64,7 +64,7 @@ public sealed class StopTryingToUseWeapon : LeafAction
     }
 }
 
-/// Starts to reload the weapon. A reload that is under way restarts.
+/// <summary>Starts to reload the weapon. A reload that is under way restarts.</summary>
 public sealed class TryToReloadWeapon : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

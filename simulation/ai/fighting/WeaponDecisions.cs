@@ -5,14 +5,14 @@ public sealed class HasWeapon : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetWeapon(entity, out _);
 }
 
-/// An enemy winds up or fires.
+/// <summary>An enemy winds up or fires.</summary>
 public class IsUsingWeapon : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
 }
 
-/// `IsUsingWeapon` under another name.
+/// <summary><c>IsUsingWeapon</c> under another name.</summary>
 public sealed class IsWeaponFireTimer : IsUsingWeapon;
 
 public sealed class IsReloadingWeapon : Condition

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Walks the people of the headquarters to where the client wants them.
+/// <summary>Walks the people of the headquarters to where the client wants them.</summary>
 public sealed class NPCSystem : EntitySystem<NPC, Transform3D, NavMeshPathfinder>, IAdded<NPC>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref NPC npc) => frame.Events.NPCSpawned(entity);

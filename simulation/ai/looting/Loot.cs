@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Which items and containers agents go for.
+/// <summary>Which items and containers agents go for.</summary>
 internal static class Loot
 {
     private static readonly Fixed FarthestFromGround = Fixed.Ratio(3, 2);
@@ -8,23 +8,23 @@ internal static class Loot
     public static bool IsWeapon(Frame frame, EntityHandle pickable) =>
         frame.Ref<Pickable>(pickable).InventoryItem.Data.Kind == ItemData.WEAPON;
 
-    /// A coin that can be walked to.
+    /// <summary>A coin that can be walked to.</summary>
     public static bool IsCoin(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) is CoinPickableConfig && IsReachable(frame, pickable);
 
-    /// The searcher gets to the item, has a use for it, and room in its backpack. Agents without a backpack need no room.
+    /// <summary>The searcher gets to the item, has a use for it, and room in its backpack. Agents without a backpack need no room.</summary>
     public static bool CanBeTaken(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         IsOfUse(frame, pickable, searcher) && Fits(frame, frame.Ref<Pickable>(pickable).InventoryItem, searcher);
 
-    /// The searcher gets to the item and has a use for it, even if it has no room. An agent that holds a weapon wants no other one.
+    /// <summary>The searcher gets to the item and has a use for it, even if it has no room. An agent that holds a weapon wants no other one.</summary>
     public static bool IsWanted(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         !(IsWeapon(frame, pickable) && frame.TryGetWeapon(searcher, out _)) && IsOfUse(frame, pickable, searcher);
 
     public static bool HasItems(Frame frame, EntityHandle container) =>
         frame.Has<Inventory>(container) && frame.Heap.List(frame.Ref<Inventory>(container).InventoryItems).Count > 0;
 
-    /// The searcher gets to the container and can take something from it. Otherwise, bots would open a container again and again whose items
-    /// they can't carry, or stand outside a house with a safe in it.
+    /// <summary>The searcher gets to the container and can take something from it. Otherwise, bots would open a container again and again whose items
+    /// they can't carry, or stand outside a house with a safe in it.</summary>
     public static bool IsWorthTheWay(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         if (!HasItems(frame, container) || !IsBesideOpenGround(frame, container)) return false;
@@ -36,8 +36,8 @@ internal static class Loot
         return false;
     }
 
-    /// The container is worth the way, and free: nobody uses it, and it isn't one that only a single character may open and that has been
-    /// opened. A user that has left the raid doesn't count.
+    /// <summary>The container is worth the way, and free: nobody uses it, and it isn't one that only a single character may open and that has been
+    /// opened. A user that has left the raid doesn't count.</summary>
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
@@ -51,8 +51,8 @@ internal static class Loot
         && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.DROP }
         && IsTempting(frame, container, searcher);
 
-    /// Whether the searcher gets to the item and may take it. Without this, a healthy agent would stand for ever on one that heals, and a bot on
-    /// one that is left to a mate.
+    /// <summary>Whether the searcher gets to the item and may take it. Without this, a healthy agent would stand for ever on one that heals, and a bot on
+    /// one that is left to a mate.</summary>
     private static bool IsOfUse(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) switch
         {
@@ -69,7 +69,7 @@ internal static class Loot
 
     private static bool IsReachable(Frame frame, EntityHandle thing) => frame.IsOpenGround(frame.Ref<Transform3D>(thing).Position);
 
-    /// Whether the agents' ground comes near the container, which itself stands in a hole of the mesh.
+    /// <summary>Whether the agents' ground comes near the container, which itself stands in a hole of the mesh.</summary>
     private static bool IsBesideOpenGround(Frame frame, EntityHandle container)
     {
         var place = frame.Ref<Transform3D>(container).Position;

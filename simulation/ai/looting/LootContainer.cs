@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Opens the nearest container, rummages in it for a while and takes what fits.
+/// <summary>Opens the nearest container, rummages in it for a while and takes what fits.</summary>
 public sealed class LootContainer : LeafAction
 {
     [Allowed(0, 1000)] public Param<Fixed> LootDuration, LootMaxRange;
@@ -47,7 +47,7 @@ public sealed class LootContainer : LeafAction
         frame.Events.ContainerOpened(container);
     }
 
-    /// Closes all containers that the bot has open: the one that it opened needn't be the nearest any more.
+    /// <summary>Closes all containers that the bot has open: the one that it opened needn't be the nearest any more.</summary>
     internal static void LetGo(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -73,7 +73,7 @@ public sealed class LootContainer : LeafAction
     }
 }
 
-/// Ends the looting, also if the bot is interrupted: others may open the container then.
+/// <summary>Ends the looting, also if the bot is interrupted: others may open the container then.</summary>
 public sealed class StopLootingContainer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -18,7 +18,7 @@ public sealed class IsNearPickableCoin : Condition
         && !Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin).IsNone;
 }
 
-/// An item that fits into the backpack lies nearer than any container with something in it.
+/// <summary>An item that fits into the backpack lies nearer than any container with something in it.</summary>
 public sealed class IsNearestLootAPickable : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
@@ -62,7 +62,7 @@ public sealed class IsThereAnySupplyDrop : Condition
         !Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop).IsNone;
 }
 
-/// True also beside a barrel that has exploded.
+/// <summary>True also beside a barrel that has exploded.</summary>
 public sealed class IsNextToBarrel : Condition
 {
     public Fixed AvoidanceRange;
@@ -71,7 +71,7 @@ public sealed class IsNextToBarrel : Condition
         !Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange, static (_, _, _) => true).IsNone;
 }
 
-/// A member of the agent's team has something in its backpack.
+/// <summary>A member of the agent's team has something in its backpack.</summary>
 public sealed class HasLoot : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -86,7 +86,7 @@ public sealed class HasLoot : Condition
     }
 }
 
-/// The backpack has a free cell.
+/// <summary>The backpack has a free cell.</summary>
 public sealed class HasSpaceInInventory : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -97,7 +97,7 @@ public sealed class HasSpaceInInventory : Condition
     }
 }
 
-/// Only the first weapon on the ground is asked about, even if another one lies nearer.
+/// <summary>Only the first weapon on the ground is asked about, even if another one lies nearer.</summary>
 public sealed class IsNextToPickableWeapon : Condition
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Walks also to a container that another character has open, since that may leave something.
+/// <summary>Walks also to a container that another character has open, since that may leave something.</summary>
 public sealed class MoveTowardNearestContainer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;

@@ -24,7 +24,7 @@ public sealed class IsStunned : Condition
 
 public sealed class IsHealthValueUnderThreshold : Condition
 {
-    /// A fraction of the full health. Exactly that much counts, too.
+    /// <summary>A fraction of the full health. Exactly that much counts, too.</summary>
     [Allowed(0, 1)] public Param<Fixed> HealthThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -46,7 +46,7 @@ public sealed class IsGameRunning : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.Global.Playing;
 }
 
-/// The enemy has a route to patrol.
+/// <summary>The enemy has a route to patrol.</summary>
 public sealed class CanPatrol : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -15,7 +15,7 @@ public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condi
     }
 }
 
-/// Draws a new threshold each time it is asked.
+/// <summary>Draws a new threshold each time it is asked.</summary>
 public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
 {
     [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
@@ -27,7 +27,7 @@ public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
     }
 }
 
-/// Draws a new threshold each time it is asked.
+/// <summary>Draws a new threshold each time it is asked.</summary>
 public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
 {
     [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
@@ -49,7 +49,7 @@ public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 
 public sealed class DiceRoll : Condition
 {
-    /// 100: always. The dice are rolled in every tick in which the state machine asks, so that less than 1 is of use, too.
+    /// <summary>100: always. The dice are rolled in every tick in which the state machine asks, so that less than 1 is of use, too.</summary>
     [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> chancePercentage;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
@@ -58,7 +58,7 @@ public sealed class DiceRoll : Condition
 
 public sealed class RandomIntEquals : Condition
 {
-    /// `Max` is exclusive.
+    /// <summary><c>Max</c> is exclusive.</summary>
     [WithoutConfig, Allowed(0, 1000)] public Param<int> IntToTest, Min, Max;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

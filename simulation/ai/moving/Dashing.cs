@@ -2,6 +2,6 @@ namespace Draskel.Simulation;
 
 internal static class Dashing
 {
-    /// While an agent dashes, nothing else may change its speed.
+    /// <summary>While an agent dashes, nothing else may change its speed.</summary>
     public static bool IsDashing(this Frame frame, EntityHandle entity) => frame.Has<Dash>(entity) && frame.Ref<Dash>(entity).IsDashing;
 }

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// The inside of each house is an island of the mesh, which bots reach through its doors.
+/// <summary>The inside of each house is an island of the mesh, which bots reach through its doors.</summary>
 internal static class Doorways
 {
-    /// How near to a door a bot passes through it. Agents keep a distance from everything, so they never come much nearer.
+    /// <summary>How near to a door a bot passes through it. Agents keep a distance from everything, so they never come much nearer.</summary>
     private static readonly Fixed Reach = Fixed.Ratio(5, 4);
 
-    /// Whether there is a way between two entities without a door.
+    /// <summary>Whether there is a way between two entities without a door.</summary>
     public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b)
     {
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh) return true;
@@ -14,7 +14,7 @@ internal static class Doorways
         return GroundOf(frame, mesh, a) == GroundOf(frame, mesh, b);
     }
 
-    /// Sends a bot to a point, or first to the door that leads there. Other agents use no doors.
+    /// <summary>Sends a bot to a point, or first to the door that leads there. Other agents use no doors.</summary>
     public static void SendThroughDoors(this Frame frame, EntityHandle bot, FixedVector3 point)
     {
         if (frame.Has<PlayerCharacter>(bot) && FindDoor(frame, bot, point) is { IsNone: false } door)
@@ -38,8 +38,8 @@ internal static class Doorways
     private static int GroundOf(Frame frame, NavMesh mesh, EntityHandle entity) =>
         mesh.IslandAt(frame.Ref<Transform3D>(entity).Position, frame.TryGet(entity, out NavMeshPathfinder path) ? path.Triangle : -1);
 
-    /// The door on the shortest way to a point, measured in straight lines. From one house to another the way leads outside first.
-    /// `None` if the way needs no door.
+    /// <summary>The door on the shortest way to a point, measured in straight lines. From one house to another the way leads outside first.
+    /// <c>None</c> if the way needs no door.</summary>
     private static EntityHandle FindDoor(Frame frame, EntityHandle bot, FixedVector3 point)
     {
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { TriangleCount: > 0 } mesh || !frame.TryGet(bot, out Transform3D here))

@@ -2,15 +2,15 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// Goes after something that may move: looks twice a second where it is.
+/// <summary>Goes after something that may move: looks twice a second where it is.</summary>
 public abstract class Pursuit : LeafAction
 {
     private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
-    /// What happens to the time until the next look if there is nothing to go to.
+    /// <summary>What happens to the time until the next look if there is nothing to go to.</summary>
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
-    /// False: an agent that flees stays on its side of the wall.
+    /// <summary>False: an agent that flees stays on its side of the wall.</summary>
     private protected virtual bool UsesDoors => true;
 
     private protected enum Miss { WaitAgain, LookAtOnce, GoOn }
@@ -40,19 +40,19 @@ public abstract class Pursuit : LeafAction
         return has;
     }
 
-    /// One unit from the agent, straight away from a place.
+    /// <summary>One unit from the agent, straight away from a place.</summary>
     protected static FixedVector3 AwayFrom(FixedVector3 own, FixedVector3 danger) => own + (own - danger).Normalized;
 }
 
 public sealed class ChaseTarget : Pursuit
 {
-    /// Heads and arms reach farther than the bodies that hold each other off, by this factor. Claws have to reach farther still.
+    /// <summary>Heads and arms reach farther than the bodies that hold each other off, by this factor. Claws have to reach farther still.</summary>
     private static readonly Fixed ArmsLength = Fixed.Ratio(13, 10);
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
 
-    /// Enemies stop where they touch their target. Otherwise, players would lose sight of themselves among them.
-    /// Round a corner enemies go on, since giants touch their target there and can't strike it.
+    /// <summary>Enemies stop where they touch their target. Otherwise, players would lose sight of themselves among them.
+    /// Round a corner enemies go on, since giants touch their target there and can't strike it.</summary>
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity) || !frame.SeesTarget(entity))
@@ -76,7 +76,7 @@ public sealed class ChaseTarget : Pursuit
         frame.TryGet(entity, out PhysicsCollider3D body) ? body.Shape.Radius : 0;
 }
 
-/// Runs away from the target, but stands still while a weapon that needs it winds up.
+/// <summary>Runs away from the target, but stands still while a weapon that needs it winds up.</summary>
 public sealed class FleeFromTarget : Pursuit
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Wanders off to a point around the agent.
+/// <summary>Wanders off to a point around the agent.</summary>
 public sealed class StartRoaming : LeafAction
 {
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds;
@@ -12,16 +12,16 @@ public sealed class StartRoaming : LeafAction
     }
 }
 
-/// Wanders from point to point with pauses. A bot that a player leads stays around that player. All of it happens on verified frames.
+/// <summary>Wanders from point to point with pauses. A bot that a player leads stays around that player. All of it happens on verified frames.</summary>
 public sealed class Roam : LeafAction
 {
     private static readonly Fixed Arrived = Fixed.Ratio(1, 4);
     private static readonly Fixed LookAgain = Fixed.Ratio(1, 4);
 
-    /// A bot that roams at least this far leaves its house first. With a smaller radius it stays inside.
+    /// <summary>A bot that roams at least this far leaves its house first. With a smaller radius it stays inside.</summary>
     private static readonly Fixed FarFromHome = 8;
 
-    /// A pause is counted only when the bot looks for its way, four times a second, so it lasts some fifteen times as long as given here.
+    /// <summary>A pause is counted only when the bot looks for its way, four times a second, so it lasts some fifteen times as long as given here.</summary>
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -59,7 +59,7 @@ public sealed class Roam : LeafAction
         Choose(frame, entity, ref bot, context);
     }
 
-    /// Whether the goal lies too far from the player who leads the bot. The bot would be called back on its way, and set out again and again.
+    /// <summary>Whether the goal lies too far from the player who leads the bot. The bot would be called back on its way, and set out again and again.</summary>
     private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
         frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
         && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
@@ -81,7 +81,7 @@ public sealed class Roam : LeafAction
     }
 }
 
-/// Lets an enemy wander: after every pause to another point near its spawn point.
+/// <summary>Lets an enemy wander: after every pause to another point near its spawn point.</summary>
 public sealed class RoamAroundSpawnPoint : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> RoamingRadius, RoamingMinDistance;
@@ -113,7 +113,7 @@ public sealed class RoamAroundSpawnPoint : LeafAction
 
 internal static class RoamingPoint
 {
-    /// A point in a square ring around a character, or one of the mesh nearby. False where there is no mesh.
+    /// <summary>A point in a square ring around a character, or one of the mesh nearby. False where there is no mesh.</summary>
     public static bool TryFind(Frame frame, EntityHandle entity, FixedVector2 bounds, out FixedVector3 point)
     {
         point = default;

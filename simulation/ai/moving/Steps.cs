@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// Does nothing but count the time, so that the agent looks for a goal as soon as it moves again.
+/// <summary>Does nothing but count the time, so that the agent looks for a goal as soon as it moves again.</summary>
 public sealed class Idle_Action : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -20,7 +20,7 @@ public sealed class MoveForward : LeafAction
     }
 }
 
-/// Stops the agent. The next step that moves it looks for its goal at once.
+/// <summary>Stops the agent. The next step that moves it looks for its goal at once.</summary>
 public sealed class StopNavMeshAgent : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -49,7 +49,7 @@ public sealed class SetMaxSpeed : LeafAction
     }
 }
 
-/// Dashes in the direction in which the agent runs.
+/// <summary>Dashes in the direction in which the agent runs.</summary>
 public sealed class TryDash : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

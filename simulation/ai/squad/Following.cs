@@ -11,8 +11,8 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// The agent is near its leader, and no wall of a house is between them. Always true of the leader, and of everybody once the leader is
-/// out of the raid. A dead leader still counts.
+/// <summary>The agent is near its leader, and no wall of a house is between them. Always true of the leader, and of everybody once the leader is
+/// out of the raid. A dead leader still counts.</summary>
 public sealed class IsNearTeamLeader : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
@@ -26,7 +26,7 @@ public sealed class IsNearTeamLeader : Condition
     }
 }
 
-/// Always true of the leader.
+/// <summary>Always true of the leader.</summary>
 public sealed class IsTeamLeaderAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -37,14 +37,14 @@ public sealed class IsTeamLeaderAlive : Condition
     }
 }
 
-/// The agent is a bot and a living player leads it.
+/// <summary>The agent is a bot and a living player leads it.</summary>
 public sealed class IsLedByPlayer : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !Squad.FindPlayerInLead(frame, entity).IsNone;
 }
 
-/// Gives the agent's target to others of its kind nearby.
+/// <summary>Gives the agent's target to others of its kind nearby.</summary>
 public sealed class WarnCloseAllies : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> WarnDistance;

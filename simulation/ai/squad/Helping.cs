@@ -8,7 +8,7 @@ public sealed class MoveTowardDownAlly : Pursuit
         TryGetPlace(frame, Squad.FindDownAlly(frame, entity), out goal);
 }
 
-/// Kneels down beside every mate in reach who needs help.
+/// <summary>Kneels down beside every mate in reach who needs help.</summary>
 public sealed class StartAssistingAlly : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
@@ -40,7 +40,7 @@ public sealed class StopAssistingAlly : LeafAction
     }
 }
 
-/// A mate lies on the ground, and nobody else helps him.
+/// <summary>A mate lies on the ground, and nobody else helps him.</summary>
 public sealed class IsThereAnyAllyDown : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -58,7 +58,7 @@ public sealed class IsThereAnyAllyDown : Condition
     }
 }
 
-/// Next to the mate to whom `MoveTowardDownAlly` leads.
+/// <summary>Next to the mate to whom <c>MoveTowardDownAlly</c> leads.</summary>
 public sealed class IsNextToDownAlly : Condition
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

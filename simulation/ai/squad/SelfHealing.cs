@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Begins to use the first healing item that can be used.
+/// <summary>Begins to use the first healing item that can be used.</summary>
 public sealed class TryUseHealItem : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -22,7 +22,7 @@ public sealed class TryUseHealItem : LeafAction
     }
 }
 
-/// Switches off all quick items that are on. They can be used again at once.
+/// <summary>Switches off all quick items that are on. They can be used again at once.</summary>
 public sealed class StopTryingToHeal : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -44,7 +44,7 @@ public sealed class HasHealingItemEquipped : Condition
         HealingItems.TryGet(frame, entity, 1, out _) || HealingItems.TryGet(frame, entity, 2, out _);
 }
 
-/// True for quick items of any kind, not only for healing.
+/// <summary>True for quick items of any kind, not only for healing.</summary>
 public sealed class IsUsingItem : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

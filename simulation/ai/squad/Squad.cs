@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Finds the leaders, mates and opponents of characters.
+/// <summary>Finds the leaders, mates and opponents of characters.</summary>
 internal static class Squad
 {
-    /// The user id of the first member of a character's team. Empty for characters without a team.
+    /// <summary>The user id of the first member of a character's team. Empty for characters without a team.</summary>
     public static QString128 LeaderOf(Frame frame, EntityHandle character)
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
@@ -14,7 +14,7 @@ internal static class Squad
         return default;
     }
 
-    /// The first character with this user id. `None` for an empty id, which free seats have, and walls that a player has thrown.
+    /// <summary>The first character with this user id. <c>None</c> for an empty id, which free seats have, and walls that a player has thrown.</summary>
     public static EntityHandle Find(Frame frame, in QString128 id)
     {
         if (id.ByteCount == 0) return EntityHandle.None;
@@ -26,7 +26,7 @@ internal static class Squad
         return EntityHandle.None;
     }
 
-    /// The player who leads a bot. `None` if there isn't one, or once he has fallen or left.
+    /// <summary>The player who leads a bot. <c>None</c> if there isn't one, or once he has fallen or left.</summary>
     public static EntityHandle FindPlayerInLead(Frame frame, EntityHandle bot)
     {
         if (!frame.TryGet(bot, out PlayerLink link) || !link.Player.IsNone) return EntityHandle.None;
@@ -36,7 +36,7 @@ internal static class Squad
             : EntityHandle.None;
     }
 
-    /// The first member of the character's team that lies on the ground. All who want to help go to the same one.
+    /// <summary>The first member of the character's team that lies on the ground. All who want to help go to the same one.</summary>
     public static EntityHandle FindDownAlly(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
@@ -48,7 +48,7 @@ internal static class Squad
         return EntityHandle.None;
     }
 
-    /// The nearest character of another team that lies on the ground and that nobody finishes off yet.
+    /// <summary>The nearest character of another team that lies on the ground and that nobody finishes off yet.</summary>
     public static EntityHandle FindExecutable(Frame frame, EntityHandle character, Fixed reach) =>
         frame.Has<PlayerLink>(character) ? Nearest.Find<PlayerLink>(frame, character, reach, IsExecutable) : EntityHandle.None;
 

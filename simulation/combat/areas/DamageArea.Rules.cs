@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct DamageArea
 {
-    /// Removes the area. One with `OnDestroyDamage` hurts a last time first.
+    /// <summary>Removes the area. One with <c>OnDestroyDamage</c> hurts a last time first.</summary>
     public void End(Frame frame, EntityHandle entity)
     {
         if (OnDestroyDamage >= 1) DamageAreaConfig.Of(frame, this).DamageTick(frame, entity, ref this, OnDestroyDamage);

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// How damage areas hurt. The values that designers choose are in the area itself.
+/// <summary>How damage areas hurt. The values that designers choose are in the area itself.</summary>
 [AssetFolder("areas/damage")]
 public class DamageAreaConfig : Asset
 {
     private static readonly DamageAreaConfig Usual = new();
 
-    /// The area's configuration, or the usual one if it names none.
+    /// <summary>The area's configuration, or the usual one if it names none.</summary>
     public static DamageAreaConfig Of(Frame frame, in DamageArea area) => area.Config.Find(frame) ?? Usual;
 
     public virtual void Init(Frame frame, EntityHandle entity, ref DamageArea area)
@@ -14,7 +14,7 @@ public class DamageAreaConfig : Asset
         if (area.Prewarm) area.ElapsedTimeSinceLastDamageTick = area.DelayBetweenDamageTicks;
     }
 
-    /// Hurts everybody inside with the same damage, except the emitter and its team.
+    /// <summary>Hurts everybody inside with the same damage, except the emitter and its team.</summary>
     public virtual void DamageTick(Frame frame, EntityHandle entity, ref DamageArea area, int damage)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
@@ -35,7 +35,7 @@ public class DamageAreaConfig : Asset
         }
     }
 
-    /// Hurts an entity that walks into the area. Unlike a tick, this doesn't slow it.
+    /// <summary>Hurts an entity that walks into the area. Unlike a tick, this doesn't slow it.</summary>
     public virtual void Enter(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle other)
     {
         if (!frame.TryGet(entity, out Transform3D transform) || other == area.Emitter) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Runs explosions, fires and clouds from their first damage to their end.
+/// <summary>Runs explosions, fires and clouds from their first damage to their end.</summary>
 public sealed class DamageAreaSystem : EntitySystem<DamageArea, Transform3D>, IAdded<DamageArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref DamageArea area) =>

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// How healing areas heal. The values that designers choose are in the area itself.
+/// <summary>How healing areas heal. The values that designers choose are in the area itself.</summary>
 [AssetFolder("areas/healing")]
 public class HealingAreaConfig : Asset
 {
     private static readonly HealingAreaConfig Usual = new();
 
-    /// The area's configuration, or the usual one if it names none.
+    /// <summary>The area's configuration, or the usual one if it names none.</summary>
     public static HealingAreaConfig Of(Frame frame, in HealingArea area) => area.Config.Find(frame) ?? Usual;
 
     public virtual void Init(Frame frame, EntityHandle entity, ref HealingArea area)
@@ -14,7 +14,7 @@ public class HealingAreaConfig : Asset
         if (area.Prewarm) area.ElapsedTimeSinceLastHealingTick = area.DelayBetweenHealingTicks;
     }
 
-    /// Heals the emitter and its team. An area without an emitter heals players of all teams.
+    /// <summary>Heals the emitter and its team. An area without an emitter heals players of all teams.</summary>
     public virtual void HealingTick(Frame frame, EntityHandle entity, ref HealingArea area, int healing)
     {
         frame.Events.HealingAreaTick(entity);

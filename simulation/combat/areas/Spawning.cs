@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 internal static class Spawning
 {
-    /// Spawns something that belongs to its owner from the first moment. What a dog spawns belongs to the dog's owner.
+    /// <summary>Spawns something that belongs to its owner from the first moment. What a dog spawns belongs to the dog's owner.</summary>
     public static EntityHandle SpawnFor(
         this Frame frame, EntityHandle owner, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
     {

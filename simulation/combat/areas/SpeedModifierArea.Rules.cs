@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct SpeedModifierArea
 {
-    /// The duration of an area that stays. Its effect on a character lasts until that leaves the area.
+    /// <summary>The duration of an area that stays. Its effect on a character lasts until that leaves the area.</summary>
     internal static readonly Fixed Endless = -1;
 
     public void Init(Frame frame)
@@ -27,7 +27,7 @@ public partial struct SpeedModifierArea
         inside.Add(entity);
     }
 
-    /// False if the area didn't affect the entity.
+    /// <summary>False if the area didn't affect the entity.</summary>
     public readonly bool RemoveImpactedEntity(Frame frame, EntityHandle entity)
     {
         var inside = frame.Heap.List(ImpactedEntities);

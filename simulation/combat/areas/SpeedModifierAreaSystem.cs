@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Ground on which everybody but the emitter's team is faster or slower.
+/// <summary>Ground on which everybody but the emitter's team is faster or slower.</summary>
 public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Transform3D, PhysicsCollider3D>,
     IAdded<SpeedModifierArea>, IRemoved<SpeedModifierArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets everybody hear what a player calls out, at most once a second. Players on the ground are heard, those who are dead or have left aren't.
+/// <summary>Lets everybody hear what a player calls out, at most once a second. Players on the ground are heard, those who are dead or have left aren't.</summary>
 public sealed class BarkingSystem : FreeSystem
 {
     public override void Update(Frame frame)

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Dresses and arms a bot with random items. The draws must keep their order: all later random numbers depend on it.
+/// <summary>Dresses and arms a bot with random items. The draws must keep their order: all later random numbers depend on it.</summary>
 internal static class BotLoadout
 {
     private const string Weapon = "StartingWeaponRarityBounds", QuickItem = "StartingQuickActionItemRarityBounds";
     private const string Armor = "StartingArmorRarityBounds";
 
-    /// Without these bounds, bots come with the commonest items, or with none.
+    /// <summary>Without these bounds, bots come with the commonest items, or with none.</summary>
     public static void Check(CheckReport report, string field, AgentConfig config)
     {
         config.Loaded(report.Assets);
@@ -47,7 +47,7 @@ internal static class BotLoadout
         if (frame.Has<TargetProvider>(bot)) frame.Ref<TargetProvider>(bot).TargetEntity = EntityHandle.None;
     }
 
-    /// A bot whose configuration lacks the key may carry anything common.
+    /// <summary>A bot whose configuration lacks the key may carry anything common.</summary>
     private static FixedVector2 Bounds(Frame frame, EntityHandle bot, AgentConfig? config, string key)
     {
         if (config != null && config.TryGet<FixedVector2>(key, out var bounds)) return bounds;
@@ -73,7 +73,7 @@ internal static class BotLoadout
     private static bool Fits(ItemConfig? config, FixedVector2? bounds) =>
         config != null && (bounds is not { } b || ((int)config.Rarity >= b.X.ToInt() && (int)config.Rarity <= b.Y.ToInt()));
 
-    /// A drawn item uses up an id, even if the bot can't wear it.
+    /// <summary>A drawn item uses up an id, even if the bot can't wear it.</summary>
     private static void Wear<T>(Frame frame, EntityHandle bot, ItemConfig? config, bool isUnlocked = true, bool sendEvent = true)
         where T : unmanaged, IEquipmentSlot<T>
     {

@@ -14,7 +14,7 @@ public partial struct PlayerCharacter
         frame.Events.CosmeticsChanged(entity, gender, skinTone, hairColor, hairStyle, hideHelmet);
     }
 
-    /// Applies the character's skills. Each call enlarges the backpack once more.
+    /// <summary>Applies the character's skills. Each call enlarges the backpack once more.</summary>
     public void ApplyUpgradeSkillTree(Frame frame, EntityHandle entity)
     {
         if (frame.Has<Health>(entity))

@@ -4,14 +4,14 @@ public static class PlayerHands
 {
     extension(Frame frame)
     {
-        /// The player who controls a character, and whose input can be read. False for bots, enemies and things.
+        /// <summary>The player who controls a character, and whose input can be read. False for bots, enemies and things.</summary>
         public bool TryGetPlayer(EntityHandle character, out PlayerHandle player)
         {
             player = frame.TryGet(character, out PlayerLink link) ? link.Player : default;
             return !player.IsNone;
         }
 
-        /// Whether the player's character finishes somebody off. His input doesn't count while it does.
+        /// <summary>Whether the player's character finishes somebody off. His input doesn't count while it does.</summary>
         public bool IsExecuting(PlayerHandle player)
         {
             foreach (var character in frame.Each<PlayerCharacter, PlayerLink>())

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What players do with their own characters besides fighting, and what bots begin a raid with.
+/// <summary>What players do with their own characters besides fighting, and what bots begin a raid with.</summary>
 public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerCharacter>, ISignalOnGameStart
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref PlayerCharacter character) => character.Init(frame);
@@ -24,12 +24,12 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
         if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
     }
 
-    /// Whether the sender may say where a character stands after an animation. Players do for their own characters, leaders also for bots.
+    /// <summary>Whether the sender may say where a character stands after an animation. Players do for their own characters, leaders also for bots.</summary>
     private static bool SpeaksFor(Frame frame, EntityHandle sender, EntityHandle character) =>
         character == sender
         || (frame.TryGet(character, out PlayerLink link) && link.Player.IsNone && frame.Ref<PlayerLink>(sender).IsLeader(frame));
 
-    /// Players act on their own characters alone.
+    /// <summary>Players act on their own characters alone.</summary>
     private static void Apply(Frame frame, EntityHandle entity, Command command)
     {
         switch (command)

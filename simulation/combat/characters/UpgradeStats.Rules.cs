@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct UpgradeStats
 {
-    /// Limits each skill to the value in `most`, and to its direction: a skill that can shorten a time never makes it longer.
+    /// <summary>Limits each skill to the value in <c>most</c>, and to its direction: a skill that can shorten a time never makes it longer.</summary>
     public readonly UpgradeStats AtMost(in UpgradeStats most)
     {
         object skills = this;

@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct Health
 {
-    /// Sets the health to 0, by which others tell the living from the dead. A character that dies just after its revival stops recovering:
-    /// otherwise, its body would get back its collider, and be in everybody's way and aim.
+    /// <summary>Sets the health to 0, by which others tell the living from the dead. A character that dies just after its revival stops recovering:
+    /// otherwise, its body would get back its collider, and be in everybody's way and aim.</summary>
     internal void Die()
     {
         IsDead = true;
@@ -11,7 +11,7 @@ public partial struct Health
         IsRecoveringFromRevive = false;
     }
 
-    /// The base value, what the skills add, and the points of worn armour.
+    /// <summary>The base value, what the skills add, and the points of worn armour.</summary>
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)
     {
         var max = MaxValue;

@@ -42,8 +42,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         health.LastDamageTakenFrame = frame.Clock;
     }
 
-    /// The hit's damage, multiplied if it is critical. Every hit on a vulnerable target is critical, and ends the vulnerability, even if the
-    /// target dodges it.
+    /// <summary>The hit's damage, multiplied if it is critical. Every hit on a vulnerable target is critical, and ends the vulnerability, even if the target dodges it.</summary>
     private static int ApplyCriticalHit(Frame frame, ref DamageInfo hit)
     {
         if (frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).VulnerabilityDuration > 0)
@@ -57,7 +56,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         return hit.IsCritical && hit.CriticalHitDamageMultiplier != 0 ? (hit.CriticalHitDamageMultiplier * hit.Value).ToInt() : hit.Value;
     }
 
-    /// What the attacker's armour adds: a percentage of the hit's original damage.
+    /// <summary>What the attacker's armour adds: a percentage of the hit's original damage.</summary>
     private static int ArmorBonus(Frame frame, in DamageInfo hit) =>
         frame.Has<ArmorSlot>(hit.Source) && frame.Ref<ArmorSlot>(hit.Source).ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? ((Fixed)hit.Value).Percent(armor.BonusWeaponDamagePercentage).RoundToInt()
@@ -71,7 +70,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         return true;
     }
 
-    /// Notifies agents that they are hit. Bots also dash away, but not from players and other bots.
+    /// <summary>Notifies agents that they are hit. Bots also dash away, but not from players and other bots.</summary>
     private static void Alarm(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
     {
         var target = hit.Target;

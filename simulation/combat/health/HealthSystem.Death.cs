@@ -13,7 +13,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (frame.Has<Health>(character)) PushOthersAway(frame, character, frame.Ref<Health>(character).OnDeathKnockBackForce);
     }
 
-    /// Kills the victim at once, whatever its health.
+    /// <summary>Kills the victim at once, whatever its health.</summary>
     internal static void Kill(Frame frame, EntityHandle victim, EntityHandle killer)
     {
         frame.Ref<Health>(victim).Die();
@@ -21,7 +21,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         frame.Signals.OnKilled(victim, killer);
     }
 
-    /// No health is left: the target dies, or goes down if a mate could still help it up.
+    /// <summary>No health is left: the target dies, or goes down if a mate could still help it up.</summary>
     private static void Fall(Frame frame, in DamageInfo hit, ref Health health)
     {
         var target = hit.Target;
@@ -68,7 +68,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         EndPoison(frame, character, ref effects);
     }
 
-    /// Whether a mate of the character stands or is getting up.
+    /// <summary>Whether a mate of the character stands or is getting up.</summary>
     private static bool HasLivingMate(Frame frame, EntityHandle character)
     {
         if (!frame.Has<PlayerCharacter>(character) || !frame.TryGetPlayerTeam(character, out var team)) return false;
@@ -81,7 +81,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         return false;
     }
 
-    /// Pushes everybody around a character away, except its mates. Only a character that can aim pushes others.
+    /// <summary>Pushes everybody around a character away, except its mates. Only a character that can aim pushes others.</summary>
     private static void PushOthersAway(Frame frame, EntityHandle character, Fixed force)
     {
         if (force <= 0 || !frame.Has<TargetProvider>(character) || !frame.TryGet(character, out Transform3D transform)) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Fire, electricity, poison, and vulnerability.
+// Fire, electricity, poison, and vulnerability.
 public sealed partial class HealthSystem :
     ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
 {
@@ -55,7 +55,7 @@ public sealed partial class HealthSystem :
         frame.Events.VulnerabilityEnded(entity);
     }
 
-    /// Hurts once a second, for all effects at the same time.
+    /// <summary>Hurts once a second, for all effects at the same time.</summary>
     private void HurtOverTime(Frame frame, EntityHandle entity, ref Health health)
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
@@ -82,7 +82,7 @@ public sealed partial class HealthSystem :
         effect = default;
     }
 
-    /// All poisons hurt with one hit, which counts for the source of the oldest.
+    /// <summary>All poisons hurt with one hit, which counts for the source of the oldest.</summary>
     private void Poison(Frame frame, EntityHandle entity, in Health health, ref DamageOverTime effects)
     {
         var poisons = frame.Heap.List(effects.PoisonDots);

@@ -29,12 +29,12 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         health.ReviveTimer = health.ReviveDuration;
     }
 
-    /// A practice target can be aimed at, but neither thinks nor aims itself.
+    /// <summary>A practice target can be aimed at, but neither thinks nor aims itself.</summary>
     private static bool IsPracticeTarget(Frame frame, EntityHandle entity) =>
         frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity)
         && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
 
-    /// The dead stand up first, and can be hit again a little later.
+    /// <summary>The dead stand up first, and can be hit again a little later.</summary>
     private static void Revive(Frame frame, EntityHandle entity, ref Health health)
     {
         if (health.IsReviving)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Hurts, heals, kills and revives. Other systems raise a signal to hurt or heal somebody.
+/// <summary>Hurts, heals, kills and revives. Other systems raise a signal to hurt or heal somebody.</summary>
 public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Health health)
@@ -22,7 +22,7 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
         EndInTime(frame, entity);
     }
 
-    /// Kills things that were set up for a while only, once their time is over.
+    /// <summary>Kills things that were set up for a while only, once their time is over.</summary>
     private static void EndInTime(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame)) return;

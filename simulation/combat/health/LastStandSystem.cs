@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Characters on the ground: they bleed until a mate has helped them up. Only verified ticks count.
+/// <summary>Characters on the ground: they bleed until a mate has helped them up. Only verified ticks count.</summary>
 public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
 {
-    /// The part of its greatest health with which a character gets up.
+    /// <summary>The part of its greatest health with which a character gets up.</summary>
     private static readonly Fixed HealthAfterwards = Fixed.Ratio(2, 10);
 
     public void OnGameStart(Frame frame)
@@ -22,7 +22,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         if (!stand.AssistingEntity.IsNone) EndHelp(frame, character, ref stand);
     }
 
-    /// A mate stops helping a character that has left the raid.
+    /// <summary>A mate stops helping a character that has left the raid.</summary>
     public void OnRemoved(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         if (!stand.AssistingEntity.IsNone) frame.Events.StoppedAssistingCharacterInLastStand(stand.AssistingEntity);
@@ -65,7 +65,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         stand.DeathCountDown -= frame.DeltaTime;
     }
 
-    /// A character doesn't bleed while it is helped.
+    /// <summary>A character doesn't bleed while it is helped.</summary>
     private static void TakeHelp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         if (!stand.IsRecovering)
@@ -138,7 +138,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         return false;
     }
 
-    /// Whether the helper can't go on helping: it aims, falls, moves or leaves, or is stunned or pushed away.
+    /// <summary>Whether the helper can't go on helping: it aims, falls, moves or leaves, or is stunned or pushed away.</summary>
     private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed)
     {
         if (frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)) return true;

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// What shots and areas do to a target beside the damage.
+/// <summary>What shots and areas do to a target beside the damage.</summary>
 public static class HitEffects
 {
-    /// Makes the target slower or faster, once for each cause: a fire doesn't slow it again with every tick.
+    /// <summary>Makes the target slower or faster, once for each cause: a fire doesn't slow it again with every tick.</summary>
     public static void ChangePace(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
     {
         if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
@@ -34,6 +34,6 @@ public static class HitEffects
         });
     }
 
-    /// `chances`: percent. A random number is drawn even if they are 0.
+    /// <summary><c>chances</c>: percent. A random number is drawn even if they are 0.</summary>
     public static bool IsCritical(Frame frame, Fixed chances) => frame.RNG.Next((Fixed)0, 100) < chances;
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Some weapons protect their holder from the front, while he aims or stands still.
+/// <summary>Some weapons protect their holder from the front, while he aims or stands still.</summary>
 public static class Shield
 {
-    /// Whether the entity holds off what comes at it in this direction.
+    /// <summary>Whether the entity holds off what comes at it in this direction.</summary>
     public static bool Blocks(Frame frame, EntityHandle bearer, FixedVector3 incoming)
     {
         if (!frame.Has<WeaponSlot>(bearer) || !frame.Has<Transform3D>(bearer)) return false;
@@ -15,7 +15,7 @@ public static class Shield
         return isReady && FixedVector3.Angle(incoming, -frame.Ref<Transform3D>(bearer).Forward) <= angle;
     }
 
-    /// Whether the entity holds off what comes at it from this point.
+    /// <summary>Whether the entity holds off what comes at it from this point.</summary>
     public static bool BlocksFrom(Frame frame, EntityHandle bearer, FixedVector3 origin) =>
         frame.Has<Transform3D>(bearer) && Blocks(frame, bearer, frame.Ref<Transform3D>(bearer).Position - origin);
 }

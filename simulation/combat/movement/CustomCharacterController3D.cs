@@ -7,7 +7,7 @@ public partial struct CustomCharacterController3D
 
     public void Init() => (IsInit, IsDashing) = (true, false);
 
-    /// The character's greatest speed, without temporary effects.
+    /// <summary>The character's greatest speed, without temporary effects.</summary>
     public static Fixed GetTheoreticalMaxSpeed(Frame frame, EntityHandle entity)
     {
         if (!frame.Has<CharacterController3D>(entity)) return 0;
@@ -17,7 +17,7 @@ public partial struct CustomCharacterController3D
         return frame.TryGet(entity, out PlayerCharacter character) ? speed.RaisedBy(character.UpgradeStats_data.SpeedModifier) : speed;
     }
 
-    /// The character's greatest speed in this tick, with all that makes it faster or slower.
+    /// <summary>The character's greatest speed in this tick, with all that makes it faster or slower.</summary>
     public static Fixed GetFinalMaxSpeed(Frame frame, EntityHandle entity)
     {
         var speed = GetTheoreticalMaxSpeed(frame, entity);
@@ -26,7 +26,7 @@ public partial struct CustomCharacterController3D
         return speed * (1 + frame.Global.SprintBonus);
     }
 
-    /// Moves the character as its player wants. While it is stunned, thrown down or helped up, it doesn't move by itself.
+    /// <summary>Moves the character as its player wants. While it is stunned, thrown down or helped up, it doesn't move by itself.</summary>
     public void TryMove(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (!IsInit) Init();
@@ -41,7 +41,7 @@ public partial struct CustomCharacterController3D
 
     public readonly bool CanControlLookAt(Frame frame, EntityHandle entity) => !IsDashing && !IsLocked(frame, entity);
 
-    /// Moves the body for one tick. The direction's length is a part of the full speed: half a stick is half the speed.
+    /// <summary>Moves the body for one tick. The direction's length is a part of the full speed: half a stick is half the speed.</summary>
     public readonly void Move(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (!frame.Has<Transform3D>(entity)) return;
@@ -115,7 +115,7 @@ public partial struct CustomCharacterController3D
             : held.BaseMoveSpeedMultiplier;
     }
 
-    /// What a character wears in its two slots for passive items. Null: the slot is empty.
+    /// <summary>What a character wears in its two slots for passive items. Null: the slot is empty.</summary>
     internal static (PassiveItemConfig? First, PassiveItemConfig? Second) Passives(Frame frame, EntityHandle entity) => (
         frame.TryGet(entity, out PassiveItemSlot_1 first) ? first.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null,
         frame.TryGet(entity, out PassiveItemSlot_2 second) ? second.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null);

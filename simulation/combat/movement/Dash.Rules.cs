@@ -12,13 +12,13 @@ public partial struct Dash
         CurrentCharges = GetCurrentMaxCharges(frame, entity);
     }
 
-    /// How many charges there can be. Worn armour may add some.
+    /// <summary>How many charges there can be. Worn armour may add some.</summary>
     public readonly int GetCurrentMaxCharges(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? MaxCharges + armor.BonusDashCharges
             : MaxCharges;
 
-    /// Charges that an armour added go with it, however it was taken off. Those that a new armour adds come with time.
+    /// <summary>Charges that an armour added go with it, however it was taken off. Those that a new armour adds come with time.</summary>
     public void FollowArmor(Frame frame, EntityHandle entity)
     {
         if (TimeCooldownDash > 0 && CurrentCharges <= MaxCharges) return;
@@ -27,7 +27,7 @@ public partial struct Dash
         else if (CurrentCharges < most && TimeCooldownDash <= 0) TimeCooldownDash = GetCurrentCooldownDash(frame, entity);
     }
 
-    /// How many seconds one charge takes, with the character's skills.
+    /// <summary>How many seconds one charge takes, with the character's skills.</summary>
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0)
@@ -36,7 +36,7 @@ public partial struct Dash
         return cooldown < 0 ? ShortestCooldown : cooldown;
     }
 
-    /// Adds a charge. Only to be called while one is missing.
+    /// <summary>Adds a charge. Only to be called while one is missing.</summary>
     public void RecoverDashCharge(Frame frame, EntityHandle entity)
     {
         CurrentCharges++;
@@ -55,7 +55,7 @@ public partial struct Dash
         if (TimeCooldownDash <= 0 && CurrentCharges < GetCurrentMaxCharges(frame, entity)) RecoverDashCharge(frame, entity);
     }
 
-    /// `direction`: zero dashes to where the character looks.
+    /// <summary><c>direction</c>: zero dashes to where the character looks.</summary>
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (frame.TryGet(entity, out PlayerCharacter character)
@@ -88,7 +88,7 @@ public partial struct Dash
         frame.Signals.OnDashStarted(entity);
     }
 
-    /// One tick of a dash: players' characters push ahead, bots run to a point ahead of them.
+    /// <summary>One tick of a dash: players' characters push ahead, bots run to a point ahead of them.</summary>
     public void DashAction(Frame frame, EntityHandle entity)
     {
         if (frame.Has<CustomCharacterController3D>(entity) && frame.Has<CharacterController3D>(entity))

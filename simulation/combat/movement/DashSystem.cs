@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives charges back on every frame. The dashes themselves happen on verified frames only.
+/// <summary>Gives charges back on every frame. The dashes themselves happen on verified frames only.</summary>
 public sealed class DashSystem : EntitySystem<Dash, Transform3D>, IAdded<Dash>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Dash dash) => dash.Init(frame, entity);

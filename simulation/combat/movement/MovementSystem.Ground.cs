@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class MovementSystem
 {
-    /// A character may stand this much above a slope.
+    /// <summary>A character may stand this much above a slope.</summary>
     private static readonly Fixed LargestGap = Fixed.FromRaw(3275);
 
     private static void FindGround(

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class MovementSystem
 {
-    /// The direction to look at; zero keeps the old one.
+    /// <summary>The direction to look at; zero keeps the old one.</summary>
     private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input input)
     {
         if (!frame.Has<PlayerCharacter>(entity)) return input.MoveDirection.Normalized;

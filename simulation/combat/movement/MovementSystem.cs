@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Moves players' characters by their input, turns them toward what they aim at, and keeps their feet on the ground.
+/// <summary>Moves players' characters by their input, turns them toward what they aim at, and keeps their feet on the ground.</summary>
 public sealed partial class MovementSystem : EntitySystem<CharacterController3D, CustomCharacterController3D, Transform3D>,
     ISignalOnDamage, ISignalOnStartedAssistingCharacterInLastStand, ISignalOnQuickActionItemActivated
 {

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Sprint
 {
-    /// What sprinting adds to the speed.
+    /// <summary>What sprinting adds to the speed.</summary>
     public readonly Fixed GetBonusSpeed(Frame frame, EntityHandle entity)
     {
         var bonus = BonusSpeed;
@@ -11,7 +11,7 @@ public partial struct Sprint
         return bonus.RaisedBy(first?.BonusSprintSpeedPercentage ?? 0).RaisedBy(second?.BonusSprintSpeedPercentage ?? 0);
     }
 
-    /// Ends the sprint, after a hit or because the character no longer runs.
+    /// <summary>Ends the sprint, after a hit or because the character no longer runs.</summary>
     internal static void End(Frame frame, EntityHandle entity)
     {
         frame.Ref<Sprint>(entity).IsActive = false;

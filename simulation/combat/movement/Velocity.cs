@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class Velocity
 {
-    /// How fast an entity moves, by input or along a path.
+    /// <summary>How fast an entity moves, by input or along a path.</summary>
     public static FixedVector3 VelocityOf(this Frame frame, EntityHandle entity)
     {
         if (frame.TryGet(entity, out CharacterController3D body)) return body.Velocity;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Projectile
 {
-    /// One tick of flight. It may end the projectile. Guided ones are moved by others.
+    /// <summary>One tick of flight. It may end the projectile. Guided ones are moved by others.</summary>
     public void Travel(Frame frame, EntityHandle entity)
     {
         if (!IsInitialized) return;
@@ -20,7 +20,7 @@ public partial struct Projectile
         }
     }
 
-    /// Straight on, or toward its target.
+    /// <summary>Straight on, or toward its target.</summary>
     private void Steer(Frame frame, in Transform3D transform)
     {
         var forward = transform.Forward;
@@ -43,7 +43,7 @@ public partial struct Projectile
         if (Velocity.Length > Speed) Velocity = Velocity.Normalized * Speed;
     }
 
-    /// The part of its way that the projectile should have covered by now. The seconds before its start don't count.
+    /// <summary>The part of its way that the projectile should have covered by now. The seconds before its start don't count.</summary>
     private readonly Fixed GetProgress()
     {
         var seconds = MaxLifeTime > 0 && Bounces == 0 ? MaxLifeTime
@@ -52,7 +52,7 @@ public partial struct Projectile
         return seconds > 0 ? Fixed.Clamp01((LifeTime - TravelStartDelay) / seconds) : 0;
     }
 
-    /// The point on the line to the destination, lifted by the arc of the current hop.
+    /// <summary>The point on the line to the destination, lifted by the arc of the current hop.</summary>
     private readonly FixedVector3 PlaceAt(Fixed progress)
     {
         var eased = TravelEase switch

@@ -4,13 +4,13 @@ public partial struct Projectile
 {
     public readonly Fixed Speed => TravelSpeed + CurrentTravelSpeedRandomness;
 
-    /// How far the projectile can fly.
+    /// <summary>How far the projectile can fly.</summary>
     public readonly Fixed Reach => MaxTraveledDistance + CurrentTravelDistanceRandomness;
 
-    /// How many seconds the projectile takes for a distance.
+    /// <summary>How many seconds the projectile takes for a distance.</summary>
     public readonly Fixed SecondsFor(Fixed distance) => MaxLifeTime > 0 ? MaxLifeTime : Speed == 0 ? 0 : distance / Speed;
 
-    /// Whether the projectile kills the target and flies on. Such a hit doesn't count toward `MaxPiercesCount`.
+    /// <summary>Whether the projectile kills the target and flies on. Such a hit doesn't count toward <c>MaxPiercesCount</c>.</summary>
     public readonly bool PiercesByKilling(Frame frame, EntityHandle other) =>
         ShallPierceOnKill && frame.Has<Health>(other) && frame.Ref<Health>(other).CurrentValue - Damage < 1;
 
@@ -24,7 +24,7 @@ public partial struct Projectile
         CurrentTravelSpeedRandomness = frame.RNG.Next(-TravelSpeedRandomness, TravelSpeedRandomness);
     }
 
-    /// Ends the projectile, which may leave an explosion or other things behind.
+    /// <summary>Ends the projectile, which may leave an explosion or other things behind.</summary>
     public void End(Frame frame, EntityHandle entity, bool hasExpired = false)
     {
         Config.Find(frame)?.OnDestroyAction(frame, entity, ref this);
@@ -36,14 +36,14 @@ public partial struct Projectile
         else frame.Destroy(entity);
     }
 
-    /// Stops the projectile at something that it can't pierce: it sticks there, or ends.
+    /// <summary>Stops the projectile at something that it can't pierce: it sticks there, or ends.</summary>
     public void Stop(Frame frame, EntityHandle entity, EntityHandle other)
     {
         if (StickOnHit) StickOn(frame, entity, other);
         else End(frame, entity);
     }
 
-    /// The projectile stays where it is, or moves along with an entity. From now on it touches nothing.
+    /// <summary>The projectile stays where it is, or moves along with an entity. From now on it touches nothing.</summary>
     public void StickOn(Frame frame, EntityHandle entity, EntityHandle other)
     {
         if (frame.Has<EntityMotionReplicator>(entity)
@@ -61,7 +61,7 @@ public partial struct Projectile
         if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Shape.Radius = 0;
     }
 
-    /// Turns to the next target after a hit. Without one in reach it ends.
+    /// <summary>Turns to the next target after a hit. Without one in reach it ends.</summary>
     public void TurnToNextTarget(Frame frame, EntityHandle entity, HeapList<EntityHandle> ignored)
     {
         if (!frame.Has<TargetProvider>(entity) || !frame.TryGet(entity, out Transform3D transform)) return;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    /// Does everything to a target that the projectile does to those it hits. A shield may end the projectile.
+    /// <summary>Does everything to a target that the projectile does to those it hits. A shield may end the projectile.</summary>
     public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, EntityHandle other)
     {
         if (!frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
@@ -43,7 +43,7 @@ public sealed partial class ProjectileConfig
         if (Spawns(SubEntitySpawnType.ON_HIT)) SpawnOnHit(frame, entity, projectile);
     }
 
-    /// Whether the projectile does nothing to the target. A turret without a team hurts only characters of players and bots.
+    /// <summary>Whether the projectile does nothing to the target. A turret without a team hurts only characters of players and bots.</summary>
     private static bool IsSpared(Frame frame, EntityHandle emitter, EntityHandle other) =>
         frame.Spares(emitter, other)
         || (frame.Has<AutomaticTurret>(emitter) && !frame.TryGetSide(emitter, out _) && !frame.TryGetPlayerTeam(other, out _));

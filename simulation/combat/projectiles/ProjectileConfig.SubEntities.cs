@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// Explosions, flames and splinters that come from a projectile.
+// Explosions, flames and splinters that come from a projectile.
 public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// Runs in the projectile's first tick.
+    /// <summary>Runs in the projectile's first tick.</summary>
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
@@ -19,7 +19,7 @@ public sealed partial class ProjectileConfig
             projectile.TurnToNextTarget(frame, entity, default);
     }
 
-    /// Runs when the projectile ends, while it still exists.
+    /// <summary>Runs when the projectile ends, while it still exists.</summary>
     public void OnDestroyAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (SubEntityPrefab.Id.IsNone || !IsDue(frame, entity, projectile) || !frame.TryGet(entity, out Transform3D transform)) return;
@@ -74,7 +74,7 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// Gives what comes from a projectile the same shooter, and if designers want it, damage and size that depend on the projectile's.
+    /// <summary>Gives what comes from a projectile the same shooter, and if designers want it, damage and size that depend on the projectile's.</summary>
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
         frame.Signals.OnClaimed(part, projectile.Emitter);

@@ -2,13 +2,13 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    /// A contact with a steeper slope than this is a wall.
+    /// <summary>A contact with a steeper slope than this is a wall.</summary>
     private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
 
-    /// Walls stop only the middle of a projectile, of this radius. All of it may be wider than a body, and couldn't hit targets beside walls.
+    /// <summary>Walls stop only the middle of a projectile, of this radius. All of it may be wider than a body, and couldn't hit targets beside walls.</summary>
     internal static readonly Fixed Core = Fixed.Ratio(2, 10);
 
-    /// Looks for what the projectile touches in this tick. It may end the projectile.
+    /// <summary>Looks for what the projectile touches in this tick. It may end the projectile.</summary>
     public void OnUpdateAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (projectile.TargetsCollisionRadius <= 0) return;
@@ -42,7 +42,7 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// False when the projectile flies no farther. Nothing pierces a wall.
+    /// <summary>False when the projectile flies no farther. Nothing pierces a wall.</summary>
     private bool Touch(Frame frame, EntityHandle entity, ref Projectile projectile, in PhysicsHit hit, bool isWall)
     {
         var other = hit.Entity;
@@ -67,7 +67,7 @@ public sealed partial class ProjectileConfig
         return frame.Has<Projectile>(entity) && !projectile.IsStuck;
     }
 
-    /// The rest of the way goes on as if the wall were a mirror.
+    /// <summary>The rest of the way goes on as if the wall were a mirror.</summary>
     private static void Bounce(FixedVector3 position, FixedVector3 normal, ref Projectile projectile)
     {
         // After a bounce the projectile still touches the wall, but already flies away from it.
@@ -82,7 +82,7 @@ public sealed partial class ProjectileConfig
         projectile.InitialPosition = projectile.Destination - (way * course.Length);
     }
 
-    /// A projectile that flies through a damage area of the same shooter ends that area.
+    /// <summary>A projectile that flies through a damage area of the same shooter ends that area.</summary>
     private bool SetsOff(Frame frame, in Projectile projectile, EntityHandle other)
     {
         if (SubEntityPrefab.Id.IsNone || !frame.Has<DamageArea>(other)) return false;

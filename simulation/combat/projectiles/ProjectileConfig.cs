@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// What a kind of projectile does besides flying: whom it hits, and what it leaves behind.
+/// <summary>What a kind of projectile does besides flying: whom it hits, and what it leaves behind.</summary>
 [AssetFolder("projectiles"), ByName]
 public sealed partial class ProjectileConfig : Asset, IChecked
 {
-    /// When `SubEntityPrefab` comes into the world.
+    /// <summary>When <c>SubEntityPrefab</c> comes into the world.</summary>
     [Flags]
     public enum SubEntitySpawnType
     {
@@ -21,7 +21,7 @@ public sealed partial class ProjectileConfig : Asset, IChecked
     public SubEntitySpawnType subEntitySpawnType { get; init; }
     public AssetRefEntityPrototype SubEntityPrefab { get; init; }
 
-    /// Spawned with `ON_SPAWN`, at an offset from the projectile: right, up, forward.
+    /// <summary>Spawned with <c>ON_SPAWN</c>, at an offset from the projectile: right, up, forward.</summary>
     public AssetRefEntityPrototype OnSpawnSubEntityPrefab { get; init; }
     public FixedVector3 OnSpawnSubEntitySpawnOffset { get; init; }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets projectiles fly, hit and end.
+/// <summary>Lets projectiles fly, hit and end.</summary>
 public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
     IAdded<Projectile>, IRemoved<Projectile>, ISignalOnTargetChanged
 {
@@ -61,6 +61,6 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// Players who leave, and the dead of a deathmatch, are gone at once. After that, their shots wouldn't spare their own team.
+    /// <summary>Players who leave, and the dead of a deathmatch, are gone at once. After that, their shots wouldn't spare their own team.</summary>
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Slides pushed entities to where their push ends.
+/// <summary>Slides pushed entities to where their push ends.</summary>
 public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISignalOnKnockedBack, IAdded<KnockBack>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref KnockBack push) => push.Init();
@@ -28,7 +28,7 @@ public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISig
         push.RecoveryTimer += frame.DeltaTime;
     }
 
-    /// A second push begins where the first one has brought its victim.
+    /// <summary>A second push begins where the first one has brought its victim.</summary>
     public void OnKnockedBack(Frame frame, KnockBackInfo knockBackInfo)
     {
         var target = knockBackInfo.Target;

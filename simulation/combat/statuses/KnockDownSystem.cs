@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Throws its victims in an arc and keeps them down for a while.
+/// <summary>Throws its victims in an arc and keeps them down for a while.</summary>
 public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISignalOnKnockedDown, IAdded<KnockDown>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref KnockDown fall) => fall.Init();

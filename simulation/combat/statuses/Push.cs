@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Where a push over the ground ends.
+/// <summary>Where a push over the ground ends.</summary>
 internal static class Push
 {
     private static readonly Fixed CastHeight = Fixed.Half;
     private static readonly Fixed GapToWalls = Fixed.Ratio(1, 4);
     private const int DeepestGround = 100;
 
-    /// Turns the pushed entity against the push, and returns where it will end: on the ground, a little before the first wall.
+    /// <summary>Turns the pushed entity against the push, and returns where it will end: on the ground, a little before the first wall.</summary>
     public static FixedVector3 Begin(Frame frame, EntityHandle entity, FixedVector3 way, LayerMask obstacles)
     {
         ref var transform = ref frame.Ref<Transform3D>(entity);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Keeps all that makes entities slower or faster, each for its time.
+/// <summary>Keeps all that makes entities slower or faster, each for its time.</summary>
 public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
     ISignalOnSpeedModifierApplied, IAdded<SpeedModifier>, IRemoved<SpeedModifier>
 {

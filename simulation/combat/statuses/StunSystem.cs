@@ -18,7 +18,7 @@ public sealed class StunSystem : EntitySystem<Stun>, ISignalOnStunned, IAdded<St
         frame.Events.RecoveredFromStun(entity);
     }
 
-    /// A new stun takes the place of the old one, be it longer or shorter.
+    /// <summary>A new stun takes the place of the old one, be it longer or shorter.</summary>
     public void OnStunned(Frame frame, StunInfo stunInfo)
     {
         var target = stunInfo.Target;

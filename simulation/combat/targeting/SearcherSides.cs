@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// For whom an entity fights that looks for a target. Found once for a whole search.
+/// <summary>For whom an entity fights that looks for a target. Found once for a whole search.</summary>
 internal readonly struct SearcherSides
 {
     private const int None = int.MinValue;
 
     private readonly EntityHandle _searcher;
 
-    /// The team whose enemies are wanted.
+    /// <summary>The team whose enemies are wanted.</summary>
     private readonly int _side;
 
-    /// The team that is never aimed at.
+    /// <summary>The team that is never aimed at.</summary>
     private readonly int _spared;
 
-    /// True: a truce keeps the searcher from aiming at any character.
+    /// <summary>True: a truce keeps the searcher from aiming at any character.</summary>
     private readonly bool _isAtPeace;
 
     public SearcherSides(Frame frame, EntityHandle searcher)
@@ -28,7 +28,7 @@ internal readonly struct SearcherSides
     public bool IsSpared(Frame frame, EntityHandle other) =>
         (_spared != None && frame.IsOfTeam(other, _spared)) || (_isAtPeace && frame.Has<PlayerLink>(other));
 
-    /// Whether this is a character of another team, or an agent that is after the searcher or its team.
+    /// <summary>Whether this is a character of another team, or an agent that is after the searcher or its team.</summary>
     public bool IsHostile(Frame frame, EntityHandle other)
     {
         if (frame.TryGet(other, out PlayerLink link)) return link.TeamID != _side;

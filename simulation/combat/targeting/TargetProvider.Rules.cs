@@ -5,7 +5,7 @@ public partial struct TargetProvider
     private const int AllAround = 360;
     private const int BoxHeight = 2;
 
-    /// The best target for a searcher: the nearest one, or farther away the most important. `None` if there is no target.
+    /// <summary>The best target for a searcher: the nearest one, or farther away the most important. <c>None</c> if there is no target.</summary>
     public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
         var origin = search.Origin;
@@ -45,7 +45,7 @@ public partial struct TargetProvider
         return Choose(frame, origin, candidates[..count]);
     }
 
-    /// The point of a target at which others aim.
+    /// <summary>The point of a target at which others aim.</summary>
     internal static FixedVector3 AimPoint(Frame frame, EntityHandle target) =>
         frame.Ref<Transform3D>(target).Position + frame.Ref<Target>(target).Offset;
 
@@ -79,7 +79,7 @@ public partial struct TargetProvider
         return chosen;
     }
 
-    /// False for enemies that sleep or have no character near them: they needn't search.
+    /// <summary>False for enemies that sleep or have no character near them: they needn't search.</summary>
     private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance) =>
         !frame.Has<Enemy>(entity) || (!frame.Ref<Enemy>(entity).IsAsleep && frame.IsAnyCharacterWithin(origin, distance));
 

@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// Where an entity looks for a target, and for which kinds.
+/// <summary>Where an entity looks for a target, and for which kinds.</summary>
 public readonly struct TargetSearch
 {
     public FixedVector3 Origin { get; init; }
     public FixedVector3 Direction { get; init; }
 
-    /// How far to look along X and along Z. With the same distance for both the search is round.
+    /// <summary>How far to look along X and along Z. With the same distance for both the search is round.</summary>
     public Fixed HorizontalDistance { get; init; }
     public Fixed VerticalDistance { get; init; }
     public Fixed Distance { init => HorizontalDistance = VerticalDistance = value; }
 
-    /// Degrees to each side of the direction. 0: only the first thing straight ahead counts.
+    /// <summary>Degrees to each side of the direction. 0: only the first thing straight ahead counts.</summary>
     public Fixed ToleranceAngle { get; init; }
     public LayerMask Targets { get; init; }
     public LayerMask VisualObstacles { get; init; }

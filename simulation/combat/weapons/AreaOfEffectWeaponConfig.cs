@@ -2,24 +2,24 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// Hits everything in a cone: blades, claws, flames. `EmissionRadius` is its length, `EmissionsAngle` its half angle.
+/// <summary>Hits everything in a cone: blades, claws, flames. <c>EmissionRadius</c> is its length, <c>EmissionsAngle</c> its half angle.</summary>
 [AssetFolder("weapons/cones")]
 public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
 {
     private static readonly QString64 CauseOfSlow = "AreaOfEffectWeaponConfig";
 
-    /// True: shields don't stop the weapon. Walls always do.
+    /// <summary>True: shields don't stop the weapon. Walls always do.</summary>
     public bool IgnoreLineOfSight { get; init; }
 
-    /// Negative: the target gets slower.
+    /// <summary>Negative: the target gets slower.</summary>
     [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue { get; init; }
     [Allowed(0, 60)] public Fixed SpeedModifierDuration { get; init; }
     [Allowed(0, 100)] public Fixed KnockBackForce { get; init; }
 
-    /// How near to the holder a target is hit on any side.
+    /// <summary>How near to the holder a target is hit on any side.</summary>
     [Allowed(0, 100)] public Fixed EmissionPointRadius { get; init; }
 
-    /// Spawned with every shot, at an offset like the muzzle's.
+    /// <summary>Spawned with every shot, at an offset like the muzzle's.</summary>
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
     public FixedVector3 OnActionSubEntityOffset { get; init; }
 
@@ -56,7 +56,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// False if a shield has ended the shot.
+    /// <summary>False if a shield has ended the shot.</summary>
     private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
     {
         var known = default(KnownTargets);
@@ -88,7 +88,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         frame.Events.WeaponAreaOfEffectFired(owner, transform.Position);
     }
 
-    /// False when the target's shield ends the shot for all.
+    /// <summary>False when the target's shield ends the shot for all.</summary>
     private bool Hit(Frame frame, EntityHandle owner, in Weapon weapon, in Transform3D transform, FixedVector3 from, in PhysicsHit hit)
     {
         var target = hit.Entity;
@@ -124,7 +124,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
             Launch(frame, owner, entity, place, target);
     }
 
-    /// A bit for each entity that this shot has hurt.
+    /// <summary>A bit for each entity that this shot has hurt.</summary>
     [InlineArray(Frame.MaxEntities / 64)]
     private struct KnownTargets
     {

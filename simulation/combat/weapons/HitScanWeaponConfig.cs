@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// Fires rays that go through as many targets as they can pierce. `EmissionsAngle` lies between two neighbouring rays.
+/// <summary>Fires rays that go through as many targets as they can pierce. <c>EmissionsAngle</c> lies between two neighbouring rays.</summary>
 [AssetFolder("weapons/rays")]
 public sealed class HitScanWeaponConfig : InstantWeaponConfig
 {
-    /// Aims at its holder's target instead of straight ahead.
+    /// <summary>Aims at its holder's target instead of straight ahead.</summary>
     public bool FollowTarget { get; init; }
 
     public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
@@ -51,7 +51,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// `end`: where the drawn ray ends. It stays as it was if the ray hits nothing.
+    /// <summary><c>end</c>: where the drawn ray ends. It stays as it was if the ray hits nothing.</summary>
     private void FireRay(Frame frame, EntityHandle owner, in Weapon weapon, FixedVector3 muzzle, FixedVector3 direction, ref PhysicsHit end)
     {
         var isWalled = frame.Physics.LineCast(muzzle, muzzle + (direction * Range), ObstaclesLayerMask, QueryOptions.Solid, out var wall);
@@ -104,7 +104,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             : transform.Forward;
     }
 
-    /// Damage by a ray can't be taken back, so it is done only on verified frames, when all peers know of the shot.
+    /// <summary>Damage by a ray can't be taken back, so it is done only on verified frames, when all peers know of the shot.</summary>
     private void Hurt(Frame frame, EntityHandle owner, EntityHandle target, in Weapon weapon)
     {
         if (!frame.Has<Health>(target)) return;

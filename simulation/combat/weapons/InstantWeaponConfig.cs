@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Weapons that hit in the very tick of the shot.
+/// <summary>Weapons that hit in the very tick of the shot.</summary>
 public abstract class InstantWeaponConfig : WeaponConfig
 {
     public override void Check(CheckReport report)
@@ -12,7 +12,7 @@ public abstract class InstantWeaponConfig : WeaponConfig
                 $"is {ClipSize}. Each of the {EmissionsCountPerAction} emissions takes a shot, so it has to be a multiple of that.");
     }
 
-    /// Whether something stands between the holder and the muzzle. All of the shot hits that.
+    /// <summary>Whether something stands between the holder and the muzzle. All of the shot hits that.</summary>
     protected bool IsMuzzleBlocked(Frame frame, in Transform3D holder, FixedVector3 muzzle, out PhysicsHit hit) => frame.Physics.LineCast(
         holder.Position + new FixedVector3(0, Offset.Y, 0), muzzle, TargetsLayerMask | ObstaclesLayerMask, QueryOptions.Solid, out hit);
 

@@ -5,10 +5,10 @@ public sealed partial class ProjectileWeaponConfig
     private const int TicksPerSecond = 60;
     private static readonly Fixed ThinnestWall = Fixed.Half;
 
-    /// Enemies may not shoot from outside the picture.
+    /// <summary>Enemies may not shoot from outside the picture.</summary>
     private const int FarthestEnemyShot = 9;
 
-    /// The radius of the ring that shows players where an enemy's shell comes down.
+    /// <summary>The radius of the ring that shows players where an enemy's shell comes down.</summary>
     private static readonly Fixed RadiusOfRing = Fixed.Ratio(145, 100);
 
     public override void Check(CheckReport report)

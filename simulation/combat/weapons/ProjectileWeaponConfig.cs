@@ -1,23 +1,23 @@
 namespace Draskel.Simulation;
 
-/// Sends projectiles off, which fly and hit by themselves. `EmissionsAngle` is the whole fan.
+/// <summary>Sends projectiles off, which fly and hit by themselves. <c>EmissionsAngle</c> is the whole fan.</summary>
 [AssetFolder("weapons/guns")]
 public sealed partial class ProjectileWeaponConfig : WeaponConfig
 {
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public bool ProjectileIgnoresWeaponDamage { get; init; }
 
-    /// The emptier the clip, the farther the shot, from `MinRange` to `Range`.
+    /// <summary>The emptier the clip, the farther the shot, from <c>MinRange</c> to <c>Range</c>.</summary>
     public bool RangeDependsOnAmmo { get; init; }
     [Allowed(0, 100)] public Fixed MinRange { get; init; }
 
-    /// How far shots lead a moving target: 1 meets it, 0 aims at where it is.
+    /// <summary>How far shots lead a moving target: 1 meets it, 0 aims at where it is.</summary>
     [Allowed(0, 10)] public Fixed PreShotFactor { get; init; }
 
-    /// Added to where a shot without a target goes.
+    /// <summary>Added to where a shot without a target goes.</summary>
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// True: a reload ends all of the holder's projectiles, `ProjectilesDestroyDelay` seconds after it has started.
+    /// <summary>True: a reload ends all of the holder's projectiles, <c>ProjectilesDestroyDelay</c> seconds after it has started.</summary>
     public bool DestroyProjectilesOnReload { get; init; }
     [Allowed(0, 60)] public Fixed ProjectilesDestroyDelay { get; init; }
 
@@ -84,7 +84,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         frame.Events.WeaponProjectileFired(owner, origin, projectile, shot);
     }
 
-    /// Gives the projectile its damage and effects.
+    /// <summary>Gives the projectile its damage and effects.</summary>
     private void Arm(Frame frame, EntityHandle owner, in Weapon weapon, ref Projectile shot)
     {
         var charge = UseChargedShot ? PartOfClip(weapon.Charge) : 1;
@@ -111,7 +111,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         shot.CriticalHitDamageMultiplier = CriticalHitDamageMultiplier;
     }
 
-    /// The weapon's damage with what the holder's skills add, rounded up.
+    /// <summary>The weapon's damage with what the holder's skills add, rounded up.</summary>
     private int GetDamagesOf(Frame frame, EntityHandle owner, in Weapon weapon)
     {
         var damage = GetDamages(weapon);
@@ -146,7 +146,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     private FixedVector3 MuzzleOfTurret(FixedVector3 turret, FixedVector3 aim) =>
         turret + (aim * Offset.Z) + new FixedVector3(0, Offset.Y, 0) - (FixedVector3.Cross(FixedVector3.Up, aim) * Offset.X);
 
-    /// How far beside the muzzle this shot starts. The sides alternate.
+    /// <summary>How far beside the muzzle this shot starts. The sides alternate.</summary>
     private FixedVector3 DrawAside(Frame frame, in Transform3D transform, in Weapon weapon)
     {
         var up = frame.RNG.Next(-MuzzleEmissionRandomness.Y, MuzzleEmissionRandomness.Y);

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Where shots go.
+// Where shots go.
 public partial class WeaponConfig
 {
-    /// Turns a direction about the vertical axis. Positive degrees turn it to the right.
+    /// <summary>Turns a direction about the vertical axis. Positive degrees turn it to the right.</summary>
     protected static FixedVector3 Turn(FixedVector3 direction, Fixed degrees) =>
         FixedQuaternion.AngleAxis(degrees, FixedVector3.Up) * direction;
 
-    /// Degrees by which a shot may miss: the faster its holder, the more.
+    /// <summary>Degrees by which a shot may miss: the faster its holder, the more.</summary>
     protected Fixed GetSpread(Frame frame, EntityHandle owner)
     {
         var spread = Fixed.Lerp(Spread.X, Spread.Y, PartOfFullSpeed(frame, owner));

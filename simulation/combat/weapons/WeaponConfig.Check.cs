@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Finds designers' values that don't do what they seem to say.
+// Finds designers' values that don't do what they seem to say.
 public partial class WeaponConfig
 {
-    /// Players can't be hurt twice within these seconds by anybody but players.
+    /// <summary>Players can't be hurt twice within these seconds by anybody but players.</summary>
     private static readonly Fixed SecondsBetweenEnemyHits = Fixed.Ratio(1, 10);
 
-    /// Hits players but no enemies, so only enemies carry it.
+    /// <summary>Hits players but no enemies, so only enemies carry it.</summary>
     protected bool IsForEnemies => TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies);
 
     public override void Check(CheckReport report)

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// How a weapon of this kind loads, cools and gets ready. The weapon is the record in its holder's slot.
+// How a weapon of this kind loads, cools and gets ready. The weapon is the record in its holder's slot.
 public partial class WeaponConfig
 {
     private const int EndlessAmmo = int.MaxValue;
 
-    /// Readies a weapon that is being put on. One that nobody has had yet is loaded and needs no pause. Any other goes on as it was left:
-    /// with its last shots, and in the middle of its reload.
+    /// <summary>Readies a weapon that is being put on. One that nobody has had yet is loaded and needs no pause. Any other goes on as it was left:
+    /// with its last shots, and in the middle of its reload.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
         if (weapon.Owner.IsNone)
@@ -25,7 +25,7 @@ public partial class WeaponConfig
         EndUse(frame, owner, ref weapon);
     }
 
-    /// Ends a use that is complete, or interrupted.
+    /// <summary>Ends a use that is complete, or interrupted.</summary>
     public static void EndUse(Frame frame, EntityHandle holder, ref Weapon weapon)
     {
         weapon.AnticipationTimer = 0;
@@ -37,10 +37,10 @@ public partial class WeaponConfig
 
     public virtual void WeaponAnticipation(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
-    /// Fires one shot.
+    /// <summary>Fires one shot.</summary>
     public virtual void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
-    /// Whether a use may begin.
+    /// <summary>Whether a use may begin.</summary>
     public virtual bool CanFire(in Weapon weapon)
     {
         if (weapon.FireTimer < UseInterval) return false;
@@ -75,8 +75,8 @@ public partial class WeaponConfig
         if (frame.Has<PlayerCharacter>(weapon.Owner)) frame.Ref<PlayerCharacter>(weapon.Owner).IsReloading = false;
     }
 
-    /// Interrupts a reload. A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
-    /// Only whole shots count. Otherwise, a player would gain a part of one with each interruption.
+    /// <summary>Interrupts a reload. A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
+    /// Only whole shots count. Otherwise, a player would gain a part of one with each interruption.</summary>
     public virtual void CancelReloading(Frame frame, ref Weapon weapon)
     {
         var duration = weapon.GetReloadDuration(frame);

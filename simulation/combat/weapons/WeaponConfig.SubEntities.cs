@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Things that a weapon spawns besides its shots.
+// Things that a weapon spawns besides its shots.
 public partial class WeaponConfig
 {
-    /// A point given in an entity's own axes: right, up, forward.
+    /// <summary>A point given in an entity's own axes: right, up, forward.</summary>
     protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) =>
         transform.Position + (transform.Rotation * offset);
 
-    /// Spawns an entity that belongs to the weapon's holder, and follows him if it can.
+    /// <summary>Spawns an entity that belongs to the weapon's holder, and follows him if it can.</summary>
     protected static EntityHandle SpawnFor(
         Frame frame, EntityHandle holder, AssetRefEntityPrototype prototype, FixedVector3 position, FixedQuaternion rotation)
     {
@@ -16,7 +16,7 @@ public partial class WeaponConfig
         return entity;
     }
 
-    /// Finds a target within the projectile's reach, all around its holder. Without one, `target` is the holder's own place.
+    /// <summary>Finds a target within the projectile's reach, all around its holder. Without one, <c>target</c> is the holder's own place.</summary>
     protected static bool TryFindTarget(Frame frame, EntityHandle holder, EntityHandle projectile, out FixedVector3 target)
     {
         ref var provider = ref frame.Ref<TargetProvider>(holder);

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class WeaponSlot_Prototype : IChecked
 {
-    /// Weapons are loaded when they are put on. A weapon that an entity has from the start never is, so its data has to say that it is loaded.
+    /// <summary>Weapons are loaded when they are put on. A weapon that an entity has from the start never is, so its data has to say that it is loaded.</summary>
     public void Check(CheckReport report)
     {
         if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;

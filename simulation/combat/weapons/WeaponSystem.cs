@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Turns pulled triggers into shots, for players, bots, enemies, drones and turrets alike.
+/// <summary>Turns pulled triggers into shots, for players, bots, enemies, drones and turrets alike.</summary>
 public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEquipped
 {
     private static readonly Fixed SecondsToReload = Fixed.Half;
@@ -47,13 +47,13 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         config.UpdateFireRateTimer(frame, ref weapon);
     }
 
-    /// Ends a burst or a wind-up. Otherwise, it would go on by itself as soon as its holder can fire again.
+    /// <summary>Ends a burst or a wind-up. Otherwise, it would go on by itself as soon as its holder can fire again.</summary>
     private static void BreakOff(Frame frame, EntityHandle entity, ref Weapon weapon)
     {
         if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
     }
 
-    /// Drops the gathered shots. Otherwise, they would leave by themselves once the trigger is let go.
+    /// <summary>Drops the gathered shots. Otherwise, they would leave by themselves once the trigger is let go.</summary>
     private static void LoseCharge(Frame frame, ref Weapon weapon)
     {
         if (weapon.Charge == 0) return;
@@ -105,7 +105,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         return (isTrying && hasAimed) || isWindingUp || IsBurstRunning(config, weapon);
     }
 
-    /// Enemies, drones and turrets load only when they have to, and their weapons neither cool down nor speed up.
+    /// <summary>Enemies, drones and turrets load only when they have to, and their weapons neither cool down nor speed up.</summary>
     private static bool HandleMachine(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         var isTrying = false;
@@ -155,7 +155,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         frame.Events.WeaponReloadingEnded(weapon, entity);
     }
 
-    /// One tick of a use: winding up, a shot, or the time between two shots.
+    /// <summary>One tick of a use: winding up, a shot, or the time between two shots.</summary>
     private static void Fire(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         if (config.Anticipation > 0 && weapon.AnticipationTimer == 0 && weapon.ActionTimer == 0)
@@ -214,7 +214,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
     }
 
-    /// Fires one shot. False if the holder has lost his weapon by it: then another item is in the slot.
+    /// <summary>Fires one shot. False if the holder has lost his weapon by it: then another item is in the slot.</summary>
     private static bool Act(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         config.WeaponAction(frame, entity, ref weapon);

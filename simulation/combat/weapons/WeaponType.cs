@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
-/// The kinds of weapons that players know. Missions ask for them.
+/// <summary>The kinds of weapons that players know. Missions ask for them.</summary>
 public enum WeaponType { Other, Pistol, Ballistic, Melee, Shotgun, Sniper, Explosif, Laser }

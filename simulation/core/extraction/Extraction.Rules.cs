@@ -20,11 +20,11 @@ public partial struct Extraction
     public readonly void RemovePlayer(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).Remove(character);
 
-    /// Whether the character stands in the zone.
+    /// <summary>Whether the character stands in the zone.</summary>
     public readonly bool Holds(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).ContainsKey(character);
 
-    /// Every change of the zone's state goes through here.
+    /// <summary>Every change of the zone's state goes through here.</summary>
     public void SetState(Frame frame, EntityHandle entity, ExtractionState state)
     {
         if (!frame.Has<Extraction>(entity)) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Runs the teams' helicopters: they are called, arrive, are boarded and leave.
+/// <summary>Runs the teams' helicopters: they are called, arrive, are boarded and leave.</summary>
 public sealed class ExtractionSystem : EntitySystem<Extraction>,
     ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnKilled, IAdded<Extraction>, IRemoved<Extraction>
 {
@@ -8,7 +8,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Free(frame);
 
-    /// Takes calls before `Update`, so that the waiting time of a new call includes this tick.
+    /// <summary>Takes calls before <c>Update</c>, so that the waiting time of a new call includes this tick.</summary>
     public override void BeforeEntities(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink>())
@@ -82,7 +82,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         }
     }
 
-    /// Lets a character board, bots included. It can't if it is dead, down or aboard already.
+    /// <summary>Lets a character board, bots included. It can't if it is dead, down or aboard already.</summary>
     internal static void Board(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
     {
         if (!frame.Has<PlayerCharacter>(character) || !frame.CanAct(character)) return;

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// What the simulation needs of a map, made from its drawing.
+/// <summary>What the simulation needs of a map, made from its drawing.</summary>
 internal sealed class BakedMap
 {
-    /// How far the centres of agents keep from all obstacles.
+    /// <summary>How far the centres of agents keep from all obstacles.</summary>
     public static readonly Fixed Body = Fixed.Half;
 
-    /// The region of all ground in houses. Drops, coins and bots' search for loot stay outdoors.
+    /// <summary>The region of all ground in houses. Drops, coins and bots' search for loot stay outdoors.</summary>
     public const int HouseRegion = 3;
 
     private static readonly Fixed HouseWall = Fixed.Half;
@@ -36,7 +36,7 @@ internal sealed class BakedMap
         Mesh = BakeGround("Navmesh", []);
     }
 
-    /// In the order of the file: blocks, rounds, low blocks, houses.
+    /// <summary>In the order of the file: blocks, rounds, low blocks, houses.</summary>
     public Obstacle[] Obstacles { get; }
     public HouseDoor[] Doors { get; }
     public StaticCollider[] Colliders { get; }
@@ -58,7 +58,7 @@ internal sealed class BakedMap
         }
     }
 
-    /// The walls around the map, and the floor.
+    /// <summary>The walls around the map, and the floor.</summary>
     private IEnumerable<StaticCollider> FenceAndFloor()
     {
         var size = _map.size;
@@ -76,7 +76,7 @@ internal sealed class BakedMap
         };
     }
 
-    /// The map's own entity, which comes first. Raids are made from its points.
+    /// <summary>The map's own entity, which comes first. Raids are made from its points.</summary>
     private EntityPrototype MapItself() => Entity("map", new GameMap_Prototype
     {
         MapConfig = new AssetRefMapConfig(AssetGuid.Of("explore")),
@@ -95,7 +95,7 @@ internal sealed class BakedMap
         },
     });
 
-    /// The two ends of a door. Each names the other by its place in the list of the map's entities, counted from 1.
+    /// <summary>The two ends of a door. Each names the other by its place in the list of the map's entities, counted from 1.</summary>
     private IEnumerable<EntityPrototype> DoorPair(HouseDoor door, int index)
     {
         var outside = 2 + index * 2;
@@ -132,7 +132,7 @@ internal sealed class BakedMap
     private EntityPrototype Entity(string name, params ComponentPrototype[] components) =>
         new() { Name = $"{_map.Name}/{name}", Components = components };
 
-    /// Bakes the map's ground. `more`: outlines of other obstacles that stand on it.
+    /// <summary>Bakes the map's ground. <c>more</c>: outlines of other obstacles that stand on it.</summary>
     public NavMesh BakeGround(string name, IEnumerable<Outline> more)
     {
         var baker = new NavMeshBaker();

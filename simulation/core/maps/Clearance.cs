@@ -5,7 +5,7 @@ internal static class Clearance
     private static readonly Fixed OverTheGround = Fixed.Half;
     private static readonly Fixed GapToWalls = Fixed.Ratio(1, 4);
 
-    /// How far away an object can be put in a direction, up to `distance`, without getting into an obstacle or behind it.
+    /// <summary>How far away an object can be put in a direction, up to <c>distance</c>, without getting into an obstacle or behind it.</summary>
     public static Fixed Towards(Frame frame, FixedVector3 from, FixedVector3 direction, Fixed distance) =>
         IsBlocked(frame, from, from + (direction * distance), Layers.Sight, out var free) ? Fixed.Max(0, free - GapToWalls) : distance;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A turned box: its centre, its three directions and its eight corners.
+/// <summary>A turned box: its centre, its three directions and its eight corners.</summary>
 public sealed class Cube(FixedVector3 position)
 {
     public FixedVector3 Position => position;
@@ -9,14 +9,14 @@ public sealed class Cube(FixedVector3 position)
 
     public void SetAxes(FixedVector3[] axes) => Axes = axes;
 
-    /// `rotation`: degrees.
+    /// <summary><c>rotation</c>: degrees.</summary>
     public void SetAxes(FixedVector3 rotation)
     {
         var turn = FixedQuaternion.Euler(rotation);
         Axes = [turn * FixedVector3.Right, turn * FixedVector3.Up, turn * FixedVector3.Forward];
     }
 
-    /// `size`: the whole box, along its own axes.
+    /// <summary><c>size</c>: the whole box, along its own axes.</summary>
     public void SetVertices(FixedVector3 size)
     {
         var (x, y, z) = (Axes[0] * (size.X / 2), Axes[1] * (size.Y / 2), Axes[2] * (size.Z / 2));
@@ -28,7 +28,7 @@ public sealed class Cube(FixedVector3 position)
     }
 }
 
-/// Whether two shapes overlap: spheres, and boxes turned any way.
+/// <summary>Whether two shapes overlap: spheres, and boxes turned any way.</summary>
 public static class ExtenderCollision
 {
     public static bool IsCollide(
@@ -44,7 +44,7 @@ public static class ExtenderCollision
             _ => false,
         };
 
-    /// Between boxes that don't overlap, or only touch, there is a plane that is perpendicular to one of these axes.
+    /// <summary>Between boxes that don't overlap, or only touch, there is a plane that is perpendicular to one of these axes.</summary>
     public static bool CheckCollision(Cube a, Cube b)
     {
         Span<FixedVector3> axes = stackalloc FixedVector3[15];
@@ -58,7 +58,7 @@ public static class ExtenderCollision
         return ProjectionHasOverlap(axes, a.Vertices, b.Vertices);
     }
 
-    /// The point of a turned box nearest to another point.
+    /// <summary>The point of a turned box nearest to another point.</summary>
     public static FixedVector3 GetClosestPointSphereBox(
         FixedVector3 posSphere, FixedVector3 posBox, FixedVector3 boxSize, FixedVector3 boxRotation)
     {

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// A passage through a house's wall: a character that steps on one end appears at the other.
+/// <summary>A passage through a house's wall: a character that steps on one end appears at the other.</summary>
 internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Inside)
 {
-    /// The radius of an end. Together with that of the widest character, it is less than the distance that agents keep.
+    /// <summary>The radius of an end. Together with that of the widest character, it is less than the distance that agents keep.</summary>
     public static readonly Fixed Radius = Fixed.Half;
 
-    /// How far the ends lie from the wall's outer face.
+    /// <summary>How far the ends lie from the wall's outer face.</summary>
     private const int StepOut = 1;
     private static readonly Fixed StepIn = Fixed.Ratio(14, 10);
 

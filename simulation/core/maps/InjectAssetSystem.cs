@@ -3,21 +3,21 @@ using System.Text;
 
 namespace Draskel.Simulation;
 
-/// Assembles assets that a client made for this session and sent in pieces.
+/// <summary>Assembles assets that a client made for this session and sent in pieces.</summary>
 public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, ISharedState
 {
     private const int PieceSize = 4096;
     private const int MostPieces = 255;
 
-    /// How many bytes an asset can have, unpacked. The game's own maps take 20 kB.
+    /// <summary>How many bytes an asset can have, unpacked. The game's own maps take 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
 
-    /// The bits of an empty list: only its count.
+    /// <summary>The bits of an empty list: only its count.</summary>
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
 
-    /// The assets that were added to this session, still packed.
+    /// <summary>The assets that were added to this session, still packed.</summary>
     private readonly List<(string Path, byte[] Packed)> _added = [];
 
     public void OnMapChanged(Frame frame, AssetGuid previousMap) =>
@@ -32,7 +32,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Writes what a peer needs that joins now: the added assets, and the pieces of unfinished ones.
+    /// <summary>Writes what a peer needs that joins now: the added assets, and the pieces of unfinished ones.</summary>
     public void Write(BitStream stream)
     {
         stream.SerializeCount(_added.Count);
@@ -127,7 +127,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
-    /// Null: the bytes aren't packed, or would fill the memory.
+    /// <summary>Null: the bytes aren't packed, or would fill the memory.</summary>
     private static byte[]? Unpack(byte[] packed)
     {
         try
@@ -149,7 +149,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// Returns the navigation meshes of the asset.
+    /// <summary>Returns the navigation meshes of the asset.</summary>
     private NavMesh[] Add(SessionContext context, Asset asset, byte[] packed)
     {
         context.Assets.Add(asset);
@@ -158,7 +158,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
     }
 
-    /// Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: it is neither.
+    /// <summary>Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: it is neither.</summary>
     private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
         problem = "has no name.";

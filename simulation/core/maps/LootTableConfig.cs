@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// Kinds of items, each drawn as often as its weight says.
+/// <summary>Kinds of items, each drawn as often as its weight says.</summary>
 public sealed class LootTableConfig
 {
     public FPWeightedValue<AssetRefItemConfig>[] lootTable { get; init; } = [];
 
-    /// Empty if the table is.
+    /// <summary>Empty if the table is.</summary>
     public AssetRefItemConfig GetRandomItem(Frame frame) => lootTable.Length == 0 ? default : lootTable.WeightedRandom(frame);
 }

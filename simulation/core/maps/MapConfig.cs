@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Turns a raid's content into containers, enemies, players and ways out.
+/// <summary>Turns a raid's content into containers, enemies, players and ways out.</summary>
 [AssetFolder("map-rules")]
 public class MapConfig : Asset
 {
@@ -14,7 +14,7 @@ public class MapConfig : Asset
         foreach (var point in exitPoints) exits.Add(point);
     }
 
-    /// Creates a filled container at each place. `context`: shown to players as the reason why it came.
+    /// <summary>Creates a filled container at each place. <c>context</c>: shown to players as the reason why it came.</summary>
     public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
     {
         var shared = new List<EntityHandle>();
@@ -47,7 +47,7 @@ public class MapConfig : Asset
         return container;
     }
 
-    /// Stores where enemies wait. Each appears when a player comes near.
+    /// <summary>Stores where enemies wait. Each appears when a player comes near.</summary>
     public void SetupSpawners(Frame frame, EntityHandle map, ReadOnlySpan<SpawnData<AssetGuid>> data, bool animated)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
@@ -98,7 +98,7 @@ public class MapConfig : Asset
         return exit;
     }
 
-    /// Places each team at a spawn point of its own, its members side by side, and creates its way out at the nearest exit.
+    /// <summary>Places each team at a spawn point of its own, its members side by side, and creates its way out at the nearest exit.</summary>
     public void PlacePlayersAndExits(Frame frame)
     {
         var spawns = frame.Heap.List(frame.Global.listSpawns);
@@ -169,7 +169,7 @@ public class MapConfig : Asset
         target.TimeUntilActive = SecondsWithoutBeingTargeted;
     }
 
-    /// Moves a character to the spawn point that is farthest from all characters, its own old place included.
+    /// <summary>Moves a character to the spawn point that is farthest from all characters, its own old place included.</summary>
     public EntityHandle RespawnPlayerToFreestSpawn(Frame frame, EntityHandle character)
     {
         if (frame.Has<Transform3D>(character) && FreestSpawn(frame) is { } place) frame.Ref<Transform3D>(character).Position = place;
@@ -202,7 +202,7 @@ public class MapConfig : Asset
         return freest;
     }
 
-    /// Puts items into a container, the largest first: otherwise, a ring takes the place of a rifle. Returns those without room.
+    /// <summary>Puts items into a container, the largest first: otherwise, a ring takes the place of a rifle. Returns those without room.</summary>
     private static IEnumerable<InventoryItem> Fill(Frame frame, EntityHandle container, List<InventoryItem> items)
     {
         foreach (var chosen in items.OrderByDescending(item => item.GetRotateSizeX(frame) * item.GetRotateSizeY(frame)))
@@ -221,7 +221,7 @@ public class MapConfig : Asset
         }
     }
 
-    /// Puts an item into a container, turned on its side if need be.
+    /// <summary>Puts an item into a container, turned on its side if need be.</summary>
     internal static bool TryPut(Frame frame, EntityHandle container, InventoryItem item)
     {
         var turned = item.Turned();
@@ -230,17 +230,17 @@ public class MapConfig : Asset
     }
 }
 
-/// A map outdoors.
+/// <summary>A map outdoors.</summary>
 [AssetFolder("map-rules/outdoors")]
 public sealed class ExploreMapConfig : MapConfig;
 
-/// A map within walls.
+/// <summary>A map within walls.</summary>
 [AssetFolder("map-rules/indoors")]
 public sealed class InteriorMapConfig : MapConfig;
 
 public static class MapConfigs
 {
-    /// The config of a map's own entity.
+    /// <summary>The config of a map's own entity.</summary>
     public static MapConfig? MapConfigOf(this Frame frame, EntityHandle map) =>
         frame.TryGet(map, out GameMap gameMap) ? gameMap.MapConfig.Find(frame) : null;
 }

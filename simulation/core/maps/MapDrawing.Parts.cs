@@ -24,7 +24,7 @@ public sealed partial class MapDrawing
     {
         public Fixed x, z, width, depth;
 
-        /// The sides with a door: N, S, E and W.
+        /// <summary>The sides with a door: N, S, E and W.</summary>
         public string doors;
     }
 
@@ -35,14 +35,14 @@ public sealed partial class MapDrawing
         public LootAmount amount;
     }
 
-    /// An entity that is there from the start.
+    /// <summary>An entity that is there from the start.</summary>
     public struct Entity
     {
         public required string prototype;
         public required FixedVector3 at;
         public Fixed yaw;
 
-        /// Components that differ from the prototype's.
+        /// <summary>Components that differ from the prototype's.</summary>
         public ComponentPrototype[]? set;
     }
 
@@ -52,7 +52,7 @@ public sealed partial class MapDrawing
         public required FixedVector3 at, size;
     }
 
-    /// A trigger: a box if it has a size, a sphere if it has a radius, an upright capsule if it has a height as well.
+    /// <summary>A trigger: a box if it has a size, a sphere if it has a radius, an upright capsule if it has a height as well.</summary>
     public struct Volume
     {
         public required string name;
@@ -66,14 +66,14 @@ public sealed partial class MapDrawing
         public required string name;
         public required FixedVector3 at;
 
-        /// How far down a camera looks, in degrees.
+        /// <summary>How far down a camera looks, in degrees.</summary>
         public Fixed pitch;
 
-        /// The direction in which a character or a camera looks there, in degrees.
+        /// <summary>The direction in which a character or a camera looks there, in degrees.</summary>
         public Fixed yaw;
     }
 
-    /// An object that is only drawn. `size`: its footprint, or twice the same factor on its usual size.
+    /// <summary>An object that is only drawn. <c>size</c>: its footprint, or twice the same factor on its usual size.</summary>
     public struct Prop
     {
         public string name;
@@ -83,5 +83,5 @@ public sealed partial class MapDrawing
     }
 }
 
-/// How much loot a place has. As a weight, it decides on items and on guards.
+/// <summary>How much loot a place has. As a weight, it decides on items and on guards.</summary>
 public enum LootAmount { Small, Medium, Big, VeryBig }

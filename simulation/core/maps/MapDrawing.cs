@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// A map as its designer wrote it: one file for what players bump into and for what they see.
-/// Places count x to the right and z up the screen, sizes are whole ones, turns are degrees clockwise from above.
+/// <summary>A map as its designer wrote it: one file for what players bump into and for what they see.
+/// Places count x to the right and z up the screen, sizes are whole ones, turns are degrees clockwise from above.</summary>
 [AssetFolder("maps", Nearest = true), ByName]
 public sealed partial class MapDrawing : MapAsset, IChecked
 {
@@ -9,7 +9,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     public required FixedVector2 size;
 
-    /// The middle of the size.
+    /// <summary>The middle of the size.</summary>
     public FixedVector2 center;
     public required string biome;
     public Place[] places = [];
@@ -17,7 +17,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public Block[] blocks = [];
     public Round[] rounds = [];
 
-    /// Walls that stop feet, but neither bullets nor sight.
+    /// <summary>Walls that stop feet, but neither bullets nor sight.</summary>
     public Block[] low = [];
     public House[] houses = [];
     public Box[] gates = [];
@@ -26,7 +26,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public FixedVector2[] exits = [];
     public Loot[] loot = [];
 
-    /// Pots stand on the first half of the list, devices on the second.
+    /// <summary>Pots stand on the first half of the list, devices on the second.</summary>
     public FixedVector2[] interactables = [];
     public FixedVector2[] bosses = [];
     public Entity[] entities = [];
@@ -44,10 +44,10 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     internal BakedMap Baked => _baked ?? throw new InvalidOperationException($"Map \"{Name}\" is used before all assets are loaded.");
 
-    /// Bakes the map's ground. `more`: outlines of obstacles that stand on it besides the map's own.
+    /// <summary>Bakes the map's ground. <c>more</c>: outlines of obstacles that stand on it besides the map's own.</summary>
     public NavMesh BakeGround(string name, IEnumerable<Outline> more) => Baked.BakeGround(name, more);
 
-    /// Whether players can get from a spawn point to an exit without crossing the place.
+    /// <summary>Whether players can get from a spawn point to an exit without crossing the place.</summary>
     public bool CanBePassed(Volume place)
     {
         var outline = place.radius > 0 ? Outline.Around(place.at.XZ, place.radius) : Outline.Box(place.at.XZ, place.size.XZ, 0);

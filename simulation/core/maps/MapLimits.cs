@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// The limits within which a map can be baked. They are checked first: one endless wall, or a thousand that cross, would keep a machine busy for minutes,
-/// and a map that a player sends is baked by all machines at once.
+/// <summary>The limits within which a map can be baked. They are checked first: one endless wall, or a thousand that cross, would keep a machine busy for minutes,
+/// and a map that a player sends is baked by all machines at once.</summary>
 internal static class MapLimits
 {
-    /// How far a map can reach from the origin, in units.
+    /// <summary>How far a map can reach from the origin, in units.</summary>
     private const int Farthest = 256;
 
     private const int MostEntries = 1000;
@@ -15,7 +15,7 @@ internal static class MapLimits
     private static readonly Fixed SmallestHouse = 3;
     private static readonly Fixed Thinnest = Fixed.Ratio(1, 10);
 
-    /// The fields that are wrong, and why. Empty for a map that can be baked.
+    /// <summary>The fields that are wrong, and why. Empty for a map that can be baked.</summary>
     public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDrawing map)
     {
         if (!IsNear(new(nameof(map.size), map.center, map.size, SmallestMap)))
@@ -60,7 +60,7 @@ internal static class MapLimits
         .. map.gates.Select(gate => new Part(nameof(map.gates), gate.at.XZ, gate.size.XZ, Thinnest)),
     ];
 
-    /// Checks each number by itself first: the sum of two huge ones may overflow and be small.
+    /// <summary>Checks each number by itself first: the sum of two huge ones may overflow and be small.</summary>
     private static bool IsNear(Part part)
     {
         if (Fixed.Min(part.Size.X, part.Size.Y) < part.Smallest || Fixed.Max(part.Size.X, part.Size.Y) > 2 * Farthest) return false;
@@ -72,7 +72,7 @@ internal static class MapLimits
 
     private readonly record struct Part(string Field, FixedVector2 Centre, FixedVector2 Size, Fixed Smallest)
     {
-        /// Whether the parts may meet, however they are turned, with room for a body between them.
+        /// <summary>Whether the parts may meet, however they are turned, with room for a body between them.</summary>
         public bool MayMeet(Part other) =>
             FixedVector2.Distance(Centre, other.Centre) < (Size.Length + other.Size.Length) / 2 + 2 * BakedMap.Body;
     }

@@ -1,18 +1,18 @@
 namespace Draskel.Simulation;
 
-/// What a map needs to be fit for play. Every message says what the designer has to do.
+/// <summary>What a map needs to be fit for play. Every message says what the designer has to do.</summary>
 internal sealed class MapRules(MapDrawing map, CheckReport report)
 {
     private const int MostGates = 10;
 
     private static readonly Fixed ThinnestWall = Fixed.Half;
 
-    /// Corners of a bent wall may reach this far into each other.
+    /// <summary>Corners of a bent wall may reach this far into each other.</summary>
     private static readonly Fixed Touching = Fixed.Ratio(15, 100);
 
     private readonly BakedMap _baked = map.Baked;
 
-    /// False: the maps are checked without the game's other assets.
+    /// <summary>False: the maps are checked without the game's other assets.</summary>
     private readonly bool _knowsPrototypes = report.Assets.All.Any(asset => asset is EntityPrototype);
 
     public void Check()
@@ -208,7 +208,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         return _baked.Obstacles.Select(obstacle => obstacle.Distance(point)).Append(toFence).Min();
     }
 
-    /// Whether six tenths of the ground within 4 units are free.
+    /// <summary>Whether six tenths of the ground within 4 units are free.</summary>
     private bool HasRoomForGuards(FixedVector2 point)
     {
         var all = 0;
@@ -236,7 +236,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);
 
-    /// Only the headquarters have no spawn points.
+    /// <summary>Only the headquarters have no spawn points.</summary>
     private bool IsHeadquarters => map.spawns.Length == 0;
 
     private string FieldOf(Obstacle obstacle) => obstacle.Kind switch
@@ -250,6 +250,6 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private static string At(FixedVector2 place) => $"({Short(place.X)}, {Short(place.Y)})";
 
-    /// A number as designers write it.
+    /// <summary>A number as designers write it.</summary>
     public static decimal Short(Fixed value) => decimal.Round((decimal)value.Raw / 65536, 2) / 1.00m;
 }

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// How a raid's map plays: how far squads walk to what they want, and what would be unfair about it.
+/// <summary>How a raid's map plays: how far squads walk to what they want, and what would be unfair about it.</summary>
 public sealed class MapSurvey
 {
-    /// How much the ways from the best and the worst landing can differ, in percent of the mean.
+    /// <summary>How much the ways from the best and the worst landing can differ, in percent of the mean.</summary>
     private const int WidestSpread = 15;
 
-    /// Containers and devices may make a way this much longer.
+    /// <summary>Containers and devices may make a way this much longer.</summary>
     private const int LongestDetour = 8;
 
     private readonly MapDrawing _map;
@@ -29,7 +29,7 @@ public sealed class MapSurvey
 
     public IReadOnlyList<string> Problems => _problems;
 
-    /// How much a distance differs between the best and the worst landing, in percent of the mean.
+    /// <summary>How much a distance differs between the best and the worst landing, in percent of the mean.</summary>
     public int SpreadOf(Func<MapLanding, Fixed> distance)
     {
         var mean = Mean(Landings.Select(distance));
@@ -48,7 +48,7 @@ public sealed class MapSurvey
             Mean(_map.spawns.Where(other => other != spawn).Select(other => WalkTo(spawn, other)).Order().Take(3)));
     }
 
-    /// How far players walk between two places. Into houses, they go through the nearest door.
+    /// <summary>How far players walk between two places. Into houses, they go through the nearest door.</summary>
     private Fixed WalkTo(FixedVector2 from, FixedVector2 to)
     {
         if (_baked.Mesh.Contains(to.XOY, NavMesh.NoRegion)) return Walk(_baked.Mesh, from, to);
@@ -56,7 +56,7 @@ public sealed class MapSurvey
             .DefaultIfEmpty(Fixed.MaxValue).Min();
     }
 
-    /// `Fixed.MaxValue`: there is no way.
+    /// <summary><c>Fixed.MaxValue</c>: there is no way.</summary>
     private Fixed Walk(NavMesh mesh, FixedVector2 from, FixedVector2 to)
     {
         _way.Clear();
@@ -83,7 +83,7 @@ public sealed class MapSurvey
             + $"{distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
-    /// Containers and devices are solid. With all of them in place, no way may become much longer.
+    /// <summary>Containers and devices are solid. With all of them in place, no way may become much longer.</summary>
     private void CheckContainers()
     {
         var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
@@ -112,5 +112,5 @@ public sealed class MapSurvey
     }
 }
 
-/// How far a squad walks from its landing to all that matters, in units.
+/// <summary>How far a squad walks from its landing to all that matters, in units.</summary>
 public sealed record MapLanding(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 internal enum ObstacleKind { Wall, Low, House }
 
-/// Something that stands on a map and stops walkers, seen from above: a turned box, or a circle when it has a radius.
+/// <summary>Something that stands on a map and stops walkers, seen from above: a turned box, or a circle when it has a radius.</summary>
 internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVector2 size, int yaw = 0, Fixed radius = default)
 {
     private static readonly Fixed Height = Fixed.Ratio(5, 2);
@@ -16,13 +16,13 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     public FixedVector2 Size => size;
     public bool IsRound => radius > 0;
 
-    /// How far the farthest corner is from the centre.
+    /// <summary>How far the farthest corner is from the centre.</summary>
     public Fixed Reach { get; } = radius > 0 ? radius : size.Length / 2;
 
     public static Obstacle Round(FixedVector2 centre, Fixed radius) =>
         new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
 
-    /// A turned box as high as its kind. Circles become spheres at the height of muzzles and eyes.
+    /// <summary>A turned box as high as its kind. Circles become spheres at the height of muzzles and eyes.</summary>
     public StaticCollider Collider
     {
         get
@@ -47,7 +47,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         ? Lockstep.Outline.Around(centre, radius + grown)
         : Lockstep.Outline.Box(centre, size + new FixedVector2(grown * 2, grown * 2), yaw);
 
-    /// How far a point is from the edge. Negative: it lies inside.
+    /// <summary>How far a point is from the edge. Negative: it lies inside.</summary>
     public Fixed Distance(FixedVector2 point)
     {
         var way = point - centre;
@@ -57,7 +57,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         return x > 0 && z > 0 ? new FixedVector2(x, z).Length : Fixed.Max(x, z);
     }
 
-    /// Whether one reaches into the other by more than `allowed`.
+    /// <summary>Whether one reaches into the other by more than <c>allowed</c>.</summary>
     public bool Overlaps(Obstacle other, Fixed allowed) =>
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));
@@ -69,7 +69,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         return isTurnedAlike && (prop.size - size).Length < Fixed.Ratio(1, 100);
     }
 
-    /// The obstacle's shape, smaller by `less` on every side.
+    /// <summary>The obstacle's shape, smaller by <c>less</c> on every side.</summary>
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
         shapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, sphereRadius = radius - less, offSetRotation = new(0, yaw, 0),

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Small commands that move, create, open or halt things.
+/// <summary>Small commands that move, create, open or halt things.</summary>
 public sealed class UtilsSystem : FreeSystem
 {
     public override void OnInit(Frame frame) => frame.Global.DefaultDeltaTime = frame.DeltaTime;
@@ -20,7 +20,7 @@ public sealed class UtilsSystem : FreeSystem
         }
     }
 
-    /// Switches a wall on or off, but never the floor: characters stand on it.
+    /// <summary>Switches a wall on or off, but never the floor: characters stand on it.</summary>
     private static void SwitchWall(Frame frame, int index, bool isOn)
     {
         if (frame.MapAsset is not { } map || (uint)index >= (uint)map.StaticColliders.Length) return;

@@ -1,27 +1,27 @@
 namespace Draskel.Simulation;
 
-/// What the raid decides and players must not influence. Each decision has random numbers of its own. Every shot and every dropped item draws from the
-/// common ones: with those, a modified client could compute the decision beforehand, and change it by shooting a tick earlier.
+/// <summary>What the raid decides and players must not influence. Each decision has random numbers of its own. Every shot and every dropped item draws from the
+/// common ones: with those, a modified client could compute the decision beforehand, and change it by shooting a tick earlier.</summary>
 internal enum Decision { Content, Start, Boss, Enemy, Summons, Schedule, Wave, Packs, Ambush, Supplies, IsHeard, Noise, Reward }
 
 internal static class Decisions
 {
     extension(Frame frame)
     {
-        /// Until the result is disposed, all random numbers are this decision's own, derived from the raid's seed. `number` tells the decision from others
-        /// of its kind. It must be nothing that players can choose.
+        /// <summary>Until the result is disposed, all random numbers are this decision's own, derived from the raid's seed. <c>number</c> tells the decision from others
+        /// of its kind. It must be nothing that players can choose.</summary>
         public SeparateRandom DrawApart(Decision decision, long number)
         {
             var ofKind = new RandomGenerator((ulong)(uint)frame.RuntimeConfig.Seed | ((ulong)decision << 32)).Split();
             return new(frame, new RandomGenerator(ofKind.State ^ (ulong)number).Split());
         }
 
-        /// Until the result is disposed, random numbers come from another generator. However many are drawn, the usual one moves on by one step, so later
-        /// draws don't depend on them.
+        /// <summary>Until the result is disposed, random numbers come from another generator. However many are drawn, the usual one moves on by one step, so later
+        /// draws don't depend on them.</summary>
         public SeparateRandom DrawApart() => new(frame, frame.RNG.Split());
     }
 
-    /// A number that no other place of a map has.
+    /// <summary>A number that no other place of a map has.</summary>
     public static long Number(this FixedVector3 place) => (place.X.Raw << 32) ^ place.Z.Raw;
 }
 

@@ -2,13 +2,13 @@ namespace Draskel.Simulation;
 
 public static class FPMathExtensions
 {
-    /// A value, raised by a percentage of itself.
+    /// <summary>A value, raised by a percentage of itself.</summary>
     public static Fixed RaisedBy(this Fixed whole, Fixed percent) => whole + whole.Percent(percent);
 
-    /// A percentage of a value.
+    /// <summary>A percentage of a value.</summary>
     public static Fixed Percent(this Fixed whole, Fixed percent) => whole * percent / 100;
 
-    /// `exponent` must not be negative. If it has a fraction, `value` must be above 0.
+    /// <summary><c>exponent</c> must not be negative. If it has a fraction, <c>value</c> must be above 0.</summary>
     public static Fixed Pow(Fixed value, Fixed exponent)
     {
         if (exponent == 0) return 1;

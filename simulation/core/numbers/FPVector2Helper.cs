@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class FPVector2Helper
 {
-    /// A random point between two distances from the origin. Draws until one fits.
+    /// <summary>A random point between two distances from the origin. Draws until one fits.</summary>
     public static FixedVector2 RandomInsideCircle(Frame frame, FixedVector2 origin, Fixed radius, Fixed minRadius)
     {
         while (true)

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class WeightedValueExtensions
 {
-    /// Draws a value by weight. If all weights are 0, it is the last one. The list must not be empty.
+    /// <summary>Draws a value by weight. If all weights are 0, it is the last one. The list must not be empty.</summary>
     public static T? WeightedRandom<T>(this IReadOnlyList<FPWeightedValue<T>> values, Frame frame)
     {
         var total = 0;
@@ -19,7 +19,7 @@ public static class WeightedValueExtensions
         return values[^1].Value;
     }
 
-    /// Draws an item of the raid's loot table by weight. False: the table is empty.
+    /// <summary>Draws an item of the raid's loot table by weight. False: the table is empty.</summary>
     public static bool TryDrawLoot(this Frame frame, out InventoryItem item, Rarity atLeast = Rarity.Common)
     {
         item = default;

@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-/// Places players who come after all others were placed.
+/// <summary>Places players who come after all others were placed.</summary>
 internal static class LateArrival
 {
-    /// How long a running raid takes players back. Otherwise, a player could leave before it begins and come back when his mate needs him. Players who come
-    /// for the first time aren't let in so late.
+    /// <summary>How long a running raid takes players back. Otherwise, a player could leave before it begins and come back when his mate needs him. Players who come
+    /// for the first time aren't let in so late.</summary>
     private const int SecondsToCome = 90;
 
     private static readonly Fixed HalfABody = Fixed.Half;
 
-    /// Whether players can no longer come. A deathmatch always takes them back, and so does a raid for one player, who can harm nobody else.
+    /// <summary>Whether players can no longer come. A deathmatch always takes them back, and so does a raid for one player, who can harm nobody else.</summary>
     public static bool IsTooLate(Frame frame) =>
         !frame.IsForOne && frame.RuntimeConfig.GameMode != GameMode.Deathmatch && frame.Global.TimeSpentInRaid > SecondsToCome;
 
@@ -34,8 +34,8 @@ internal static class LateArrival
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
-    /// The spawn point from which the nearest character that still plays is farthest away. Before the start, that is where the bot stood that made room, and
-    /// not a rival's place.
+    /// <summary>The spawn point from which the nearest character that still plays is farthest away. Before the start, that is where the bot stood that made room, and
+    /// not a rival's place.</summary>
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
         FixedVector3? free = null;
@@ -68,7 +68,7 @@ internal static class LateArrival
         return EntityHandle.None;
     }
 
-    /// An exit doesn't count any more once its helicopter is gone.
+    /// <summary>An exit doesn't count any more once its helicopter is gone.</summary>
     private static bool HasExit(Frame frame, int team)
     {
         foreach (var exit in frame.Each<Extraction>())

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Keeps the list of connected players. The one who came first leads the session, which gives him no more rights than others.
+/// <summary>Keeps the list of connected players. The one who came first leads the session, which gives him no more rights than others.</summary>
 public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, ISignalOnPlayerDisconnected
 {
     public override void OnInit(Frame frame)
@@ -21,7 +21,7 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
         if (frame.Global.Leader == player) ReplaceAbsentLeader(frame);
     }
 
-    /// The player who has been there longest takes over.
+    /// <summary>The player who has been there longest takes over.</summary>
     internal static void ReplaceAbsentLeader(Frame frame)
     {
         var players = frame.Heap.List(frame.Global.Players);

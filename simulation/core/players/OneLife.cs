@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Nobody gets a second character in a raid by leaving it and coming back.
+/// <summary>Nobody gets a second character in a raid by leaving it and coming back.</summary>
 internal static class OneLife
 {
-    /// Whether the user has had a character in the running raid. Always false in deathmatches, where all come back to life.
+    /// <summary>Whether the user has had a character in the running raid. Always false in deathmatches, where all come back to life.</summary>
     public static bool HasPlayed(this Frame frame, in QString128 user)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
@@ -15,7 +15,7 @@ internal static class OneLife
         return false;
     }
 
-    /// Whether the raid is over for the player. He can still watch it.
+    /// <summary>Whether the raid is over for the player. He can still watch it.</summary>
     public static bool IsOver(Frame frame, PlayerHandle player)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
@@ -25,8 +25,8 @@ internal static class OneLife
         return frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame);
     }
 
-    /// Marks players without a character as spectators, for as long as they stay. Otherwise, a player could first send data that makes no character, and
-    /// join once others are in a fight.
+    /// <summary>Marks players without a character as spectators, for as long as they stay. Otherwise, a player could first send data that makes no character, and
+    /// join once others are in a fight.</summary>
     public static void NoteSpectators(Frame frame)
     {
         if (frame.IsForOne) return;
@@ -40,7 +40,7 @@ internal static class OneLife
         frame.Global.Onlookers = (frame.Global.Onlookers & present) | onlookers;
     }
 
-    /// Notes that the raid has begun for this character.
+    /// <summary>Notes that the raid has begun for this character.</summary>
     public static void Begin(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);

@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// Checks what a player's client says about him and his items. It may say anything, so only what the game has gets into a raid. `Admit` also checks what
-/// a raid's frame says that a player brings home.
+/// <summary>Checks what a player's client says about him and his items. It may say anything, so only what the game has gets into a raid. <c>Admit</c> also checks what
+/// a raid's frame says that a player brings home.</summary>
 public static class PlayerDataCheck
 {
-    /// Whether the prototype is a character for players: no bot, no boss. A player who is alone can have any.
+    /// <summary>Whether the prototype is a character for players: no bot, no boss. A player who is alone can have any.</summary>
     public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)
     {
         if (frame.IsForOne) return true;
@@ -14,11 +14,11 @@ public static class PlayerDataCheck
             && !parts.Any(part => part is HFSMAgent_Prototype);
     }
 
-    /// The player's name, if it is readable by the server's own rule: all others see it.
+    /// <summary>The player's name, if it is readable by the server's own rule: all others see it.</summary>
     public static QString64 NameOf(PlayerHandle player, RuntimePlayer data) =>
         PlayerName.IsReadable(data.Username) ? data.Username : $"Player {player.Slot + 1}";
 
-    /// The player's user id. If there is none, or another player has it already, it is made from his slot.
+    /// <summary>The player's user id. If there is none, or another player has it already, it is made from his slot.</summary>
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)
     {
         QString128 own = $"Player_{player.Slot}";
@@ -32,7 +32,7 @@ public static class PlayerDataCheck
         return id;
     }
 
-    /// The item, with its level, stack and charges within the game's limits. Empty for items that players can't have, such as guns of turrets and bosses.
+    /// <summary>The item, with its level, stack and charges within the game's limits. Empty for items that players can't have, such as guns of turrets and bosses.</summary>
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
         if (item.Config.Find(frame) is not { } config || !config.IsForPlayers) return default;
@@ -51,8 +51,8 @@ public static class PlayerDataCheck
         return item;
     }
 
-    /// `Admit` for what a player brings from home. Also empty for money, treasures, items that heal at a touch, and keycards. Those were used at home, and
-    /// would open the next map for another player who gets them here.
+    /// <summary><c>Admit</c> for what a player brings from home. Also empty for money, treasures, items that heal at a touch, and keycards. Those were used at home, and
+    /// would open the next map for another player who gets them here.</summary>
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
         item.Config.Find(frame) is { ItemType.LiesAtHome: false } or KeyCardConfig ? default : Admit(frame, item);
 

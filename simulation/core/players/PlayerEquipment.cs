@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives a new character what its player brought.
+/// <summary>Gives a new character what its player brought.</summary>
 internal static class PlayerEquipment
 {
     public static void Equip(Frame frame, EntityHandle character, RuntimePlayer data)
@@ -19,7 +19,7 @@ internal static class PlayerEquipment
         if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
     }
 
-    /// Gives a new character what the fallen one wore, so that its player can fight on. What the fallen one carried lies where it fell.
+    /// <summary>Gives a new character what the fallen one wore, so that its player can fight on. What the fallen one carried lies where it fell.</summary>
     public static void TakeOver(Frame frame, EntityHandle character, EntityHandle fallen)
     {
         _ = frame.TryGet(fallen, out PlayerCharacter past);

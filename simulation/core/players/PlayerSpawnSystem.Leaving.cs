@@ -5,7 +5,7 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
 {
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
-    /// Null also for a player who has lost nothing: without a fate, the raid counts as called off, which leaves him the same.
+    /// <summary>Null also for a player who has lost nothing: without a fate, the raid counts as called off, which leaves him the same.</summary>
     public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
     {
         if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
@@ -13,13 +13,13 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
         return fate.HasAll ? null : fate;
     }
 
-    /// Removes the player's character with all that belongs to it.
+    /// <summary>Removes the player's character with all that belongs to it.</summary>
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {
         if (frame.CharacterOf(player) is { IsNone: false } character) Remove(frame, character);
     }
 
-    /// Bots have taken the places of players who weren't there yet. One of them goes when a player comes, unless he has already got a bot's seat.
+    /// <summary>Bots have taken the places of players who weren't there yet. One of them goes when a player comes, unless he has already got a bot's seat.</summary>
     private static void MakeRoom(Frame frame)
     {
         if (IsOvercrowded(frame) && TeamSystem.FindSpareBot(frame) is { IsNone: false } bot) Remove(frame, bot);

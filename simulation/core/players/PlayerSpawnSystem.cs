@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Creates a character for every player who comes, fills up with bots, and asks for the raid's content when all are there.
+/// <summary>Creates a character for every player who comes, fills up with bots, and asks for the raid's content when all are there.</summary>
 public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataSet, ISignalOnPlayerSpawnRequest
 {
     private static readonly Fixed LowestHeight = -10;
@@ -24,7 +24,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (!global.SpawnedBots && global.TimeBeforeAutoGeneration < 0) SpawnBots(frame);
     }
 
-    /// A player has come, or is back after his connection was lost. Then his character is still there, with all that it carries.
+    /// <summary>A player has come, or is back after his connection was lost. Then his character is still there, with all that it carries.</summary>
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         if (frame.GetPlayerData(player) is not { } data) return;
@@ -83,15 +83,15 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return entity;
     }
 
-    /// Asks for the raid's content if all players are there. Nobody knows how many friends will come into a room: the raid waits for them until the time is up.
-    /// It also waits for a mate who stays at home. If players could call mates off, one could make the raid begin without rivals who come late.
+    /// <summary>Asks for the raid's content if all players are there. Nobody knows how many friends will come into a room: the raid waits for them until the time is up.
+    /// It also waits for a mate who stays at home. If players could call mates off, one could make the raid begin without rivals who come late.</summary>
     private static void AskIfComplete(Frame frame)
     {
         var expected = frame.RuntimeConfig.PlayerCount;
         if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() >= expected) AskForRaid(frame);
     }
 
-    /// Asks for the raid's content, once.
+    /// <summary>Asks for the raid's content, once.</summary>
     internal static void AskForRaid(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -127,7 +127,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return name;
     }
 
-    /// Two characters of the same name couldn't be told apart in the feed.
+    /// <summary>Two characters of the same name couldn't be told apart in the feed.</summary>
     private static bool IsTaken(Frame frame, string name)
     {
         foreach (var other in frame.Each<PlayerLink>())
@@ -150,7 +150,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         };
     }
 
-    /// Puts a character that fell out of the world back onto the ground.
+    /// <summary>Puts a character that fell out of the world back onto the ground.</summary>
     private static void BringBack(Frame frame, EntityHandle player)
     {
         ref var position = ref frame.Ref<Transform3D>(player).Position;

@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// The one place that decides how a raid ends for a player. His own game asks it while he is there, and the relay while he is away.
+/// <summary>The one place that decides how a raid ends for a player. His own game asks it while he is there, and the relay while he is away.</summary>
 public static class RaidEnds
 {
-    /// Null: the raid goes on for the player.
+    /// <summary>Null: the raid goes on for the player.</summary>
     public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Describe(frame, player, end) : null;
 
-    /// What the raid leaves the player if he leaves now. `wantsTo`: he leaves by the menu, which costs him everything once the raid has begun. False: his
-    /// connection broke, or his program ended. `isLast`: no other player is connected to this raid either, or it is called off for all. `into`: an object to
-    /// reuse for the result, for callers that ask in every frame.
+    /// <summary>What the raid leaves the player if he leaves now. <c>wantsTo</c>: he leaves by the menu, which costs him everything once the raid has begun. False: his
+    /// connection broke, or his program ended. <c>isLast</c>: no other player is connected to this raid either, or it is called off for all. <c>into</c>: an object to
+    /// reuse for the result, for callers that ask in every frame.</summary>
     public static PlayerFate FateIfLeaving(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
     {
         if (FateOf(frame, player) is { } over) return over;
@@ -23,7 +23,7 @@ public static class RaidEnds
         return fate;
     }
 
-    /// Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.
+    /// <summary>Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.</summary>
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
         if (IsForLoot(frame))

@@ -1,14 +1,14 @@
 namespace Draskel.Simulation;
 
-/// Keeps cheaters out: says which players can send which commands. Each command names its rule beside its number, and only this class applies them.
+/// <summary>Keeps cheaters out: says which players can send which commands. Each command names its rule beside its number, and only this class applies them.</summary>
 public static class SenderRules
 {
     extension(Frame frame)
     {
-        /// Whether the session has room for one player only. He can cheat, since it harms nobody else.
+        /// <summary>Whether the session has room for one player only. He can cheat, since it harms nobody else.</summary>
         public bool IsForOne => frame.PlayerCount == 1;
 
-        /// Whether this is a raid for several players that hasn't begun yet. Until then, input doesn't count, and no character is hurt.
+        /// <summary>Whether this is a raid for several players that hasn't begun yet. Until then, input doesn't count, and no character is hurt.</summary>
         public bool HasYetToBegin =>
             !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }

@@ -3,13 +3,13 @@ namespace Draskel.Simulation;
 // Where enemies fall from the sky: around a character, on ground outdoors, and on nobody's head.
 internal static partial class Arrivals
 {
-    /// How far an enemy can fall from the place that was drawn for it.
+    /// <summary>How far an enemy can fall from the place that was drawn for it.</summary>
     private static readonly Fixed Reach = 13;
 
-    /// How many directions are tried. At the map's edge, most lead nowhere.
+    /// <summary>How many directions are tried. At the map's edge, most lead nowhere.</summary>
     private const int MostDirections = 9;
 
-    /// Drops a wave of enemies around a character. They fall farther away than they can see, so they get it as their target.
+    /// <summary>Drops a wave of enemies around a character. They fall farther away than they can see, so they get it as their target.</summary>
     private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, EntityHandle target, FixedVector3 centre)
     {
         Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
@@ -37,8 +37,8 @@ internal static partial class Arrivals
         }
     }
 
-    /// Finds ground at this distance from the centre, in a random direction. Failing that, the ground nearest to the centre: the character may be in a room,
-    /// which lies beside the map.
+    /// <summary>Finds ground at this distance from the centre, in a random direction. Failing that, the ground nearest to the centre: the character may be in a room,
+    /// which lies beside the map.</summary>
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
         using var random = frame.DrawApart();
@@ -71,7 +71,7 @@ internal static partial class Arrivals
         return characters.Count > 0;
     }
 
-    /// All characters that are still in the raid. The dead and walls don't count: they would draw enemies upon characters beside them.
+    /// <summary>All characters that are still in the raid. The dead and walls don't count: they would draw enemies upon characters beside them.</summary>
     private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool onlyPlayers)
     {
         var found = new List<(EntityHandle, int, FixedVector3)>();

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Sends enemies and supplies while a raid goes on. The raid's own random numbers say for whom, when and where: no client can influence them.
+/// <summary>Sends enemies and supplies while a raid goes on. The raid's own random numbers say for whom, when and where: no client can influence them.</summary>
 internal static partial class Arrivals
 {
     private const int SecondsBetweenGroups = 5;
@@ -8,7 +8,7 @@ internal static partial class Arrivals
     // Limits for the numbers of a damaged recording, which must not keep the machine busy.
     private const int MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
 
-    /// How long before the raid's end the last supplies fall. Nobody would reach later ones.
+    /// <summary>How long before the raid's end the last supplies fall. Nobody would reach later ones.</summary>
     private const int LastDropSeconds = 30;
 
     public static void Allocate(Frame frame)
@@ -37,7 +37,7 @@ internal static partial class Arrivals
         if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
-    /// A character opens a safe or calls a helicopter: groups of enemies come for it, one after the other.
+    /// <summary>A character opens a safe or calls a helicopter: groups of enemies come for it, one after the other.</summary>
     public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
     {
         var coming = frame.RuntimeConfig.Arrivals;
@@ -64,7 +64,7 @@ internal static partial class Arrivals
         }
     }
 
-    /// Sends one group a tick, however many are due.
+    /// <summary>Sends one group a tick, however many are due.</summary>
     private static void AnswerNoise(Frame frame, Fixed now)
     {
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
@@ -83,7 +83,7 @@ internal static partial class Arrivals
         }
     }
 
-    /// Sends a pack of enemies to one character of each team.
+    /// <summary>Sends a pack of enemies to one character of each team.</summary>
     private static void SendPacks(Frame frame, in RaidModifier modifier)
     {
         if (modifier.Packs.Count == 0) return;
@@ -104,7 +104,7 @@ internal static partial class Arrivals
         if (TryPick(frame, onlyPlayers: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var target)) SendGroup(frame, target.Place);
     }
 
-    /// Sends a handful of enemies that jump out around a place.
+    /// <summary>Sends a handful of enemies that jump out around a place.</summary>
     private static void SendGroup(Frame frame, FixedVector3 place)
     {
         var groups = frame.RuntimeConfig.Arrivals.Groups;
@@ -115,7 +115,7 @@ internal static partial class Arrivals
         SpawnPatternCommand.Spawn(frame, group, place, [.. Enumerable.Range(0, count).Select(_ => enemies.WeightedRandom(frame))]);
     }
 
-    /// Drops supplies, with a group of enemies around them.
+    /// <summary>Drops supplies, with a group of enemies around them.</summary>
     private static void DropSupplies(Frame frame, NavMesh ground)
     {
         var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
@@ -134,7 +134,7 @@ internal static partial class Arrivals
         return frame.Global.enemyTableIndex < tables.Count ? tables[frame.Global.enemyTableIndex] : [];
     }
 
-    /// Whether the time `next` has come. It is then drawn again, `from` to `to` seconds ahead. The first call only draws it. 0 seconds: never.
+    /// <summary>Whether the time <c>next</c> has come. It is then drawn again, <c>from</c> to <c>to</c> seconds ahead. The first call only draws it. 0 seconds: never.</summary>
     private static bool IsDue(Frame frame, Decision what, ref Fixed next, Fixed now, Fixed from, Fixed to)
     {
         if (from <= 0 || (next > 0 && now < next)) return false;

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Enemies that come at once, wherever players stand.
+/// <summary>Enemies that come at once, wherever players stand.</summary>
 internal static class EnemyArrivals
 {
-    /// How many enemies can come at once. No wave has as many, and a frame that is full of enemies has no room for a single bullet.
+    /// <summary>How many enemies can come at once. No wave has as many, and a frame that is full of enemies has no room for a single bullet.</summary>
     private const int Most = 100;
 
     public static void Spawn(Frame frame, SpawnData<AssetGuid>[] data, Action<Frame, EntityHandle> spawned)

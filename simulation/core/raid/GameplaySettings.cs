@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The prototypes and configs that a raid uses for each purpose: the box of a loot point, the bot of a difficulty, the coin.
+/// <summary>The prototypes and configs that a raid uses for each purpose: the box of a loot point, the bot of a difficulty, the coin.</summary>
 [AssetFolder("gameplay")]
 public sealed class GameplaySettings : Asset, IChecked
 {
@@ -21,7 +21,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype MediumBotPrototype { get; init; }
     public AssetRefEntityPrototype HardBotPrototype { get; init; }
 
-    /// Bots' names, with spaces between them.
+    /// <summary>Bots' names, with spaces between them.</summary>
     public string names { get; init; } = "";
 
     public AssetRefEntityPrototype[] CrateItemsContainerPrototype { get; init; } = [];
@@ -32,7 +32,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ItemDropKeyCardContainerPrototype { get; init; }
     public AssetRefEntityPrototype[] GoldPots { get; init; } = [];
 
-    /// Not used: a raid draws its devices from `InterectablePool`, its enemies from tables.
+    /// <summary>Not used: a raid draws its devices from <c>InterectablePool</c>, its enemies from tables.</summary>
     [WithoutRule] public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
     [WithoutRule] public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
 
@@ -40,10 +40,10 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ExtractPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototypeFTUE { get; init; }
 
-    /// The skills of a player who has learnt everything, as `LimitSkills` sets them. Without any skill, there is no limit.
+    /// <summary>The skills of a player who has learnt everything, as <c>LimitSkills</c> sets them. Without any skill, there is no limit.</summary>
     public UpgradeStats MostSkills { get; private set; }
 
-    /// The highest level that the workshop gives. Items for which a player's client claims more get this.
+    /// <summary>The highest level that the workshop gives. Items for which a player's client claims more get this.</summary>
     [Allowed(0, 100)] public ushort HighestItemLevel { get; init; } = 5;
 
     public AssetRefItemConfig CoinConfig { get; init; }
@@ -56,7 +56,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefItemConfig[] PassiveItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] ArmorItemConfigs { get; init; } = [];
 
-    /// Limits the skills that players bring into a raid. The skill trees call this as soon as they are loaded.
+    /// <summary>Limits the skills that players bring into a raid. The skill trees call this as soon as they are loaded.</summary>
     public void LimitSkills(in UpgradeStats most) => MostSkills = most;
 
     public void Check(CheckReport report)
@@ -79,12 +79,12 @@ public sealed class GameplaySettings : Asset, IChecked
         }
     }
 
-    /// The names one by one. Two spaces in a row leave an empty one between them.
+    /// <summary>The names one by one. Two spaces in a row leave an empty one between them.</summary>
     public string[] Names { get; private set; } = [];
 
     public override void Loaded(AssetDatabase assets) => Names = names.Split(' ');
 
-    /// How an item behaves on the ground.
+    /// <summary>How an item behaves on the ground.</summary>
     public AssetRefPickableConfig GetPickableConfig(ItemConfig? item) => item switch
     {
         WeaponConfig => WeaponPickableConfig,
@@ -100,7 +100,7 @@ public sealed class GameplaySettings : Asset, IChecked
         _ => default,
     };
 
-    /// The box for a loot point: shared ones come in several looks.
+    /// <summary>The box for a loot point: shared ones come in several looks.</summary>
     public AssetRefEntityPrototype GetItemsContainer(Frame frame, LootPointType type, bool isMulti) => (type, isMulti) switch
     {
         (LootPointType.DropKeyCard, _) => ItemDropKeyCardContainerPrototype,

@@ -2,12 +2,12 @@ namespace Draskel.Simulation;
 
 internal static class GoldPots
 {
-    /// No raid has more around one place. A player who asks for a billion would stop everybody's machine.
+    /// <summary>No raid has more around one place. A player who asks for a billion would stop everybody's machine.</summary>
     private const int Most = 100;
 
     private static readonly Fixed Nearest = Fixed.Half;
 
-    /// Creates pots around a place, each of a random kind and turn.
+    /// <summary>Creates pots around a place, each of a random kind and turn.</summary>
     public static void Spawn(Frame frame, EntityHandle map, FixedVector3 around, int amount)
     {
         if (frame.GameplaySettings is not { GoldPots.Length: > 0 } settings || frame.MapConfigOf(map) is not { } config) return;

@@ -56,7 +56,7 @@ public partial class SpawnSafeCommand : IRaidCommand
     }
 }
 
-/// A supply drop. Bots are notified.
+// Bots are notified of the drop.
 public partial class SpawnDropCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, context);
@@ -68,7 +68,7 @@ public partial class SpawnDropCommand : IRaidCommand
     }
 }
 
-/// The enemies aren't there yet: each appears when a player comes near its place.
+// The enemies aren't there yet: each appears when a player comes near its place.
 public partial class SpawnEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -85,7 +85,7 @@ public partial class SpawnDroppingEnemiesCommand : IRaidCommand
 
 public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
 {
-    /// Bots get their gear at the signal that the game starts, so it is raised again for a late one.
+    /// <summary>Bots get their gear at the signal that the game starts, so it is raised again for a late one.</summary>
     void IRaidCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
     {
         if (frame.Has<PlayerCharacter>(enemy)) frame.Signals.OnGameStart();
@@ -119,7 +119,7 @@ public partial class SpawnPotGroupsCommand : IRaidCommand
     }
 }
 
-/// The last part: all characters are placed.
+// All characters are placed by now.
 public partial class ReadyRaidCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -154,7 +154,7 @@ public partial class SpawnPatternCommand : IRaidCommand
 
 public partial class SpawnBossCommand : IRaidCommand
 {
-    /// Enough for any grid. A tester who asks for a billion items would stop everybody's machine.
+    /// <summary>Enough for any grid. A tester who asks for a billion items would stop everybody's machine.</summary>
     private const int MostTries = 1000;
 
     void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);

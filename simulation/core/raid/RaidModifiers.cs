@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What makes one raid different from the next, from its first tick on.
+/// <summary>What makes one raid different from the next, from its first tick on.</summary>
 internal static class RaidModifiers
 {
     public static RaidModifier Of(Frame frame)
@@ -18,7 +18,7 @@ internal static class RaidModifiers
         if (!modifier.Boss.IsNone) SpawnBossCommand.Spawn(frame, modifier.Boss, PlaceForBoss(frame), modifier.BossItems, modifier.BossGold);
     }
 
-    /// A random one of the map's places for bosses. If there is none, the origin.
+    /// <summary>A random one of the map's places for bosses. If there is none, the origin.</summary>
     private static FixedVector3 PlaceForBoss(Frame frame)
     {
         var place = frame.MapAsset is MapDrawing { bosses: { Length: > 0 } places } ? places[frame.RNG.Next(0, places.Length)] : default;

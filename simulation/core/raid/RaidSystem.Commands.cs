@@ -17,10 +17,10 @@ public sealed partial class RaidSystem
         }
     }
 
-    /// A player counts once, however often he says it.
+    /// <summary>A player counts once, however often he says it.</summary>
     private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
 
-    /// Whether all players with a character are among the slots. Players who hadn't come yet were waited for before the raid was made. Spectators don't count.
+    /// <summary>Whether all players with a character are among the slots. Players who hadn't come yet were waited for before the raid was made. Spectators don't count.</summary>
     private static bool AreAll(Frame frame, int slots)
     {
         foreach (var character in frame.Each<PlayerLink>())
@@ -33,7 +33,7 @@ public sealed partial class RaidSystem
     }
 }
 
-/// A command that changes the running raid, or what it is made of.
+/// <summary>A command that changes the running raid, or what it is made of.</summary>
 internal interface IRaidCommand
 {
     void Apply(Frame frame);

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Leads a raid from its first player to the end of its time.
+/// <summary>Leads a raid from its first player to the end of its time.</summary>
 public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>, ISignalOnPlayerDataSet
 {
-    /// The `RaidTimer` at which the time is really up. Players see a zero until then.
+    /// <summary>The <c>RaidTimer</c> at which the time is really up. Players see a zero until then.</summary>
     private static readonly Fixed Grace = -5;
 
-    /// Characters that hadn't left by then are dead.
+    /// <summary>Characters that hadn't left by then are dead.</summary>
     public static bool IsTimeUp(Frame frame) => frame.Global.RaidTimer <= Grace;
 
     public override void OnEnabled(Frame frame)
@@ -18,7 +18,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
         container.spawners = frame.Heap.Allocate<EnemySpawningData>();
 
-    /// A client that comes, or is back, hasn't loaded the map yet, nor was it asked to confirm it.
+    /// <summary>A client that comes, or is back, hasn't loaded the map yet, nor was it asked to confirm it.</summary>
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         var others = ~(1 << player.Slot);
@@ -47,7 +47,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         }
     }
 
-    /// Asks for the raid's content once the time is up in which players could come.
+    /// <summary>Asks for the raid's content once the time is up in which players could come.</summary>
     private static void RequestContent(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -59,7 +59,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Events.RequestGenerationCommandRequired(global.Leader);
     }
 
-    /// Creates one part of the content a tick: all at once would hold everybody up. Predicted ticks leave it out: they would create each part many times.
+    /// <summary>Creates one part of the content a tick: all at once would hold everybody up. Predicted ticks leave it out: they would create each part many times.</summary>
     private static void MakeContent(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -97,7 +97,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         using (frame.DrawApart(Decision.Boss, 0)) RaidModifiers.Begin(frame);
     }
 
-    /// When the raid's time is up, all characters die that haven't left.
+    /// <summary>When the raid's time is up, all characters die that haven't left.</summary>
     private static void CountDown(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -118,7 +118,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Signals.OnRaidTimerExpired();
     }
 
-    /// A countdown that lands on zero is over too, so it goes just below.
+    /// <summary>A countdown that lands on zero is over too, so it goes just below.</summary>
     private static Fixed Lower(Frame frame, Fixed countdown)
     {
         var left = countdown - frame.DeltaTime;

@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// Something that a player may choose as a reward.
+/// <summary>Something that a player may choose as a reward.</summary>
 public abstract class PerkConfig : Asset, IChecked
 {
     public TierPerk Tier { get; init; }
 
-    /// True: it works as soon as it is chosen.
+    /// <summary>True: it works as soon as it is chosen.</summary>
     public bool ActivateOnCollect { get; init; } = true;
 
     public virtual void Check(CheckReport report)
@@ -22,7 +22,7 @@ public abstract class PerkConfig : Asset, IChecked
 
     public abstract void Activate(Frame frame, EntityHandle owner);
 
-    /// Creates a companion beside its owner. `team`: the owner's. Without it, the companion would take its own squad for enemies.
+    /// <summary>Creates a companion beside its owner. <c>team</c>: the owner's. Without it, the companion would take its own squad for enemies.</summary>
     protected static EntityHandle SpawnBeside(Frame frame, EntityHandle owner, AssetRefEntityPrototype prototype, out int team)
     {
         team = frame.TryGet(owner, out PlayerLink link) ? link.TeamID : 0;
@@ -30,7 +30,7 @@ public abstract class PerkConfig : Asset, IChecked
     }
 }
 
-/// Orbs that circle their owner and hit enemies that come near.
+/// <summary>Orbs that circle their owner and hit enemies that come near.</summary>
 [AssetFolder("perks/orbs")]
 public sealed class PerkOrbeConfig : PerkConfig
 {

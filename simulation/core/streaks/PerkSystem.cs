@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives players the perks that they chose.
+/// <summary>Gives players the perks that they chose.</summary>
 public sealed class PerkSystem : FreeSystem
 {
     public override void Update(Frame frame)
@@ -17,7 +17,7 @@ public sealed class PerkSystem : FreeSystem
         }
     }
 
-    /// Whether the player's team has earned more perks than he owns, and was offered this tier or a higher one.
+    /// <summary>Whether the player's team has earned more perks than he owns, and was offered this tier or a higher one.</summary>
     private static bool HasEarned(Frame frame, EntityHandle player, PerkConfig perk, int owned) =>
         frame.TryGetTeam(player, out var team) && owned < ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team)
         && perk.Tier <= frame.Heap.List(frame.Global.Teams)[team].BestPerk;

@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// What happens when a team's score passes a mark. This kind only raises the event.
+/// <summary>What happens when a team's score passes a mark. This kind only raises the event.</summary>
 [AssetFolder("streaks"), ByName]
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";
     public TypeScoreStreak Type { get; init; }
 
-    /// True: the pod is announced, but doesn't come.
+    /// <summary>True: the pod is announced, but doesn't come.</summary>
     public bool FakeAction { get; init; }
 
     public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
 }
 
-/// Shows the team its hidden way out.
+/// <summary>Shows the team its hidden way out.</summary>
 [AssetFolder("streaks/exits")]
 public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 {
@@ -28,17 +28,17 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
     }
 }
 
-/// Drops a pod with an item, and perhaps gold.
+/// <summary>Drops a pod with an item, and perhaps gold.</summary>
 [AssetFolder("streaks/drop-pods")]
 public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 {
     public LootTableConfig lootTable { get; init; } = new();
     [Allowed(0, InventoryItem.MostInStack)] public int AmountGoldBonus { get; init; }
 
-    /// How far from the centre it may land.
+    /// <summary>How far from the centre it may land.</summary>
     [Allowed(0, 1000)] public Fixed Range { get; init; } = 60;
 
-    /// Around a player instead of the middle of the map.
+    /// <summary>Around a player instead of the middle of the map.</summary>
     public bool CenterOnPlayer { get; init; }
 
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
@@ -47,7 +47,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (!FakeAction) Drop(frame, team, requiredScore);
     }
 
-    /// Whether the pod holds gold as a bonus to another item that is no keycard. Pods that hold only gold don't count.
+    /// <summary>Whether the pod holds gold as a bonus to another item that is no keycard. Pods that hold only gold don't count.</summary>
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
         if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;
@@ -100,7 +100,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         return count;
     }
 
-    /// The middle of the map, or the place of the last player or bot.
+    /// <summary>The middle of the map, or the place of the last player or bot.</summary>
     private FixedVector3 Centre(Frame frame)
     {
         var centre = FixedVector3.Zero;
@@ -110,7 +110,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
     }
 }
 
-/// Offers the team's players a perk.
+/// <summary>Offers the team's players a perk.</summary>
 [AssetFolder("streaks/perks")]
 public sealed class ScoreStreakConfig_RandomPerks : ScoreStreakConfig
 {

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Says for which team an entity fights. Enemies fight for none.
+/// <summary>Says for which team an entity fights. Enemies fight for none.</summary>
 public static class Allegiance
 {
-    /// The team of a map's own turrets, which shoot at everybody.
+    /// <summary>The team of a map's own turrets, which shoot at everybody.</summary>
     private const int Nobody = -1;
 
-    /// The team of a player's or bot's character.
+    /// <summary>The team of a player's or bot's character.</summary>
     public static bool TryGetPlayerTeam(this Frame frame, EntityHandle entity, out int team)
     {
         var has = frame.Has<PlayerLink>(entity);
@@ -14,7 +14,7 @@ public static class Allegiance
         return has;
     }
 
-    /// The team for which an entity fights: a character, or a turret, drone or dog that serves one. Characters that have left still count for their team.
+    /// <summary>The team for which an entity fights: a character, or a turret, drone or dog that serves one. Characters that have left still count for their team.</summary>
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
         team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
@@ -27,8 +27,8 @@ public static class Allegiance
 
     public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
 
-    /// Whether an attack spares its target. There is no friendly fire: the attacks of a player, also his own grenades, spare himself, his mates and all that
-    /// serves them. Barrels and the mines of a map belong to no team. In a cease-fire, attacks spare all characters, which aren't even stunned or pushed.
+    /// <summary>Whether an attack spares its target. There is no friendly fire: the attacks of a player, also his own grenades, spare himself, his mates and all that
+    /// serves them. Barrels and the mines of a map belong to no team. In a cease-fire, attacks spare all characters, which aren't even stunned or pushed.</summary>
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         (frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team))
         || (frame.Has<PlayerCharacter>(other) && frame.IsBoundByTruce(attacker));
@@ -44,8 +44,8 @@ public static class Allegiance
         return Nobody;
     }
 
-    /// Whether a cease-fire keeps the attacker from harming characters of players and bots. It binds all that fight for a team, and barrels, which a player
-    /// may have shot on purpose. Enemies and a map's own turrets aren't bound.
+    /// <summary>Whether a cease-fire keeps the attacker from harming characters of players and bots. It binds all that fight for a team, and barrels, which a player
+    /// may have shot on purpose. Enemies and a map's own turrets aren't bound.</summary>
     public static bool IsBoundByTruce(this Frame frame, EntityHandle attacker) =>
         frame.Global.Friendly
         && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));

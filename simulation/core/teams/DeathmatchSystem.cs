@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Brings the dead back and ends the match when a team has killed often enough.
+/// <summary>Brings the dead back and ends the match when a team has killed often enough.</summary>
 public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignalOnKilled
 {
     public const int KillsToWin = 15;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Counts the teams' scores, and gives rewards for them. A kill counts for the team that dealt the last hit.
+/// <summary>Counts the teams' scores, and gives rewards for them. A kill counts for the team that dealt the last hit.</summary>
 public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPickup
 {
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
@@ -14,8 +14,8 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
-    /// The scores at which the team gets rewards. Keycards are among them only for teams that still need one. Teams of bots earn them as soon as any team
-    /// needs one, which could take it from them.
+    /// <summary>The scores at which the team gets rewards. Keycards are among them only for teams that still need one. Teams of bots earn them as soon as any team
+    /// needs one, which could take it from them.</summary>
     public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
     {
         var config = frame.RuntimeConfig;
@@ -29,7 +29,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         return isSought ? config.KillStreakConfigs : config.KillStreaksWithoutKeyCard;
     }
 
-    /// How many rewards of this kind the team's score has earned.
+    /// <summary>How many rewards of this kind the team's score has earned.</summary>
     public static int CountRewards<T>(Frame frame, int team) where T : ScoreStreakConfig
     {
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
@@ -38,7 +38,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         return count;
     }
 
-    /// `team` is its place in the list of teams.
+    /// <summary><c>team</c> is its place in the list of teams.</summary>
     public static void AddScore(Frame frame, int team, int amount)
     {
         var before = frame.Heap.List(frame.Global.Teams)[team].Score;

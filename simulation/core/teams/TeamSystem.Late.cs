@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 // Bots don't wait for players whose connection is slow. A player who comes late gets a bot's seat: a team of his own would have no place on the map.
 public sealed partial class TeamSystem
 {
-    /// How well a bot's seat suits a player who comes late.
+    /// <summary>How well a bot's seat suits a player who comes late.</summary>
     private enum Fit { None, BesideBot, BesideStranger, BesideMate }
 
-    /// The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.
+    /// <summary>The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.</summary>
     internal static EntityHandle FindSpareBot(Frame frame)
     {
         var spare = EntityHandle.None;
@@ -23,7 +23,7 @@ public sealed partial class TeamSystem
         return spare;
     }
 
-    /// Frees the character's seat in its team. Players keep theirs in a deathmatch: they may come back to their score.
+    /// <summary>Frees the character's seat in its team. Players keep theirs in a deathmatch: they may come back to their score.</summary>
     internal static void FreeSeat(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);
@@ -62,7 +62,7 @@ public sealed partial class TeamSystem
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
     }
 
-    /// Players without a squad leave pairs of bots to squads for as long as they can.
+    /// <summary>Players without a squad leave pairs of bots to squads for as long as they can.</summary>
     private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
     {
         var neighbour = NeighbourOf(frame, bot);
@@ -74,7 +74,7 @@ public sealed partial class TeamSystem
     private static bool IsReserved(Frame frame, EntityHandle bot) =>
         frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
 
-    /// The member on the team's other seat.
+    /// <summary>The member on the team's other seat.</summary>
     private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
     {
         var link = frame.Ref<PlayerLink>(bot);

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Gives every character a team and keeps squads together.
+/// <summary>Gives every character a team and keeps squads together.</summary>
 public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, ISignalOnClaimed, IRemoved<PlayerLink>
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
     public void OnPlayerSpawned(Frame frame, EntityHandle player) => AssignTeam(frame, player);
 
-    /// A wall that a character has set up belongs to the character's team.
+    /// <summary>A wall that a character has set up belongs to the character's team.</summary>
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
         if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamID = link.TeamID;
@@ -49,7 +49,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
             (joined.Members[0], joined.Members[1]) = (joined.Members[1], joined.Members[0]);
     }
 
-    /// `Team` is -1 if a new one has to be opened.
+    /// <summary><c>Team</c> is -1 if a new one has to be opened.</summary>
     private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, RuntimePlayer? data)
     {
         var teams = frame.Heap.List(frame.Global.Teams);
@@ -70,7 +70,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
     }
 
-    /// Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.
+    /// <summary>Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.</summary>
     private static bool IsOpenTo(Frame frame, in Team team, in PlayerLink link, RuntimePlayer? data, int seats)
     {
         var isReserved = team.SeatsReserved >= TeamMembers.Seats;
@@ -83,7 +83,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return false;
     }
 
-    /// A client can say that its player belongs to any squad. Unless the server has checked it, the squad's members have to name him, too.
+    /// <summary>A client can say that its player belongs to any squad. Unless the server has checked it, the squad's members have to name him, too.</summary>
     private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
     {
         if (member.ByteCount == 0) return false;
@@ -103,7 +103,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return null;
     }
 
-    /// The member's seat, or -1. An empty `member` finds a free seat.
+    /// <summary>The member's seat, or -1. An empty <c>member</c> finds a free seat.</summary>
     private static int SeatOf(in Team team, in QString128 member, int seats)
     {
         for (var seat = 0; seat < seats; seat++)

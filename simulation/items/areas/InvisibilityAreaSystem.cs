@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Hides everybody of a team who stands inside.
+/// <summary>Hides everybody of a team who stands inside.</summary>
 public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Transform3D, PhysicsCollider3D>,
     IAdded<InvisibilityArea>, IRemoved<InvisibilityArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {
@@ -75,7 +75,7 @@ public partial struct InvisibilityArea
             frame.Ref<Target>(entity).RemoveInvisibilityStack(frame, Reason, entity);
     }
 
-    /// Nobody stays hidden by an area that is gone.
+    /// <summary>Nobody stays hidden by an area that is gone.</summary>
     public void Free(Frame frame)
     {
         var hidden = frame.Heap.List(HiddenEntities);

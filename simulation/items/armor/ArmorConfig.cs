@@ -8,7 +8,7 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
     [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
-    /// How much of a hit's own damage is added to each hit that the wearer deals.
+    /// <summary>How much of a hit's own damage is added to each hit that the wearer deals.</summary>
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusWeaponDamagePercentage { get; init; }
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }
@@ -26,7 +26,7 @@ public class ArmorConfig : EffectItemConfig
                 nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
     }
 
-    /// Readies armour that is being put on.
+    /// <summary>Readies armour that is being put on.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor)
     {
         armor.Source = owner;
@@ -35,10 +35,10 @@ public class ArmorConfig : EffectItemConfig
         armor.IsInitialized = true;
     }
 
-    /// Health points that it gives at its level.
+    /// <summary>Health points that it gives at its level.</summary>
     public int GetArmor(in Armor armor) => GetArmorAtLevel(armor.Level);
 
-    /// Bonuses are rounded up.
+    /// <summary>Bonuses are rounded up.</summary>
     public int GetArmorAtLevel(int level) => BonusHealthPoints + (((BonusHealthPoints * level * ArmorBonusPercentPerLevel) + 99) / 100);
 
     public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in Armor armor) => true;

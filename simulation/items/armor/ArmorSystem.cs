@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets worn armour do its work, and gives and takes its points of health.
+/// <summary>Lets worn armour do its work, and gives and takes its points of health.</summary>
 public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
     ISignalOnDashStarted, ISignalOnKilled, ISignalOnDamage, ISignalOnArmorEquipped, ISignalOnArmorUnequipped,
     ISignalOnItemDroppedFromInventorySlot, ISignalOnInventoryItemRemovedFromSlot, ISignalItemUpgradedSignal
@@ -49,7 +49,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         if (slot == EquipmentSlotType.Armor) TakeOff(frame, source, inventoryItem);
     }
 
-    /// Adds the health of the new level, if the armour is worn. In the backpack it protects nobody.
+    /// <summary>Adds the health of the new level, if the armour is worn. In the backpack it protects nobody.</summary>
     public void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem)
     {
         if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.TryGet(owner, out ArmorSlot slot)) return;
@@ -88,7 +88,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 
     private static int PointsOf(Frame frame, in Armor armor) => armor.Config.Find(frame)?.GetArmor(armor) ?? 0;
 
-    /// Changes the owner's health. A character on the ground has none, whatever it wears.
+    /// <summary>Changes the owner's health. A character on the ground has none, whatever it wears.</summary>
     private static void AddHealth(Frame frame, EntityHandle owner, int points)
     {
         if (!frame.Has<Health>(owner) || frame.IsDead(owner)) return;

@@ -4,7 +4,7 @@ internal static class LostCompanions
 {
     private const int SecondsOnTheGround = 5;
 
-    /// Whether a companion is to be removed: its owner has left the raid, or it has been dead for long enough.
+    /// <summary>Whether a companion is to be removed: its owner has left the raid, or it has been dead for long enough.</summary>
     public static bool IsLost(Frame frame, EntityHandle entity, EntityHandle owner) =>
         frame.HasLeft(owner)
         || (frame.TryGet(entity, out Health health) && health.IsDead

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Fills things that lose their loot bit by bit, and lets it fall out as they are beaten.
+/// <summary>Fills things that lose their loot bit by bit, and lets it fall out as they are beaten.</summary>
 public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Pinata pinata)
@@ -16,7 +16,7 @@ public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
         }
     }
 
-    /// The last stages come first: one hard blow may pass several.
+    /// <summary>The last stages come first: one hard blow may pass several.</summary>
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
         var entity = damageInfo.Target;

@@ -1,20 +1,20 @@
 namespace Draskel.Simulation;
 
-/// How the guns of drones and turrets turn and decide to fire.
+/// <summary>How the guns of drones and turrets turn and decide to fire.</summary>
 internal static class Aiming
 {
-    /// The direction in which a gun should aim: at its target, or without one in the direction `idle`.
+    /// <summary>The direction in which a gun should aim: at its target, or without one in the direction <c>idle</c>.</summary>
     public static FixedVector3 Wish(Frame frame, in Transform3D transform, in TargetProvider provider, FixedVector3 idle) =>
         frame.TryGet(provider.TargetEntity, out Transform3D target) ? (target.Position - transform.Position).Normalized : idle;
 
-    /// Turns the aim at a steady speed, until it is exactly `wish`.
+    /// <summary>Turns the aim at a steady speed, until it is exactly <c>wish</c>.</summary>
     public static void Turn(Frame frame, ref FixedVector3 aim, FixedVector3 wish, Fixed degreesPerSecond)
     {
         var angle = FixedVector3.SignedAngle(aim, wish, FixedVector3.Up);
         if (angle != 0) aim = FixedVector3.SlerpUnclamped(aim, wish, Fixed.Clamp01(degreesPerSecond * frame.DeltaTime / Fixed.Abs(angle)));
     }
 
-    /// Whether to fire. A target outside of the field of view is let go.
+    /// <summary>Whether to fire. A target outside of the field of view is let go.</summary>
     public static bool ShouldFire(Frame frame, in Transform3D transform, ref TargetProvider provider, FixedVector3 aim, Fixed threshold)
     {
         if (!frame.TryGet(provider.TargetEntity, out Transform3D target)) return false;
@@ -26,7 +26,7 @@ internal static class Aiming
         return false;
     }
 
-    /// Dogs, drones and turrets aim at everybody who hits them, friend or foe, but during a truce at no player.
+    /// <summary>Dogs, drones and turrets aim at everybody who hits them, friend or foe, but during a truce at no player.</summary>
     public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
     {
         var machine = damage.Target;

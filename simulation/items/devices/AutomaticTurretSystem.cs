@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Unfolds turrets, turns their guns and pulls their triggers.
+/// <summary>Unfolds turrets, turns their guns and pulls their triggers.</summary>
 public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transform3D, TargetProvider>,
     IAdded<AutomaticTurret>, ISignalOnDamage, ISignalOnClaimed
 {
@@ -59,7 +59,7 @@ public partial struct AutomaticTurret
         frame.Events.AutomaticTurretDeployed(entity);
     }
 
-    /// Without a target the gun sweeps to and fro.
+    /// <summary>Without a target the gun sweeps to and fro.</summary>
     public void UpdateRotation(Frame frame, in Transform3D transform, in TargetProvider provider)
     {
         var sweep = RotationAmplitude * FixedMath.Sin(RotationFrequency * ElapsedTimeSinceDeployed);

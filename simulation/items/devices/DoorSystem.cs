@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// Takes characters from one end of a passage to the other.
+/// <summary>Takes characters from one end of a passage to the other.</summary>
 public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D,
     ISignalOnGotUpAfterLastStand, ISignalOnRecoveredFromRevive
 {
-    /// Farther than any door reaches.
+    /// <summary>Farther than any door reaches.</summary>
     private const int Doorway = 2;
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();
@@ -32,11 +32,11 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         frame.Physics.Admit(door.doorLink, character);
     }
 
-    /// The character is pushed or thrown: it doesn't go anywhere by itself, and no door takes it.
+    /// <summary>The character is pushed or thrown: it doesn't go anywhere by itself, and no door takes it.</summary>
     public static bool IsThrown(Frame frame, EntityHandle character) =>
         (frame.TryGet(character, out KnockBack push) && push.IsActive) || (frame.TryGet(character, out KnockDown fall) && fall.IsActive);
 
-    /// Whether the character goes the way that the door leads. One that is thrown into a doorway stays on its side until it does.
+    /// <summary>Whether the character goes the way that the door leads. One that is thrown into a doorway stays on its side until it does.</summary>
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
         if (IsThrown(frame, character)) return false;
@@ -44,7 +44,7 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         return FixedVector3.Dot(WishOf(frame, character), beyond - frame.Ref<Transform3D>(door).Position) > 0;
     }
 
-    /// Where the character wants to go. A player who presses on against a wall stands still, so his input counts.
+    /// <summary>Where the character wants to go. A player who presses on against a wall stands still, so his input counts.</summary>
     private static FixedVector3 WishOf(Frame frame, EntityHandle character)
     {
         var velocity = frame.VelocityOf(character).XOZ;
@@ -53,7 +53,7 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         return new(direction.X, 0, direction.Y);
     }
 
-    /// A character that gets up in a doorway hasn't walked into it.
+    /// <summary>A character that gets up in a doorway hasn't walked into it.</summary>
     private static void StayHere(Frame frame, EntityHandle character)
     {
         if (!frame.TryGet(character, out Transform3D here)) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets beaten barrels go off after a moment.
+/// <summary>Lets beaten barrels go off after a moment.</summary>
 public sealed class ExplosiveBarrelSystem : EntitySystem<ExplosiveBarrel, Health, Transform3D>, ISignalOnKilled
 {
     public override void Update(Frame frame, EntityHandle entity, ref ExplosiveBarrel barrel, ref Health health, ref Transform3D transform)
@@ -27,7 +27,7 @@ public partial struct ExplosiveBarrel
 {
     public void StartExploding() => HasStartedExploding = true;
 
-    /// The wreck stays in the raid: by it the blast's victims are credited to the character that set it off.
+    /// <summary>The wreck stays in the raid: by it the blast's victims are credited to the character that set it off.</summary>
     public void Explode(Frame frame, EntityHandle entity, FixedVector3 position)
     {
         HasExploded = true;

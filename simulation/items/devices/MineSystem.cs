@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Arms mines and lets them explode under those who aren't friends.
+/// <summary>Arms mines and lets them explode under those who aren't friends.</summary>
 public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Mine mine) => mine.StartDeploying(frame, entity);
@@ -45,7 +45,7 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
         if (!frame.Spares(mine.Emitter, contact.Other)) mine.StartExploding(frame, contact.Entity);
     }
 
-    /// Whether a player is near the mine. Far from all players enemies may walk over it.
+    /// <summary>Whether a player is near the mine. Far from all players enemies may walk over it.</summary>
     private static bool IsAnybodyNear(Frame frame, FixedVector3 position, Fixed radius)
     {
         foreach (var entity in frame.Each<PlayerLink, Transform3D>())

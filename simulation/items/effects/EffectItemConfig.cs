@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Worn items that may do something by themselves: again and again over time, or when something happens to their wearer.
+/// <summary>Worn items that may do something by themselves: again and again over time, or when something happens to their wearer.</summary>
 public abstract class EffectItemConfig : ItemConfig
 {
     private const int LongAgo = -9999999;
@@ -13,33 +13,33 @@ public abstract class EffectItemConfig : ItemConfig
     public EffectTriggerType TriggerType { get; init; }
     public TargetingStrategy Targeting { get; init; }
 
-    /// The first effect needn't wait for the cooldown.
+    /// <summary>The first effect needn't wait for the cooldown.</summary>
     public bool Prewarm { get; init; }
     public bool IgnoreLineOfSight { get; init; }
     public bool OnlyConsiderHostileTargets { get; init; }
     public bool DestroyOnUse { get; init; }
 
-    /// Seconds between two effects, and from the trigger to the effect.
+    /// <summary>Seconds between two effects, and from the trigger to the effect.</summary>
     [Allowed(0, 3600)] public Fixed EffectCooldownDuration { get; init; }
     [Allowed(0, 3600)] public Fixed EffectDelay { get; init; }
 
-    /// Where a target is looked for: how far, and how many degrees to each side.
+    /// <summary>Where a target is looked for: how far, and how many degrees to each side.</summary>
     [Allowed(0, 1000)] public Fixed EffectRange { get; init; }
     [Allowed(0, 360)] public Fixed EffectAngle { get; init; }
 
-    /// Where the effect begins, from the character for which it is meant, and how it is turned, in degrees.
+    /// <summary>Where the effect begins, from the character for which it is meant, and how it is turned, in degrees.</summary>
     public FixedVector3 EffectOffset { get; init; }
     public FixedVector3 EffectRotation { get; init; }
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// What the effect spawns. Without it the effect only raises an event.
+    /// <summary>What the effect spawns. Without it the effect only raises an event.</summary>
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
-    /// Percent.
+    /// <summary>Percent.</summary>
     [Allowed(-90, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
-    /// Whether the effect comes over time. With another trigger beside `OVER_TIME` it never does.
+    /// <summary>Whether the effect comes over time. With another trigger beside <c>OVER_TIME</c> it never does.</summary>
     public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
 
     public override void Check(CheckReport report)
@@ -58,27 +58,27 @@ public abstract class EffectItemConfig : ItemConfig
             report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
     }
 
-    /// The triggers that items of this class know.
+    /// <summary>The triggers that items of this class know.</summary>
     protected abstract EffectTriggerType Triggers { get; }
 
     internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;
 
-    /// Whether it is time for the next effect. It never is for wearers who are dead or have left the raid.
+    /// <summary>Whether it is time for the next effect. It never is for wearers who are dead or have left the raid.</summary>
     internal bool IsDue(Frame frame, EntityHandle wearer, int lastEffect) =>
         IsOverTime && IsReady(frame, lastEffect) && !frame.IsDead(wearer) && !frame.IsAboard(wearer);
 
     internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
-    /// The tick at which the cooldown starts for an item that is being put on. The item has to be worn for all of it: otherwise, a backpack
+    /// <summary>The tick at which the cooldown starts for an item that is being put on. The item has to be worn for all of it: otherwise, a backpack
     /// full of such items, worn by turns, would work without any. For items that save their wearer's life the cooldown is long, and also
-    /// counts in the backpack.
+    /// counts in the backpack.</summary>
     protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect)
     {
         if (isNew && Prewarm) return LongAgo;
         return isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
     }
 
-    /// Finds the target that the wearer would hit now.
+    /// <summary>Finds the target that the wearer would hit now.</summary>
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)
     {
         if (!frame.TryGet(wearer, out TargetProvider provider) || !frame.TryGet(wearer, out Transform3D transform)) return default;
@@ -90,7 +90,7 @@ public abstract class EffectItemConfig : ItemConfig
         });
     }
 
-    /// Spawns the effect, at its wearer or at the nearest enemy. `None` if there is nobody to hit.
+    /// <summary>Spawns the effect, at its wearer or at the nearest enemy. <c>None</c> if there is nobody to hit.</summary>
     protected EntityHandle SpawnEffect(Frame frame, EntityHandle wearer)
     {
         var target = Targeting == TargetingStrategy.SELF ? wearer : FindTarget(frame, wearer);
@@ -102,7 +102,7 @@ public abstract class EffectItemConfig : ItemConfig
         return effect;
     }
 
-    /// Sends the projectile to where its target will be when it arrives.
+    /// <summary>Sends the projectile to where its target will be when it arrives.</summary>
     private static void AimProjectile(
         Frame frame, EntityHandle wearer, EntityHandle target, EntityHandle effect, FixedVector3 from, FixedVector3 to)
     {

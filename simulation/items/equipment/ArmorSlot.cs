@@ -10,7 +10,7 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     public static ref EntityHandle OwnerOf(ref ArmorSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref ArmorSlot slot) => ref slot.ArmorInventoryItem;
 
-    /// Armour takes its health points along when it is taken off. A wearer who would die of that has to keep it on.
+    /// <summary>Armour takes its health points along when it is taken off. A wearer who would die of that has to keep it on.</summary>
     public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         if (!frame.Has<Health>(owner) || frame.Ref<Health>(owner).CurrentValue < 1) return null;

@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// What can be done with every slot. The slot lies in the frame, so handlers of events and signals may change it.
+/// <summary>What can be done with every slot. The slot lies in the frame, so handlers of events and signals may change it.</summary>
 public static class EquipmentSlots
 {
-    /// What the character wears in the slot. The empty item if that is nothing.
+    /// <summary>What the character wears in the slot. The empty item if that is nothing.</summary>
     public static InventoryItem ItemOf(Frame frame, EntityHandle owner, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) ? orders.ItemOf(frame, owner) : default;
 
-    /// Whether a character with these skills may wear in the slot what it brings along.
+    /// <summary>Whether a character with these skills may wear in the slot what it brings along.</summary>
     public static bool IsUnlocked(in UpgradeStats stats, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) && orders.IsUnlocked(stats);
 
-    /// Puts an item into the slot, in place of the one that was there.
+    /// <summary>Puts an item into the slot, in place of the one that was there.</summary>
     public static void Set<T>(this ref T slot, Frame frame, ref InventoryItem stack, bool sendEvent) where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);
@@ -26,8 +26,8 @@ public static class EquipmentSlots
         frame.Signals.OnInventoryItemAddedToSlot(owner, item, T.SlotType);
     }
 
-    /// Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.
-    /// False when that has no room and the slot doesn't drop things: then all stays as it was.
+    /// <summary>Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.
+    /// False when that has no room and the slot doesn't drop things: then all stays as it was.</summary>
     public static bool TryEquip<T>(this ref T slot, Frame frame, InventoryItem stack, EntityHandle source)
         where T : unmanaged, IEquipmentSlot<T>
     {
@@ -62,8 +62,7 @@ public static class EquipmentSlots
         return true;
     }
 
-    /// Moves the item into a grid, its first cell at the given place, and turned by a quarter if that is wanted.
-    /// Without a grid it is simply gone.
+    /// <summary>Moves the item into a grid, its first cell at the given place, and turned by a quarter if that is wanted. Without a grid it is simply gone.</summary>
     public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y, bool wantRotation)
         where T : unmanaged, IEquipmentSlot<T>
     {
@@ -90,7 +89,7 @@ public static class EquipmentSlots
         return true;
     }
 
-    /// Drops the item onto the ground.
+    /// <summary>Drops the item onto the ground.</summary>
     public static void Drop<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);
@@ -104,7 +103,7 @@ public static class EquipmentSlots
         if (T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
     }
 
-    /// Takes the item out of the raid: it lives on elsewhere, or not at all.
+    /// <summary>Takes the item out of the raid: it lives on elsewhere, or not at all.</summary>
     public static void Remove<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);

@@ -7,7 +7,7 @@ public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
     public static bool ClearsRotation => true;
     public static bool DropsOldItem => true;
 
-    /// Players never lose their outfits in a raid, so they can't give them away there either.
+    /// <summary>Players never lose their outfits in a raid, so they can't give them away there either.</summary>
     public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next) =>
         frame.RuntimeConfig.IsLobby ? null : "Clothes are changed at home";
 

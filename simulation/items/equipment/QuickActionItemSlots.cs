@@ -20,12 +20,12 @@ public partial struct QuickActionItemSlot_2 : IQuickActionItemSlot<QuickActionIt
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_2 slot) => ref slot.QuickActionInventoryItem;
 }
 
-/// What both slots do alike.
+/// <summary>What both slots do alike.</summary>
 public interface IQuickActionItemSlot<TSelf> : IEquipmentSlot<TSelf> where TSelf : unmanaged, IQuickActionItemSlot<TSelf>
 {
     static abstract int Number { get; }
 
-    /// A thrown item is gone in a moment. Putting it into the backpack doesn't save it.
+    /// <summary>A thrown item is gone in a moment. Putting it into the backpack doesn't save it.</summary>
     static string? IEquipmentSlot<TSelf>.WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         var item = TSelf.ItemOf(ref frame.Ref<TSelf>(owner));

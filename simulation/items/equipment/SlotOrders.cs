@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Players' orders about one slot, for callers that only know its type.
+/// <summary>Players' orders about one slot, for callers that only know its type.</summary>
 internal abstract class SlotOrders
 {
     public static IReadOnlyDictionary<EquipmentSlotType, SlotOrders> All { get; } = new SlotOrders[]
@@ -19,16 +19,16 @@ internal abstract class SlotOrders
 
     public abstract bool IsUnlocked(in UpgradeStats stats);
 
-    /// Whether the item is of the kind that is worn in the slot.
+    /// <summary>Whether the item is of the kind that is worn in the slot.</summary>
     public abstract bool Takes(Frame frame, in InventoryItem item);
 
-    /// What the character wears in the slot. The empty item if that is nothing.
+    /// <summary>What the character wears in the slot. The empty item if that is nothing.</summary>
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
-    /// Puts on an item from a grid. Skills aren't asked: what the backpack holds may be worn.
+    /// <summary>Puts on an item from a grid. Skills aren't asked: what the backpack holds may be worn.</summary>
     public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
 
-    /// Puts on an item from the player's own grids outside of the raid, in place of the one that is worn.
+    /// <summary>Puts on an item from the player's own grids outside of the raid, in place of the one that is worn.</summary>
     public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
 
     public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y, bool wantRotation);
@@ -99,7 +99,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
         else TellKept(frame, owner, owner, TSlot.Position, TSlot.Position);
     }
 
-    /// Whether the owner may change what is in the slot. If not, the player is shown why.
+    /// <summary>Whether the owner may change what is in the slot. If not, the player is shown why.</summary>
     private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
     {
         var isBusy = frame.IsDown(owner) || frame.IsExecuting(owner);

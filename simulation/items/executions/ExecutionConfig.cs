@@ -1,33 +1,33 @@
 namespace Draskel.Simulation;
 
-/// One way of finishing somebody off: its animations, where the two stand, and when it hurts.
+/// <summary>One way of finishing somebody off: its animations, where the two stand, and when it hurts.</summary>
 [AssetFolder("executions"), ByName]
 public class ExecutionConfig : Asset, IChecked
 {
     public string Title { get; init; } = "";
     public int ID { get; init; }
 
-    /// This name doesn't choose the animation: `ID` does.
+    /// <summary>This name doesn't choose the animation: <c>ID</c> does.</summary>
     [WithoutRule] public string AggressorAnimationClipName { get; init; } = "";
     [WithoutRule] public Fixed AggressorStartingDelay { get; init; }
     public string VictimAnimationClipName { get; init; } = "";
     [WithoutRule] public Fixed VictimAnimationClipLength { get; init; }
     [WithoutRule] public Fixed VictimPlaybackSpeed { get; init; } = 1;
 
-    /// Seconds at a speed of 1.
+    /// <summary>Seconds at a speed of 1.</summary>
     [Allowed(0, 60)] public Fixed AggressorAnimationClipLength { get; init; }
     [Allowed(0, 10)] public Fixed AggressorPlaybackSpeed { get; init; } = 1;
 
-    /// Where the aggressor stands, seen from the victim: right and forward.
+    /// <summary>Where the aggressor stands, seen from the victim: right and forward.</summary>
     public FixedVector3 AggressorInitialOffset { get; init; }
 
-    /// Seconds until the victim moves.
+    /// <summary>Seconds until the victim moves.</summary>
     [Allowed(0, 60)] public Fixed VictimStartingDelay { get; init; }
 
-    /// Degrees from the aggressor's look to the victim's.
+    /// <summary>Degrees from the aggressor's look to the victim's.</summary>
     [Allowed(-360, 360)] public Fixed AngleBetweenActors { get; init; }
 
-    /// The last one kills.
+    /// <summary>The last one kills.</summary>
     public ImpactAnimationEvent[] ImpactAnimationEvents { get; init; } = [];
 
     public Fixed GetAggressorAnimationClipLength() =>
@@ -41,7 +41,7 @@ public class ExecutionConfig : Asset, IChecked
 
     public sealed class ImpactAnimationEvent
     {
-        /// The part of the aggressor's clip that has passed, from 0 to 1.
+        /// <summary>The part of the aggressor's clip that has passed, from 0 to 1.</summary>
         [Allowed(0, 1)] public Fixed triggerTimePercentage { get; init; }
 
         [WithoutRule] public Fixed cameraShakePower { get; init; }

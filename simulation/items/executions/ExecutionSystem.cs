@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Finishes the downed off: pulls the aggressor into place, lets the blow kill and sets him free again.
+/// <summary>Finishes the downed off: pulls the aggressor into place, lets the blow kill and sets him free again.</summary>
 public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISignalOnExecutionStarted, IRemoved<Executable>
 {
     private const int LongestStep = 2;
@@ -24,7 +24,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         frame.Events.ExecutionStarted(aggressor, victim, executionConfig);
     }
 
-    /// A victim who leaves the raid sets the aggressor free.
+    /// <summary>A victim who leaves the raid sets the aggressor free.</summary>
     public void OnRemoved(Frame frame, EntityHandle entity, ref Executable execution)
     {
         if (execution.IsBeingExecuted) End(frame, entity, ref execution);
@@ -54,7 +54,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
-    /// The blow's animation carries the aggressor a little away from his place. However often his game says so, he gets no farther.
+    /// <summary>The blow's animation carries the aggressor a little away from his place. However often his game says so, he gets no farther.</summary>
     internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
     {
         foreach (var victim in frame.Each<Executable>())
@@ -70,7 +70,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         }
     }
 
-    /// Compares numbers and no distances: the square of a faked one may overflow.
+    /// <summary>Compares numbers and no distances: the square of a faked one may overflow.</summary>
     private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
 
     private static void End(Frame frame, EntityHandle victim, ref Executable execution)
@@ -91,7 +91,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
 
 public partial struct Executable
 {
-    /// The aggressor steps over his victim. Where that would take him through a wall he stays on his side.
+    /// <summary>The aggressor steps over his victim. Where that would take him through a wall he stays on his side.</summary>
     internal void PlanPlaces(Frame frame, in Transform3D aggressor, in Transform3D victim, ExecutionConfig config)
     {
         AggressorInitialPosition = aggressor.Position;

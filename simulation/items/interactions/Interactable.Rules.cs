@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Interactable
 {
-    /// Uses the thing now, or begins to.
+    /// <summary>Uses the thing now, or begins to.</summary>
     internal void Begin(Frame frame, InteractableConfig config, EntityHandle actor, EntityHandle entity)
     {
         User = actor;
@@ -24,7 +24,7 @@ public partial struct Interactable
         InteractionsCount++;
     }
 
-    /// Ends the use, so that others can use the thing.
+    /// <summary>Ends the use, so that others can use the thing.</summary>
     internal void Stop(Frame frame)
     {
         frame.Events.InteractionEnded(User);

@@ -7,7 +7,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
 
     public ContainerType Type { get; init; }
 
-    /// False while the container opens: pressing again would only call more enemies.
+    /// <summary>False while the container opens: pressing again would only call more enemies.</summary>
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
         !frame.TryGet(entity, out Container container) || !container.triggeredOpening || container.openingTimer <= 0;
 
@@ -20,7 +20,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
         else StartOpening(frame, actor, entity, ref container);
     }
 
-    /// A box for one player throws everything out.
+    /// <summary>A box for one player throws everything out.</summary>
     private static void Burst(Frame frame, EntityHandle entity)
     {
         ref var inventory = ref frame.Ref<Inventory>(entity);
@@ -32,7 +32,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
         }
     }
 
-    /// Starts to open a container. Nobody has to stand by until it is open.
+    /// <summary>Starts to open a container. Nobody has to stand by until it is open.</summary>
     private static void StartOpening(Frame frame, EntityHandle actor, EntityHandle entity, ref Container container)
     {
         container.triggeredOpening = true;
@@ -42,7 +42,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
     }
 }
 
-/// Another character on the ground: friends help him up, enemies finish him off.
+/// <summary>Another character on the ground: friends help him up, enemies finish him off.</summary>
 [AssetFolder("interactables/characters")]
 public sealed class PlayerInteractableConfig : InteractableConfig
 {
@@ -84,7 +84,7 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
 {
     public AssetRefEntityPrototype HealingAreaPrototype { get; init; }
 
-    /// A station heals only once, even if two players press in the same moment.
+    /// <summary>A station heals only once, even if two players press in the same moment.</summary>
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
         frame.Ref<Interactable>(entity).InteractionsCount == 0;
 
@@ -95,13 +95,13 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
     }
 }
 
-/// Takes a turret over. While that lasts, it holds its fire.
+/// <summary>Takes a turret over. While that lasts, it holds its fire.</summary>
 [AssetFolder("interactables/turrets")]
 public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 {
     public LayerMask OnHackedTargetsLayerMask { get; init; }
 
-    /// The turret may be destroyed while it is being taken over.
+    /// <summary>The turret may be destroyed while it is being taken over.</summary>
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => !frame.IsDead(entity);
 
     public override void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets characters use things, on request or by walking into them. All of it happens on verified frames.
+/// <summary>Lets characters use things, on request or by walking into them. All of it happens on verified frames.</summary>
 public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Container>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Container container)
@@ -87,12 +87,12 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         frame.Events.ContainerOpened(entity);
     }
 
-    /// `reason`: empty for a player who has only pressed a step too early. On his machine he was near enough.
+    /// <summary><c>reason</c>: empty for a player who has only pressed a step too early. On his machine he was near enough.</summary>
     private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
         frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 
-    /// Whether somebody still uses the thing. A use ends when it has happened, and that of a box when its user has gone away or lost the
-    /// connection: otherwise, a mate would wait for a minute. A user that has left the raid doesn't count.
+    /// <summary>Whether somebody still uses the thing. A use ends when it has happened, and that of a box when its user has gone away or lost the
+    /// connection: otherwise, a mate would wait for a minute. A user that has left the raid doesn't count.</summary>
     private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable)
     {
         if (!frame.Exists(interactable.User)) return false;

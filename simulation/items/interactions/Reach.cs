@@ -1,24 +1,24 @@
 namespace Draskel.Simulation;
 
-/// How near a character has to be to what it uses.
+/// <summary>How near a character has to be to what it uses.</summary>
 public static class Reach
 {
-    /// From middle to middle. Clients offer things from somewhat nearer, as they see the raid a little later.
+    /// <summary>From middle to middle. Clients offer things from somewhat nearer, as they see the raid a little later.</summary>
     private static readonly Fixed Arm = 3;
 
-    /// How much farther away a character may be while it uses something, or looks into a box.
+    /// <summary>How much farther away a character may be while it uses something, or looks into a box.</summary>
     private static readonly Fixed Leeway = 1;
 
-    /// Nobody reaches through a wall.
+    /// <summary>Nobody reaches through a wall.</summary>
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
         character != thing && frame.HasFreeHands(character)
         && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
 
-    /// What takes a while needs its user there until it is done.
+    /// <summary>What takes a while needs its user there until it is done.</summary>
     public static bool CanGoOnUsing(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.CanAct(character) && IsWithin(frame, character, thing, Arm + Leeway);
 
-    /// Whether the character has the open box before it. One that went away or round a corner without closing the box doesn't.
+    /// <summary>Whether the character has the open box before it. One that went away or round a corner without closing the box doesn't.</summary>
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box)
     {
         if (!frame.TryGet(box, out Container container) || container.openingTimer > 0) return false;
@@ -30,7 +30,7 @@ public static class Reach
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
         && Targeting.IsWithin(here.Position, there.Position, distance);
 
-    /// Whether a wall is between the two. Characters reach over low obstacles.
+    /// <summary>Whether a wall is between the two. Characters reach over low obstacles.</summary>
     public static bool IsWalledOff(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
         && Clearance.IsBlocked(frame, here.Position, there.Position, Layers.Sight, out _);

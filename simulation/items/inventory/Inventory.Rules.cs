@@ -13,7 +13,7 @@ public partial struct Inventory
         InventoryItems = frame.Heap.Allocate<InventoryItem>();
     }
 
-    /// Adds cells, as further rows.
+    /// <summary>Adds cells, as further rows.</summary>
     public void ResizePlayerInventoryWithUpgrade(int upgradeSizeCharacter)
     {
         if (upgradeSizeCharacter == 0 || CurrentWidth == 0) return;
@@ -28,11 +28,11 @@ public partial struct Inventory
         CurrentHeight = Rows(countSlots, maxWidth);
     }
 
-    /// Whether the item lies within the grid. Players send `x` and `y`, so they may be any number: nothing is added to them, it could overflow.
+    /// <summary>Whether the item lies within the grid. Players send <c>x</c> and <c>y</c>, so they may be any number: nothing is added to them, it could overflow.</summary>
     public readonly bool BoundaryCheck(Frame frame, in InventoryItem item, int x, int y) =>
         x >= 0 && y >= 0 && x <= CurrentWidth - item.GetRotateSizeX(frame) && y <= CurrentHeight - item.GetRotateSizeY(frame);
 
-    /// Whether the place is free. Cells of the item itself and of the ignored one count as free.
+    /// <summary>Whether the place is free. Cells of the item itself and of the ignored one count as free.</summary>
     public readonly bool CanAddItem(
         Frame frame, in ItemGrid grid, in InventoryItem item, int x, int y, in InventoryItem ignored = default) =>
         BoundaryCheck(frame, item, x, y)
@@ -44,7 +44,7 @@ public partial struct Inventory
         return CanAddItem(frame, grid, item, x, y, ignored);
     }
 
-    /// Whether the item, or a part of its stack, finds a place. The cell is -1, -1 where it would top up another stack.
+    /// <summary>Whether the item, or a part of its stack, finds a place. The cell is -1, -1 where it would top up another stack.</summary>
     public readonly bool CanAddItem(Frame frame, in InventoryItem item, out int foundX, out int foundY, in InventoryItem ignored = default)
     {
         using var grid = InventoryHelper.CreateInventoryItemGrid(frame, this);
@@ -55,12 +55,12 @@ public partial struct Inventory
                 PlaceOf(frame, item), PlaceOf(frame, ignored));
     }
 
-    /// Whether the item, or a part of its stack, finds a place as it lies or on its side: `AddWhole` would take it.
+    /// <summary>Whether the item, or a part of its stack, finds a place as it lies or on its side: <c>AddWhole</c> would take it.</summary>
     public readonly bool HasRoomFor(Frame frame, in InventoryItem item) =>
         CanAddItem(frame, item, out _, out _) || CanAddItem(frame, item.Turned(), out _, out _);
 
-    /// Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
-    /// which lies nowhere: see `AddWhole`.
+    /// <summary>Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
+    /// which lies nowhere: see <c>AddWhole</c>.</summary>
     public readonly bool TryAddItem(Frame frame, ref InventoryItem item, out int remainingStackSize, bool ignoreStackSize)
     {
         remainingStackSize = 0;
@@ -84,8 +84,8 @@ public partial struct Inventory
             && Put(frame, ref item, x, y);
     }
 
-    /// Adds the item until nothing is left of its stack, on its side if it fits no other way. False when a rest, or all of it,
-    /// has no room: the item then holds it and lies as it lay.
+    /// <summary>Adds the item until nothing is left of its stack, on its side if it fits no other way. False when a rest, or all of it,
+    /// has no room: the item then holds it and lies as it lay.</summary>
     public readonly bool AddWhole(Frame frame, ref InventoryItem item)
     {
         while (item.StackSize > 0)
@@ -104,7 +104,7 @@ public partial struct Inventory
         return CanAddItem(frame, grid, item, lookupX, lookupY) && Put(frame, ref item, lookupX, lookupY);
     }
 
-    /// Adds the item at its own place, without a check, an event or a signal.
+    /// <summary>Adds the item at its own place, without a check, an event or a signal.</summary>
     public readonly void AddItem(Frame frame, InventoryItem item)
     {
         if (item.Config.Find(frame) is { } config) item.Type = config.ItemType;
@@ -123,7 +123,7 @@ public partial struct Inventory
         RemoveItem(frame, item);
     }
 
-    /// Drops an item onto the ground. Handlers of the signal still find it in the list.
+    /// <summary>Drops an item onto the ground. Handlers of the signal still find it in the list.</summary>
     public readonly void DropItem(Frame frame, InventoryItem item)
     {
         var place = PlaceOf(frame, item.InstanceID);
@@ -147,7 +147,7 @@ public partial struct Inventory
         items.Clear();
     }
 
-    /// The place in the list of the item whose first cell this is, or -1.
+    /// <summary>The place in the list of the item whose first cell this is, or -1.</summary>
     public readonly int GetItemPointerAtPosition(Frame frame, int x, int y)
     {
         var items = frame.Heap.List(InventoryItems);
@@ -159,7 +159,7 @@ public partial struct Inventory
         return -1;
     }
 
-    /// The place in the list of the item with this id, or -1.
+    /// <summary>The place in the list of the item with this id, or -1.</summary>
     public readonly int PlaceOf(Frame frame, int instanceID)
     {
         var items = frame.Heap.List(InventoryItems);
@@ -171,7 +171,7 @@ public partial struct Inventory
         return -1;
     }
 
-    /// A copy of the item with this id. The empty item if there is none.
+    /// <summary>A copy of the item with this id. The empty item if there is none.</summary>
     public readonly InventoryItem GetItem(Frame frame, int instanceID)
     {
         var place = PlaceOf(frame, instanceID);
@@ -208,7 +208,7 @@ public partial struct Inventory
 
     private readonly int PlaceOf(Frame frame, in InventoryItem item) => item.IsNull() ? ItemGrid.Nothing : PlaceOf(frame, item.InstanceID);
 
-    /// A stack of the same kind that has room, in reading order of the cells.
+    /// <summary>A stack of the same kind that has room, in reading order of the cells.</summary>
     private readonly int FindStack(Frame frame, in ItemGrid grid, in InventoryItem item)
     {
         if (item.StackSize == 0 || item.Config.Find(frame) is not { MaxStackSize: > 1 } config) return -1;

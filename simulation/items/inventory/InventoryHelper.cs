@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class InventoryHelper
 {
-    /// The cells as the list of items covers them; each cell names the item's place in the list.
+    /// <summary>The cells as the list of items covers them; each cell names the item's place in the list.</summary>
     public static ItemGrid CreateInventoryItemGrid(Frame frame, in Inventory inventory)
     {
         var grid = new ItemGrid(inventory.CurrentWidth, inventory.CurrentHeight, inventory.TotalSlots);
@@ -16,7 +16,7 @@ public static class InventoryHelper
         return grid;
     }
 
-    /// Two items, each at a place, share a cell.
+    /// <summary>Two items, each at a place, share a cell.</summary>
     public static bool DoPositionsOverlap(
         Frame frame, in InventoryItem item1, in InventoryItem item2, int endX, int endY, int startX, int startY) =>
         startX < endX + item1.GetRotateSizeX(frame) && endX < startX + item2.GetRotateSizeX(frame)

@@ -5,19 +5,19 @@ public partial struct InventoryItem
     public static InventoryItem FromConfig(AssetRefItemConfig config, ItemType itemType, int instanceID, int stackSize) =>
         new() { Config = config, Type = itemType, InstanceID = instanceID, StackSize = unchecked((ushort)Math.Max(stackSize, 1)) };
 
-    /// There is no item.
+    /// <summary>There is no item.</summary>
     public readonly bool IsNull() => Config.Id.IsNone;
 
-    /// The same item, a quarter turn further.
+    /// <summary>The same item, a quarter turn further.</summary>
     public readonly InventoryItem Turned() => this with { IsRotated = !IsRotated };
 
-    /// Columns that it covers as it lies.
+    /// <summary>Columns that it covers as it lies.</summary>
     public readonly int GetRotateSizeX(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeY : item.SizeX : 1;
 
-    /// Rows that it covers as it lies.
+    /// <summary>Rows that it covers as it lies.</summary>
     public readonly int GetRotateSizeY(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeX : item.SizeY : 1;
 
-    /// Raises the level of a weapon or armour. Others are announced too, but stay as they are.
+    /// <summary>Raises the level of a weapon or armour. Others are announced too, but stay as they are.</summary>
     public void Upgrade(Frame frame, EntityHandle entity)
     {
         var type = Config.Find(frame)?.ItemType ?? Type;

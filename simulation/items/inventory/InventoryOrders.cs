@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Carries out players' orders about their grids and slots. Orders about other players' things, or about things that don't exist, are ignored.
+/// <summary>Carries out players' orders about their grids and slots. Orders about other players' things, or about things that don't exist, are ignored.</summary>
 internal static class InventoryOrders
 {
     public static void Apply(Frame frame, EntityHandle sender, Command command)
@@ -54,8 +54,8 @@ internal static class InventoryOrders
         }
     }
 
-    /// Whether the sender may use a grid: his own backpack and pocket, and the open box that he is looking into. On the ground he may use
-    /// none: he could save things from his rivals by putting them into his pocket.
+    /// <summary>Whether the sender may use a grid: his own backpack and pocket, and the open box that he is looking into. On the ground he may use
+    /// none: he could save things from his rivals by putting them into his pocket.</summary>
     private static bool MayUse(Frame frame, EntityHandle sender, EntityHandle inventory)
     {
         if (!frame.Has<Inventory>(inventory) || frame.IsDown(sender)) return false;
@@ -63,8 +63,8 @@ internal static class InventoryOrders
         return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }
 
-    /// Whether the sender may take things out of the raid, where nobody finds them. With others in the raid only a player who has left with his
-    /// things may: what he loses is for them.
+    /// <summary>Whether the sender may take things out of the raid, where nobody finds them. With others in the raid only a player who has left with his
+    /// things may: what he loses is for them.</summary>
     private static bool MayTakeOut(Frame frame, EntityHandle sender) =>
         frame.IsForOne || frame.RuntimeConfig.IsLobby || frame.IsAboard(sender);
 
@@ -89,8 +89,8 @@ internal static class InventoryOrders
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    /// Adds an item from outside of the raid. If its place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's
-    /// grids have let go of it already.
+    /// <summary>Adds an item from outside of the raid. If its place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's
+    /// grids have let go of it already.</summary>
     private static void AddNew(Frame frame, EntityHandle sender, AddNewInventoryItemCommand add)
     {
         var item = ItemIds.Admit(frame, add.InventoryItem);

@@ -4,7 +4,7 @@ public sealed partial class InventorySystem
 {
     private const ushort Heap = 999;
 
-    /// The dead lose backpack and gold, unless they are about to get up again.
+    /// <summary>The dead lose backpack and gold, unless they are about to get up again.</summary>
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
         if (Revival.IsAtHand(frame, character)) return;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class InventorySystem
 {
-    /// Fills the slot again from the backpack: with the same item, one for the same purpose, or any that the slot takes.
+    /// <summary>Fills the slot again from the backpack: with the same item, one for the same purpose, or any that the slot takes.</summary>
     public void OnQuickActionItemConsumed(
         Frame frame, EntityHandle owner, QuickActionItemConfig config, QuickActionItem quickActionItem, int slotIndex)
     {

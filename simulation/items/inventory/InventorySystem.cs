@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Gives grids and slots to their owners, and does what players ask for in their backpacks.
+/// <summary>Gives grids and slots to their owners, and does what players ask for in their backpacks.</summary>
 public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
     IAdded<Inventory>, IRemoved<Inventory>, IRemoved<PlayerCharacter>, IAdded<Pot>,
     IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
@@ -10,10 +10,10 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Inventory inventory) => frame.Heap.Free(ref inventory.InventoryItems);
 
-    /// A pocket is an entity of its own, which anybody could empty once it belongs to nobody.
+    /// <summary>A pocket is an entity of its own, which anybody could empty once it belongs to nobody.</summary>
     public void OnRemoved(Frame frame, EntityHandle entity, ref PlayerCharacter character) => frame.Destroy(character.PocketSlots);
 
-    /// Loads a weapon that its holder has from the start: nobody puts it on.
+    /// <summary>Loads a weapon that its holder has from the start: nobody puts it on.</summary>
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)
     {
         slot.Owner = entity;
@@ -29,7 +29,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_2 slot) => slot.Owner = entity;
 
-    /// Fills a pot with gold, and by chance with something that heals.
+    /// <summary>Fills a pot with gold, and by chance with something that heals.</summary>
     public void OnAdded(Frame frame, EntityHandle entity, ref Pot pot)
     {
         if (!frame.Has<Inventory>(entity) || frame.GameplaySettings is not { } settings) return;
@@ -52,7 +52,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         }
     }
 
-    /// Drops an item before the owner's feet.
+    /// <summary>Drops an item before the owner's feet.</summary>
     public static void Drop(Frame frame, EntityHandle dropper, InventoryItem stack) =>
         frame.Signals.OnItemDroppedFromInventorySlot(dropper, ref stack, EquipmentSlotType.Weapon);
 
@@ -69,7 +69,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         }
     }
 
-    /// The cooldown of carried items passes, too. `QuickActionItemSystem` sees to that of worn ones.
+    /// <summary>The cooldown of carried items passes, too. <c>QuickActionItemSystem</c> sees to that of worn ones.</summary>
     private static void Recharge(Frame frame)
     {
         foreach (var entity in frame.Each<Inventory>())

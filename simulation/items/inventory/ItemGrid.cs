@@ -2,15 +2,15 @@ using System.Buffers;
 
 namespace Draskel.Simulation;
 
-/// Which cells of a grid are taken. Temporary, made for one question. It knows only places, so every grid of items can use it: backpacks and
-/// boxes of a raid as well as the stash.
+/// <summary>Which cells of a grid are taken. Temporary, made for one question. It knows only places, so every grid of items can use it: backpacks and
+/// boxes of a raid as well as the stash.</summary>
 public readonly ref struct ItemGrid
 {
     public const int Nothing = -1;
 
     private readonly int[] _cells;
 
-    /// `totalSlots` cells can be used, counted row by row: the last row may be short.
+    /// <summary><c>totalSlots</c> cells can be used, counted row by row: the last row may be short.</summary>
     public ItemGrid(int width, int height, int totalSlots)
     {
         (Width, Height, TotalSlots) = (width, height, totalSlots);
@@ -22,7 +22,7 @@ public readonly ref struct ItemGrid
     public int Height { get; }
     public int TotalSlots { get; }
 
-    /// The number under which the item on a cell was laid down, or `Nothing`.
+    /// <summary>The number under which the item on a cell was laid down, or <c>Nothing</c>.</summary>
     public int this[int x, int y] => _cells[(y * Width) + x];
 
     public void Lay(int number, int x, int y, int width, int height)
@@ -32,7 +32,7 @@ public readonly ref struct ItemGrid
 
     public bool IsInside(int x, int y, int width, int height) => x >= 0 && y >= 0 && x <= Width - width && y <= Height - height;
 
-    /// Nothing but the two given items may lie there, and all cells can be used.
+    /// <summary>Nothing but the two given items may lie there, and all cells can be used.</summary>
     public bool IsFree(int x, int y, int width, int height, int own = Nothing, int ignored = Nothing)
     {
         for (var row = y; row < y + height; row++)
@@ -48,7 +48,7 @@ public readonly ref struct ItemGrid
         return true;
     }
 
-    /// The first place in reading order. False when there is none.
+    /// <summary>The first place in reading order. False when there is none.</summary>
     public bool TryFind(int width, int height, out int x, out int y, int own = Nothing, int ignored = Nothing)
     {
         for (y = 0; y < Height; y++)
@@ -70,6 +70,6 @@ public readonly ref struct ItemGrid
         return taken;
     }
 
-    /// Gives the cells back. Found by `using`.
+    /// <summary>Gives the cells back. Found by <c>using</c>.</summary>
     public void Dispose() => ArrayPool<int>.Shared.Return(_cells);
 }

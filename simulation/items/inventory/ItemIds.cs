@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// Orders name items by their ids, so no two items of a raid may share one.
+/// <summary>Orders name items by their ids, so no two items of a raid may share one.</summary>
 internal static class ItemIds
 {
-    /// The greatest id that an item from outside keeps. After greater ones the raid would run out of ids.
+    /// <summary>The greatest id that an item from outside keeps. After greater ones the raid would run out of ids.</summary>
     private const int Greatest = int.MaxValue / 2;
 
-    /// Readies an item from outside the raid. It keeps the id under which its player knows it, unless something here has that.
+    /// <summary>Readies an item from outside the raid. It keeps the id under which its player knows it, unless something here has that.</summary>
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
         if (item.InstanceID is 0 or > Greatest || IsTaken(frame, item.InstanceID)) item.InstanceID = frame.NextItemId();

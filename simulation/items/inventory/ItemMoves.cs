@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.
+/// <summary>An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.</summary>
 public static class ItemMoves
 {
     private enum Outcome { Refused, Placed, Joined, Swapped }
 
-    /// Whether the move would change anything. Clients show that in advance.
+    /// <summary>Whether the move would change anything. Clients show that in advance.</summary>
     public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
     {
         if (!frame.Has<Inventory>(move.SourceInventory) || !frame.Has<Inventory>(move.TargetInventory)) return false;
@@ -39,7 +39,7 @@ public static class ItemMoves
         }
     }
 
-    /// What the move would do. `turned`: the item as it would lie. `other`: the item that begins at the wanted cell, if there is no room.
+    /// <summary>What the move would do. <c>turned</c>: the item as it would lie. <c>other</c>: the item that begins at the wanted cell, if there is no room.</summary>
     private static Outcome OutcomeOf(
         Frame frame, MoveInventoryItemCommand move, in InventoryItem item, out InventoryItem turned, out InventoryItem other)
     {
@@ -97,7 +97,7 @@ public static class ItemMoves
         frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
     }
 
-    /// Whether both items fit as they lie now: `WantRotation` plays no part.
+    /// <summary>Whether both items fit as they lie now: <c>WantRotation</c> plays no part.</summary>
     private static bool CanSwap(Frame frame, EntityHandle source, EntityHandle target, in InventoryItem item, in InventoryItem other) =>
         frame.Ref<Inventory>(source).CanAddItem(frame, other, item.X, item.Y, item)
         && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)

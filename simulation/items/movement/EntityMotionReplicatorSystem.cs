@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Carries things along with others, still or in circles.
+/// <summary>Carries things along with others, still or in circles.</summary>
 public sealed class EntityMotionReplicatorSystem : EntitySystem<EntityMotionReplicator, Transform3D>
 {
     public override void Update(Frame frame, EntityHandle entity, ref EntityMotionReplicator motion, ref Transform3D transform)

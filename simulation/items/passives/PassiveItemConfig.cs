@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// An item that works by being worn. This class has only its bonuses, and raises an event when it is triggered.
+/// <summary>An item that works by being worn. This class has only its bonuses, and raises an event when it is triggered.</summary>
 [AssetFolder("passives")]
 public class PassiveItemConfig : EffectItemConfig
 {
@@ -9,14 +9,14 @@ public class PassiveItemConfig : EffectItemConfig
     [WithoutRule] public Fixed DetectionRangeReductionPercentage { get; init; }
     [WithoutRule] public Fixed DashCooldownReductionPercentage { get; init; }
 
-    /// Percent of what the wearer has without it.
+    /// <summary>Percent of what the wearer has without it.</summary>
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
 
     protected override EffectTriggerType Triggers =>
         EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_KILL;
 
-    /// Readies an item that is being put on.
+    /// <summary>Readies an item that is being put on.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)
     {
         passiveItem.EffectLastOccurrenceFrameNumber =
@@ -26,7 +26,7 @@ public class PassiveItemConfig : EffectItemConfig
 
     public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) => true;
 
-    /// Slots are numbered 1 and 2. An item that is used up is gone when this returns.
+    /// <summary>Slots are numbered 1 and 2. An item that is used up is gone when this returns.</summary>
     public virtual void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
         item.EffectLastOccurrenceFrameNumber = frame.Clock;
@@ -37,6 +37,6 @@ public class PassiveItemConfig : EffectItemConfig
         PassiveItemSystem.ItemIn(frame, wearer, slotIndex) = default;
     }
 
-    /// Whether the item would bring its dead owner back now.
+    /// <summary>Whether the item would bring its dead owner back now.</summary>
     public virtual bool CanRevive(Frame frame, EntityHandle owner, in PassiveItem item) => false;
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// An item that does nothing but give its bonuses.
+/// <summary>An item that does nothing but give its bonuses.</summary>
 [AssetFolder("passives/bonuses")]
 public sealed class StatPassiveItemConfig : PassiveItemConfig
 {
@@ -14,7 +14,7 @@ public sealed class StatPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Leaves something behind at every dash: a trail of fire, for instance.
+/// <summary>Leaves something behind at every dash: a trail of fire, for instance.</summary>
 [AssetFolder("passives/dash-trails")]
 public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 {
@@ -30,7 +30,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Loads the weapon in its wearer's hands.
+/// <summary>Loads the weapon in its wearer's hands.</summary>
 [AssetFolder("passives/reload-boots")]
 public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
 {
@@ -56,7 +56,7 @@ public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Gives a dash back.
+/// <summary>Gives a dash back.</summary>
 [AssetFolder("passives/dasher-boots")]
 public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
 {
@@ -73,7 +73,7 @@ public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Makes the nearest enemy vulnerable. The item's delay is also how long that lasts.
+/// <summary>Makes the nearest enemy vulnerable. The item's delay is also how long that lasts.</summary>
 [AssetFolder("passives/scouters")]
 public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 {
@@ -86,7 +86,7 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Spawns something again and again.
+/// <summary>Spawns something again and again.</summary>
 [AssetFolder("passives/spawners")]
 public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 {
@@ -102,7 +102,7 @@ public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// Brings its dead wearer back, but not in the raid's last seconds.
+/// <summary>Brings its dead wearer back, but not in the raid's last seconds.</summary>
 [AssetFolder("passives/defibrillators")]
 public sealed class DefibrillatorPassiveItemConfig : PassiveItemConfig
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets worn passive items do their work.
+/// <summary>Lets worn passive items do their work.</summary>
 public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveItemSlot_2>, ISignalOnDashStarted, ISignalOnKilled
 {
     public override void Update(Frame frame, EntityHandle entity, ref PassiveItemSlot_1 first, ref PassiveItemSlot_2 second)
@@ -33,7 +33,7 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
         Trigger(frame, killer, EffectItemConfig.EffectTriggerType.ON_KILL, needsCooldown: false);
     }
 
-    /// Slots are numbered 1 and 2.
+    /// <summary>Slots are numbered 1 and 2.</summary>
     internal static ref InventoryItem ItemIn(Frame frame, EntityHandle wearer, int slotIndex)
     {
         if (slotIndex == 1) return ref frame.Ref<PassiveItemSlot_1>(wearer).PassiveInventoryItem;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class Revival
 {
-    /// Whether something that the character wears would bring it back from death now.
+    /// <summary>Whether something that the character wears would bring it back from death now.</summary>
     public static bool IsAtHand(Frame frame, EntityHandle character) =>
         (frame.TryGet(character, out PassiveItemSlot_1 first) && CanRevive(frame, character, first.PassiveInventoryItem))
         || (frame.TryGet(character, out PassiveItemSlot_2 second) && CanRevive(frame, character, second.PassiveInventoryItem));

@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// How a kind of item behaves on the ground: what happens when a character touches it, and when a player asks for it.
+/// <summary>How a kind of item behaves on the ground: what happens when a character touches it, and when a player asks for it.</summary>
 [AssetFolder("pickables"), ByName]
 public abstract class PickableConfig : Asset
 {
-    /// True: a character that touches the item carries it from then on.
+    /// <summary>True: a character that touches the item carries it from then on.</summary>
     public virtual bool IsKept => false;
 
-    /// A character touches the item.
+    /// <summary>A character touches the item.</summary>
     public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
 
-    /// The player wants the item in his backpack.
+    /// <summary>The player wants the item in his backpack.</summary>
     public virtual void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
-    /// The player wants to wear the item.
+    /// <summary>The player wants to wear the item.</summary>
     public virtual void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
     protected static void Loot(Frame frame, EntityHandle entity, ref Pickable pickable)
@@ -43,7 +43,7 @@ public abstract class PickableConfig : Asset
         frame.Events.OnPickablePickedUp(entity, pickable.TargetCharacter, isWorn, false, pickable, isWorn);
     }
 
-    /// Drops what the slot holds and puts the item there.
+    /// <summary>Drops what the slot holds and puts the item there.</summary>
     protected static void Exchange<T>(Frame frame, EntityHandle entity, ref Pickable pickable) where T : unmanaged, IEquipmentSlot<T>
     {
         var toucher = pickable.TargetCharacter;
@@ -59,7 +59,7 @@ public abstract class PickableConfig : Asset
         TellPickedUp(frame, entity, pickable, isWorn: true);
     }
 
-    /// Puts the item into the first free slot that the skills have opened, or else into the first one.
+    /// <summary>Puts the item into the first free slot that the skills have opened, or else into the first one.</summary>
     protected static void ExchangeInTwo<T1, T2>(Frame frame, EntityHandle entity, ref Pickable pickable, int unlocked)
         where T1 : unmanaged, IEquipmentSlot<T1> where T2 : unmanaged, IEquipmentSlot<T2>
     {

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// An item that isn't taken by stepping on it: the client offers it to the player.
+/// <summary>An item that isn't taken by stepping on it: the client offers it to the player.</summary>
 public abstract class OfferedPickableConfig : PickableConfig
 {
-    /// A player of the team who is this near may still want it: he has opened the box, beaten the boss, or sorts his backpack.
+    /// <summary>A player of the team who is this near may still want it: he has opened the box, beaten the boss, or sorts his backpack.</summary>
     private static readonly Fixed Sight = 10;
 
-    /// Players are offered the item. Bots take it at once, but not from under a mate's eyes.
+    /// <summary>Players are offered the item. Bots take it at once, but not from under a mate's eyes.</summary>
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;
@@ -31,7 +31,7 @@ public abstract class OfferedPickableConfig : PickableConfig
         return false;
     }
 
-    /// Whether the item is a keycard that a player of the bot's team seeks, however far away he is. Bots have no map to open.
+    /// <summary>Whether the item is a keycard that a player of the bot's team seeks, however far away he is. Bots have no map to open.</summary>
     private static bool IsSoughtCard(Frame frame, EntityHandle entity, EntityHandle bot) =>
         frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is KeyCardConfig
         && frame.TryGetTeam(bot, out var team) && frame.Heap.List(frame.Global.Teams)[team].SeeksKeyCard;
@@ -83,7 +83,7 @@ public sealed class ActionItemPickableConfig : OfferedPickableConfig
             frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).QuickItemSlotUnlock);
 }
 
-/// Keycards and the like.
+/// <summary>Keycards and the like.</summary>
 [AssetFolder("pickables/utilities")]
 public sealed class UtilityPickableConfig : OfferedPickableConfig;
 
@@ -116,7 +116,7 @@ public sealed class DronePickableConfig : PickableConfig
     }
 }
 
-/// Gold for the character that touches it, for the owner of a drone that does, or for the player who leads a bot that does.
+/// <summary>Gold for the character that touches it, for the owner of a drone that does, or for the player who leads a bot that does.</summary>
 [AssetFolder("pickables/coins")]
 public sealed class CoinPickableConfig : PickableConfig
 {

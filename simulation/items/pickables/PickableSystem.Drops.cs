@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 public sealed partial class PickableSystem :
     ISignalOnItemDroppedFromInventory, ISignalOnItemsDroppedFromInventory, ISignalOnItemDroppedFromInventorySlot
 {
-    /// Degrees between one drop and the next, so that they fan out.
+    /// <summary>Degrees between one drop and the next, so that they fan out.</summary>
     private const int Turn = 150;
     private const int LargestHandful = 60;
 
@@ -72,7 +72,7 @@ public sealed partial class PickableSystem :
         frame.Place(entity, there.Position + (direction * way), rotation);
     }
 
-    /// Pockets have no place in the world: what falls out of one falls before the character who has it.
+    /// <summary>Pockets have no place in the world: what falls out of one falls before the character who has it.</summary>
     private static EntityHandle BearerOf(Frame frame, EntityHandle source)
     {
         if (frame.Has<Transform3D>(source)) return source;

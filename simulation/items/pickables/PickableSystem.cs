@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Items on the ground: how they come there, who touches them, and when they vanish.
+/// <summary>Items on the ground: how they come there, who touches them, and when they vanish.</summary>
 public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
 {
     private const int SecondsOfCoins = 25;
@@ -55,8 +55,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
     }
 
-    /// Gives an item to a player who asks for it, if his character stands on it and can take anything. What lies there counts, not what his
-    /// client says about it.
+    /// <summary>Gives an item to a player who asks for it, if his character stands on it and can take anything. What lies there counts, not what his
+    /// client says about it.</summary>
     internal static void Take(Frame frame, EntityHandle character, EntityHandle entity, bool isWorn)
     {
         if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return;
@@ -89,7 +89,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    /// Heals a hurt character that stands on the item. It may have been healthy when it came.
+    /// <summary>Heals a hurt character that stands on the item. It may have been healthy when it came.</summary>
     private static void HealHurtCharacter(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
@@ -101,7 +101,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
-    /// Whether the character stands on the item, and no thin wall is between them.
+    /// <summary>Whether the character stands on the item, and no thin wall is between them.</summary>
     public static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
@@ -112,7 +112,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         return false;
     }
 
-    /// Whether the item can only just be touched: a character that touches it now stood there when it fell.
+    /// <summary>Whether the item can only just be touched: a character that touches it now stood there when it fell.</summary>
     private static bool IsNew(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Timer timer) && frame.Clock - timer.Tick <= 2;
 

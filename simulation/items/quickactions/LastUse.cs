@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// When a character last used an item for a purpose. Another item for this purpose that it puts on later, wherever it comes from, isn't ready
-/// any sooner than the used one.
+/// <summary>When a character last used an item for a purpose. Another item for this purpose that it puts on later, wherever it comes from, isn't ready
+/// any sooner than the used one.</summary>
 internal static class LastUse
 {
     public static void Note(Frame frame, EntityHandle user, QuickActionItemType purpose)

@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
-/// What a character's free hand does.
+/// <summary>What a character's free hand does.</summary>
 public enum QuickActionItemAnimation { NONE, THROW, SLAM_DOWN, CASTING, CLICK, INGEST, SHOOT_UP, SELF_INJECTION, SLASH }

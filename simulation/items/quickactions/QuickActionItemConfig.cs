@@ -1,21 +1,21 @@
 namespace Draskel.Simulation;
 
-/// What an item is good for. A used-up one is followed by another one of its type.
+/// <summary>What an item is good for. A used-up one is followed by another one of its type.</summary>
 public enum QuickActionItemType { HEAL, GRENADE, OTHER }
 
 public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEASE }
 
-/// When a use costs a charge.
+/// <summary>When a use costs a charge.</summary>
 public enum QuickActionItemChargesConsumptionType { ON_ANTICIPATION, OVER_TIME, ON_ACTION }
 
-/// What interrupts a use, or keeps it from beginning.
+/// <summary>What interrupts a use, or keeps it from beginning.</summary>
 [Flags]
 public enum CancelCauses
 {
     NONE = 0, ON_MOVE = 1, ON_AIM = 2, ON_DASH = 4, ON_DAMAGE = 8, ON_FULL_LIFE = 16, ON_INVENTORY_OPENED = 32, ON_WEAPON_USE = 64,
 }
 
-/// An item that is used at the press of a button: wind-up, action, recovery, then a pause. Its subclasses say what the action does.
+/// <summary>An item that is used at the press of a button: wind-up, action, recovery, then a pause. Its subclasses say what the action does.</summary>
 [AssetFolder("quick-actions")]
 public class QuickActionItemConfig : ItemConfig
 {
@@ -27,30 +27,30 @@ public class QuickActionItemConfig : ItemConfig
     public CancelCauses PreventUseCauses { get; init; }
     public CancelCauses CancelCauses { get; init; }
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     [Allowed(0, 60)] public Fixed AnticipationDuration { get; init; }
     [Allowed(0, 600)] public Fixed ActionDuration { get; init; }
     [Allowed(0, 60)] public Fixed RecoveryDuration { get; init; }
     [Allowed(0, 3600)] public Fixed CooldownDuration { get; init; }
 
-    /// Actions a second while it is on.
+    /// <summary>Actions a second while it is on.</summary>
     [Allowed(0, 60)] public Fixed TickRate { get; init; }
     [Allowed(0, 100)] public Fixed MaxRange { get; init; }
     [Allowed(0, 100)] public Fixed Radius { get; init; }
     [Allowed(0, 100)] public Fixed UpwardFactor { get; init; }
     public FixedVector3 Offset { get; init; }
 
-    /// 0: used once. 1: never used up. More: so many uses.
+    /// <summary>0: used once. 1: never used up. More: so many uses.</summary>
     [Allowed(0, 1000)] public int MaxCharges { get; init; }
 
-    /// Can be used as soon as it is put on.
+    /// <summary>Can be used as soon as it is put on.</summary>
     public bool Prewarm { get; init; }
     public bool DeactivateAfterOneTick { get; init; }
 
-    /// The user stands still for the moment in which it begins to work.
+    /// <summary>The user stands still for the moment in which it begins to work.</summary>
     public bool StopOnUse { get; init; }
 
-    /// The user can't turn while it is in use.
+    /// <summary>The user can't turn while it is in use.</summary>
     public bool LockRotationOnUse { get; init; }
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
@@ -94,7 +94,7 @@ public class QuickActionItemConfig : ItemConfig
         if (LastUse.SecondsAgo(frame, owner, Type) is { } seconds) item.TimeSinceLastUse = Fixed.Min(item.TimeSinceLastUse, seconds);
     }
 
-    /// Switches the item on.
+    /// <summary>Switches the item on.</summary>
     public virtual void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
         if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
@@ -108,7 +108,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
     }
 
-    /// `consumeCooldown`: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was thrown already.
+    /// <summary><c>consumeCooldown</c>: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was thrown already.</summary>
     public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
     {
         if (consumeCooldown) item.TimeSinceLastUse = 0;
@@ -143,7 +143,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Events.QuickActionItemUsedOverTime(owner, Id, item, slotIndex);
     }
 
-    /// Whether the item can be used now. If not, its owner is shown why.
+    /// <summary>Whether the item can be used now. If not, its owner is shown why.</summary>
     public virtual bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (!frame.CanUseHands(item.Owner))
@@ -161,20 +161,20 @@ public class QuickActionItemConfig : ItemConfig
     public virtual bool IsDone(Frame frame, in QuickActionItem item) =>
         item.AnticipationTimer >= AnticipationDuration && item.RecoveryTimer >= RecoveryDuration;
 
-    /// Whether nothing is left of the item: then it is gone as soon as the hand is free, whatever ends the use.
+    /// <summary>Whether nothing is left of the item: then it is gone as soon as the hand is free, whatever ends the use.</summary>
     internal bool IsSpent(in QuickActionItem item) => item.CurrentCharges < 1 && (MaxCharges > 0 || HasActed(item));
 
-    /// Lets the pause pass, wherever the item lies.
+    /// <summary>Lets the pause pass, wherever the item lies.</summary>
     public virtual void Reload(Frame frame, ref QuickActionItem item, Fixed time)
     {
         if (item.TimeSinceLastUse < CooldownDuration) item.TimeSinceLastUse += time;
     }
 
-    /// A share of the owner's full health, rounded up.
+    /// <summary>A share of the owner's full health, rounded up.</summary>
     protected static int HealthOf(Frame frame, EntityHandle owner, Fixed percent) =>
         frame.Has<Health>(owner) ? Fixed.Ceil(percent * frame.Ref<Health>(owner).GetMaxHealth(frame, owner) / 100).ToInt() : 0;
 
-    /// Starts a heal over time in the place of a running one.
+    /// <summary>Starts a heal over time in the place of a running one.</summary>
     protected static void HealOverTime(Frame frame, EntityHandle owner, HealingOverTime healing)
     {
         frame.Remove<HealingOverTime>(owner);
@@ -182,7 +182,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Ref<HealingOverTime>(owner).Play(frame, owner);
     }
 
-    /// Whether the current use has done its work, and only its recovery is left.
+    /// <summary>Whether the current use has done its work, and only its recovery is left.</summary>
     private static bool HasActed(in QuickActionItem item) => item.RecoveryTimer > 0;
 
     private void Spend(ref QuickActionItem item, QuickActionItemChargesConsumptionType moment)

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// An item that does its work once.
+/// <summary>An item that does its work once.</summary>
 public class QuickActionItemUsableConfig : QuickActionItemConfig;
 
-/// An item that is switched on and off.
+/// <summary>An item that is switched on and off.</summary>
 public class QuickActionItemActivableConfig : QuickActionItemConfig;
 
-/// Heals on and on after it was taken.
+/// <summary>Heals on and on after it was taken.</summary>
 [AssetFolder("quick-actions/pills")]
 public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
 {
@@ -24,7 +24,7 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
     }
 }
 
-/// Heals portion by portion while it is on.
+/// <summary>Heals portion by portion while it is on.</summary>
 [AssetFolder("quick-actions/healing-kits")]
 public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
 {
@@ -40,16 +40,16 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
     }
 }
 
-/// Heals once, at the end of a time in which nothing may disturb its user.
+/// <summary>Heals once, at the end of a time in which nothing may disturb its user.</summary>
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    /// How many seconds the bandage's `HealingOverTime` stays behind it. So the bandage is over first, and heals by itself.
+    /// <summary>How many seconds the bandage's <c>HealingOverTime</c> stays behind it. So the bandage is over first, and heals by itself.</summary>
     private static readonly Fixed Behind = Fixed.Ratio(1, 10);
 
     [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
-    /// False while pills still heal: the bandage would take the place of what they have left to give.
+    /// <summary>False while pills still heal: the bandage would take the place of what they have left to give.</summary>
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (!base.CanBeUsed(frame, item)) return false;
@@ -74,7 +74,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         frame.Remove<HealingOverTime>(owner);
     }
 
-    /// Spends the charge and heals in the same tick. With a tick between the two, a player could break off there and heal for nothing.
+    /// <summary>Spends the charge and heals in the same tick. With a tick between the two, a player could break off there and heal for nothing.</summary>
     public override void QuickActionOverTime(
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
@@ -83,11 +83,11 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
 
-    /// Whether pills do this healing. They heal at once, and bandages only at their end.
+    /// <summary>Whether pills do this healing. They heal at once, and bandages only at their end.</summary>
     private static bool IsOfPills(in HealingOverTime healing) => healing.Prewarm;
 }
 
-/// Sets off all barrels around its user.
+/// <summary>Sets off all barrels around its user.</summary>
 [AssetFolder("quick-actions/detonators")]
 public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
 {
@@ -114,13 +114,13 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
         base.QuickAction(frame, owner, ref item, position, slotIndex);
     }
 
-    /// Whether the barrel is near enough and whole. Wrecks stay in the raid, where nobody sees them.
+    /// <summary>Whether the barrel is near enough and whole. Wrecks stay in the raid, where nobody sees them.</summary>
     private bool CanSetOff(Frame frame, EntityHandle owner, EntityHandle barrel) =>
         !frame.Ref<ExplosiveBarrel>(barrel).HasStartedExploding && frame.TryGet(owner, out Transform3D here)
         && FixedVector3.SqrDistance(frame.Ref<Transform3D>(barrel).Position, here.Position) < Radius * Radius;
 }
 
-/// Calls missiles down around its user, one after the other.
+/// <summary>Calls missiles down around its user, one after the other.</summary>
 [AssetFolder("quick-actions/aerial-support")]
 public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableConfig
 {
@@ -158,7 +158,7 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
     }
 }
 
-/// Hides its user while it is on.
+/// <summary>Hides its user while it is on.</summary>
 [AssetFolder("quick-actions/cloaks")]
 public sealed class QuickActionItemActiveCloakConfig : QuickActionItemActivableConfig
 {

@@ -9,7 +9,7 @@ public sealed partial class QuickActionItemSystem
         else if (input.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
     }
 
-    /// Begins a use, or ends the one of an item that is on.
+    /// <summary>Begins a use, or ends the one of an item that is on.</summary>
     private static void TryUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What interrupts the use of an item.
+// What interrupts the use of an item.
 public sealed partial class QuickActionItemSystem :
     ISignalOnDamage, ISignalOnDashStarted, ISignalOnFullyHealed, ISignalOnQuickActionItemUnequipped, ISignalOnItemDroppedFromInventorySlot,
     ISignalOnInventoryItemRemovedFromSlot, ISignalOnPlayerBagOpened, ISignalOnStunned, ISignalOnKnockedDown,
@@ -36,7 +36,7 @@ public sealed partial class QuickActionItemSystem :
         }
     }
 
-    /// Switches off an item that is on its way into the backpack.
+    /// <summary>Switches off an item that is on its way into the backpack.</summary>
     public void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem)
     {
         if (!quickActionItem.IsInUse || quickActionItem.Config.Find(frame) is not { } config) return;
@@ -53,7 +53,7 @@ public sealed partial class QuickActionItemSystem :
     public void OnInventoryItemRemovedFromSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot) =>
         SwitchOff(frame, owner, ref inventoryItem, slot);
 
-    /// Switches off an item that has left its slot, and returns the slot's number. Null: it is another kind of item.
+    /// <summary>Switches off an item that has left its slot, and returns the slot's number. Null: it is another kind of item.</summary>
     private static int? SwitchOff(Frame frame, EntityHandle owner, ref InventoryItem item, EquipmentSlotType slot)
     {
         if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return null;
@@ -64,7 +64,7 @@ public sealed partial class QuickActionItemSystem :
         return index;
     }
 
-    /// `cause`: null interrupts every use.
+    /// <summary><c>cause</c>: null interrupts every use.</summary>
     private static void Interrupt(Frame frame, EntityHandle entity, CancelCauses? cause)
     {
         for (var slot = 1; slot <= 2; slot++)

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// Runs the items of both quick-action slots: wind-up, action, recovery and pause.
+/// <summary>Runs the items of both quick-action slots: wind-up, action, recovery and pause.</summary>
 public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot_1, QuickActionItemSlot_2>
 {
-    /// How many seconds input can't interrupt a use after its start: the player's hand may still have been moving.
+    /// <summary>How many seconds input can't interrupt a use after its start: the player's hand may still have been moving.</summary>
     private static readonly Fixed CalmStart = Fixed.Ratio(1, 4);
 
     public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
@@ -41,7 +41,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         return config != null;
     }
 
-    /// The state of the item in a slot. Only for slots that hold one.
+    /// <summary>The state of the item in a slot. Only for slots that hold one.</summary>
     internal static ref QuickActionItem ItemIn(Frame frame, EntityHandle entity, int slot) =>
         ref StackIn(frame, entity, slot).Data.QuickActionItem;
 
@@ -81,7 +81,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         GoThroughPhases(frame, entity, slot, config);
     }
 
-    /// False when the item is gone or off afterwards.
+    /// <summary>False when the item is gone or off afterwards.</summary>
     private static bool ActOverTime(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
@@ -137,7 +137,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && input.AimDirection != default);
     }
 
-    /// Interrupts a use. What was thrown before is spent all the same.
+    /// <summary>Interrupts a use. What was thrown before is spent all the same.</summary>
     internal static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
@@ -147,7 +147,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         if (isSpent) Consume(frame, entity, slot, config);
     }
 
-    /// Removes a used-up item. The slot is empty before the signal is raised, so that the next item can go into it.
+    /// <summary>Removes a used-up item. The slot is empty before the signal is raised, so that the next item can go into it.</summary>
     private static void Consume(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var stack = ref StackIn(frame, entity, slot);

@@ -1,17 +1,17 @@
 namespace Draskel.Simulation;
 
-/// Throws or places something. The prototype decides what: a grenade, a cloud, a turret, a healing field.
+/// <summary>Throws or places something. The prototype decides what: a grenade, a cloud, a turret, a healing field.</summary>
 [AssetFolder("quick-actions/throwables")]
 public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
 {
     private const int AllAround = 360;
 
-    /// True: always thrown over the whole range, in the target's direction.
+    /// <summary>True: always thrown over the whole range, in the target's direction.</summary>
     public bool FixedRange { get; init; }
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// Seconds until a thrown wall ends by itself: a player can't shoot down those of his own side, and might be shut in. 0: never.
+    /// <summary>Seconds until a thrown wall ends by itself: a player can't shoot down those of his own side, and might be shut in. 0: never.</summary>
     [Allowed(0, 600)] public Fixed Lifetime { get; init; }
 
     public override void Check(CheckReport report)
@@ -34,7 +34,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         return base.CanBeUsed(frame, item);
     }
 
-    /// Chooses where the throw goes and turns the thrower there. False without a target, which the player is shown.
+    /// <summary>Chooses where the throw goes and turns the thrower there. False without a target, which the player is shown.</summary>
     public bool TryAim(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
         if (!frame.Has<TargetProvider>(owner) || !frame.Has<Transform3D>(owner)) return true;

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// What a trinket is worth, and in what.
+/// <summary>What a trinket is worth, and in what.</summary>
 public enum ResourceType { Gold, Electronic, Metal, Food, Cloth, HardCurrency, Scraps }
 
-/// A find that is worth something at home.
+/// <summary>A find that is worth something at home.</summary>
 [AssetFolder("items/trinkets")]
 public sealed class TrinketConfig : ItemConfig
 {
@@ -21,7 +21,7 @@ public sealed class TrinketConfig : ItemConfig
     }
 }
 
-/// Gold. It goes into the purse on contact.
+/// <summary>Gold. It goes into the purse on contact.</summary>
 [AssetFolder("items/coins")]
 public sealed class CoinConfig : ItemConfig
 {
@@ -33,11 +33,11 @@ public class UtilitiesConfig : ItemConfig
     public override ItemType ItemType => ItemType.Utility;
 }
 
-/// Opens the next map when it is carried out.
+/// <summary>Opens the next map when it is carried out.</summary>
 [AssetFolder("items/key-cards")]
 public sealed class KeyCardConfig : UtilitiesConfig;
 
-/// Heals a character that steps on it.
+/// <summary>Heals a character that steps on it.</summary>
 [AssetFolder("items/heals")]
 public sealed class HealConfig : UtilitiesConfig
 {

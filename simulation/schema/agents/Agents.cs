@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Thinks by itself: an enemy, a bot or a companion that a state machine drives.
+/// <summary>Thinks by itself: an enemy, a bot or a companion that a state machine drives.</summary>
 [Component]
 public partial struct HFSMAgent : IAgent<HFSMAgent>
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A place that hurts: an explosion, a fire, a cloud of poison.
+/// <summary>A place that hurts: an explosion, a fire, a cloud of poison.</summary>
 [Component]
 public partial struct DamageArea
 {
@@ -49,11 +49,11 @@ public partial struct DamageArea
 
 [AssetReference(typeof(DamageAreaConfig))] public partial struct AssetRefDamageAreaConfig;
 
-/// A damage area begins to work.
+/// <summary>A damage area begins to work.</summary>
 [Event(89)] public partial class EventDamageAreaSpawned { public EntityHandle DamageAreaEntity; public EntityHandle Source; }
 
-/// A damage area hit an entity, hurt or not.
+/// <summary>A damage area hit an entity, hurt or not.</summary>
 [Event(90)] public partial class EventDamageAreaHit { public EntityHandle DamageAreaEntity; public EntityHandle OtherEntity; }
 
-/// A damage area is gone.
+/// <summary>A damage area is gone.</summary>
 [Event(91)] public partial class EventDamageAreaDestroyed { public EntityHandle DamageAreaEntity; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A place that heals its emitter's team.
+/// <summary>A place that heals its emitter's team.</summary>
 [Component]
 public partial struct HealingArea
 {
@@ -27,14 +27,14 @@ public partial struct HealingArea
 
 [AssetReference(typeof(HealingAreaConfig))] public partial struct AssetRefHealingAreaConfig;
 
-/// A healing area begins to work.
+/// <summary>A healing area begins to work.</summary>
 [Event(62)] public partial class EventHealingAreaSpawned { public EntityHandle HealingAreaEntity; public EntityHandle Source; }
 
-/// A healing area gave one portion to all inside.
+/// <summary>A healing area gave one portion to all inside.</summary>
 [Event(63)] public partial class EventHealingAreaTick { public EntityHandle HealingAreaEntity; }
 
-/// A healing area healed a character.
+/// <summary>A healing area healed a character.</summary>
 [Event(64)] public partial class EventHealingAreaHit { public EntityHandle HealingAreaEntity; public EntityHandle OtherEntity; }
 
-/// A healing area is gone.
+/// <summary>A healing area is gone.</summary>
 [Event(65)] public partial class EventHealingAreaDestroyed { public EntityHandle HealingAreaEntity; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A place that hides its emitter's team.
+/// <summary>A place that hides its emitter's team.</summary>
 [Component]
 public partial struct InvisibilityArea
 {
@@ -19,10 +19,10 @@ public partial struct InvisibilityArea
     [WithoutRule] public FixedVector3 Extents;   // the collider counts
 }
 
-/// An invisibility area begins to work.
+/// <summary>An invisibility area begins to work.</summary>
 [Event(175)] public partial class EventInvisibilityAreaSpawned { public EntityHandle InvisibilityAreaEntity; public EntityHandle Source; }
 
-/// A character of the area's team entered it, and is hidden.
+/// <summary>A character of the area's team entered it, and is hidden.</summary>
 [Event(176)]
 public partial class EventEntityEnteredInvisibilityArea
 {
@@ -30,7 +30,7 @@ public partial class EventEntityEnteredInvisibilityArea
     public EntityHandle OtherEntity;
 }
 
-/// A character of the area's team left it.
+/// <summary>A character of the area's team left it.</summary>
 [Event(177)]
 public partial class EventEntityExitedInvisibilityArea
 {
@@ -38,5 +38,5 @@ public partial class EventEntityExitedInvisibilityArea
     public EntityHandle OtherEntity;
 }
 
-/// An invisibility area is gone.
+/// <summary>An invisibility area is gone.</summary>
 [Event(178)] public partial class EventInvisibilityAreaDestroyed { public EntityHandle InvisibilityAreaEntity; }

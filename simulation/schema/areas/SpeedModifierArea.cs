@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A place that makes all who are inside faster or slower, but for its emitter's team.
+/// <summary>A place that makes all who are inside faster or slower, but for its emitter's team.</summary>
 [Component]
 public partial struct SpeedModifierArea
 {
@@ -21,10 +21,10 @@ public partial struct SpeedModifierArea
     [WithoutRule] public FixedVector3 Extents;
 }
 
-/// A speed area begins to work.
+/// <summary>A speed area begins to work.</summary>
 [Event(30)] public partial class EventSpeedModifierAreaSpawned { public EntityHandle SpeedModifierAreaEntity; public EntityHandle Source; }
 
-/// An entity that the area affects entered it.
+/// <summary>An entity that the area affects entered it.</summary>
 [Event(31)]
 public partial class EventEntityEnteredSpeedModifierArea
 {
@@ -32,7 +32,7 @@ public partial class EventEntityEnteredSpeedModifierArea
     public EntityHandle OtherEntity;
 }
 
-/// An entity that the area affects left it.
+/// <summary>An entity that the area affects left it.</summary>
 [Event(32)]
 public partial class EventEntityExitedSpeedModifierArea
 {
@@ -40,5 +40,5 @@ public partial class EventEntityExitedSpeedModifierArea
     public EntityHandle OtherEntity;
 }
 
-/// A speed area is gone.
+/// <summary>A speed area is gone.</summary>
 [Event(33)] public partial class EventSpeedModifierAreaDestroyed { public EntityHandle SpeedModifierAreaEntity; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The player looks into the backpack.
+/// <summary>The player looks into the backpack.</summary>
 [Command(14, Sender.Anybody)]
 public partial class PlayerBagOpenedCommand
 {
@@ -13,14 +13,14 @@ public partial class PlayerBagClosedCommand
     public EntityHandle Owner;
 }
 
-/// A player opened the backpack.
+/// <summary>A player opened the backpack.</summary>
 [Signal] public interface ISignalOnPlayerBagOpened { void OnPlayerBagOpened(Frame frame, EntityHandle character); }
 
-/// A player closed the backpack.
+/// <summary>A player closed the backpack.</summary>
 [Signal] public interface ISignalOnPlayerBagClosed { void OnPlayerBagClosed(Frame frame, EntityHandle character); }
 
-/// A player opened the backpack, or a bot began to loot.
+/// <summary>A player opened the backpack, or a bot began to loot.</summary>
 [Event(25)] public partial class EventPlayerBagOpened { public EntityHandle Character; }
 
-/// A player closed the backpack, or a bot stopped looting.
+/// <summary>A player closed the backpack, or a bot stopped looting.</summary>
 [Event(26)] public partial class EventPlayerBagClosed { public EntityHandle Character; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a player can call out to the others.
+/// <summary>What a player can call out to the others.</summary>
 public enum BarkType
 {
     AFFIRMATIVE, NEGATIVE, GROUP_UP, WHITE_FLAG, HELP, LOVE, DANGER, NEED_MORE_LOOT, NEED_HEALING, TAKE_THIS, LETS_DRASKEL,
@@ -13,5 +13,5 @@ public partial class BarkCommand
     public BarkType Type;
 }
 
-/// A player called something out.
+/// <summary>A player called something out.</summary>
 [Event(92)] public partial class EventPlayerBarked { public EntityHandle Source; public BarkType BarkType; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The player confirmed a new look.
+/// <summary>The player confirmed a new look.</summary>
 [Command(13, Sender.Headquarters)]
 public partial class UpdatePlayerCosmeticsCommand
 {
@@ -11,7 +11,7 @@ public partial class UpdatePlayerCosmeticsCommand
     public int hairStyleIndex;
 }
 
-/// A character looks like this from now on.
+/// <summary>A character looks like this from now on.</summary>
 [Event(24)]
 public partial class EventCosmeticsChanged
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A character that plays to win the raid: a player's or a bot's.
+/// <summary>A character that plays to win the raid: a player's or a bot's.</summary>
 [Component]
 public partial struct PlayerCharacter
 {
@@ -41,7 +41,7 @@ public partial struct PlayerCharacter
     public UpgradeStats UpgradeStats_data;
 }
 
-/// Keeps a character from being aimed at. For testers.
+/// <summary>Keeps a character from being aimed at. For testers.</summary>
 [Command(16, Sender.Alone)]
 public partial class CommandPlayerSetImmortal
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What the skill tree gives a character.
+/// <summary>What the skill tree gives a character.</summary>
 [Record(Seed = 521)]
 public partial struct UpgradeStats
 {
@@ -32,7 +32,7 @@ public partial struct UpgradeStats
     [WithoutRule] public Fixed WeaponMovementPenalityModifier;
 }
 
-/// The skill tree changed while the headquarters are open.
+/// <summary>The skill tree changed while the headquarters are open.</summary>
 [Command(12, Sender.Headquarters)]
 public partial class UpgradeStatsCommand
 {

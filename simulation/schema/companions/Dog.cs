@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A dog that follows its owner and bites.
+/// <summary>A dog that follows its owner and bites.</summary>
 [Component]
 public partial struct Dog
 {
@@ -30,8 +30,8 @@ public partial struct Dog
 
 [AssetReference(typeof(DogConfig))] public partial struct AssetRefDogConfig;
 
-/// A dog appeared. It isn't ready yet.
+/// <summary>A dog appeared. It isn't ready yet.</summary>
 [Event(181)] public partial class EventDogStartedDeploying { public EntityHandle Source; }
 
-/// A dog is ready.
+/// <summary>A dog is ready.</summary>
 [Event(182)] public partial class EventDogDeployed { public EntityHandle Source; }

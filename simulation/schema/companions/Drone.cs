@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A drone that follows its owner. Also the state of a drone that lies in a slot or a backpack.
+/// <summary>A drone that follows its owner. Also the state of a drone that lies in a slot or a backpack.</summary>
 [Component]
 public partial struct Drone
 {
@@ -24,14 +24,14 @@ public partial struct Drone
 
 [AssetReference(typeof(DroneConfig))] public partial struct AssetRefDroneConfig;
 
-/// A drone takes off.
+/// <summary>A drone takes off.</summary>
 [Event(183)] public partial class EventDroneStartedDeploying { public EntityHandle Source; }
 
-/// A drone is ready.
+/// <summary>A drone is ready.</summary>
 [Event(184)] public partial class EventDroneDeployed { public EntityHandle Source; }
 
-/// A drone saw a coin and fetches it.
+/// <summary>A drone saw a coin and fetches it.</summary>
 [Event(185)] public partial class EventDroneStartedMovingTowardCoin { public EntityHandle Source; }
 
-/// A drone stopped fetching a coin.
+/// <summary>A drone stopped fetching a coin.</summary>
 [Event(186)] public partial class EventDroneStoppedMovingTowardCoin { public EntityHandle Source; }

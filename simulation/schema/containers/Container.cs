@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A box with loot, or what a dead character leaves behind. The items are in the entity's `Inventory`.
+/// <summary>A box with loot, or what a dead character leaves behind. The items are in the entity's <c>Inventory</c>.</summary>
 [Component]
 public partial struct Container
 {
@@ -15,13 +15,13 @@ public partial struct Container
     [Allowed(0, 600)] public Fixed timeToOpen;
 }
 
-/// A character looks into a container that is already open.
+/// <summary>A character looks into a container that is already open.</summary>
 [Event(113)] public partial class EventInventoryOpened { public EntityHandle owner; public Inventory openedInventory; }
 
-/// A character began to open a container.
+/// <summary>A character began to open a container.</summary>
 [Event(115)] public partial class EventContainerStartOpening { public EntityHandle container; public EntityHandle opener; }
 
-/// A container was placed. `Context` is shown with it, such as the reward that it is. Usually it is empty.
+/// <summary>A container was placed. <c>Context</c> is shown with it, such as the reward that it is. Usually it is empty.</summary>
 [Event(116)]
 public partial class EventContainerSpawned
 {
@@ -30,8 +30,8 @@ public partial class EventContainerSpawned
     public QString64 Context;
 }
 
-/// A container is open.
+/// <summary>A container is open.</summary>
 [Event(117)] public partial class EventContainerOpened { public EntityHandle container; }
 
-/// A character took the last item.
+/// <summary>A character took the last item.</summary>
 [Event(118)] public partial class EventContainerEmpty { public EntityHandle container; }

@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Drops its items bit by bit as it loses health.
+/// <summary>Drops its items bit by bit as it loses health.</summary>
 [Component]
 public partial struct Pinata
 {
     public HeapList<HealthThresholdDrop> HealthThresholdDrops;
 }
 
-/// What falls out at one level of health.
+/// <summary>What falls out at one level of health.</summary>
 [Record]
 public partial struct HealthThresholdDrop
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Marks pots of gold.
+/// <summary>Marks pots of gold.</summary>
 [Component]
 public partial struct Pot;
 
@@ -12,7 +12,7 @@ public partial class SpawnPotGroupCommand
     public int Amount;
 }
 
-/// All groups of a raid at once: `Amounts[i]` pots around `Positions[i]`.
+/// <summary>All groups of a raid at once: <c>Amounts[i]</c> pots around <c>Positions[i]</c>.</summary>
 [Command(33, Sender.Alone)]
 public partial class SpawnPotGroupsCommand
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A gun that aims and fires by itself.
+/// <summary>A gun that aims and fires by itself.</summary>
 [Component]
 public partial struct AutomaticTurret
 {
@@ -21,8 +21,8 @@ public partial struct AutomaticTurret
     public FixedVector3 CurrentAimDirection;
 }
 
-/// A turret unfolds.
+/// <summary>A turret unfolds.</summary>
 [Event(179)] public partial class EventAutomaticTurretStartedDeploying { public EntityHandle Source; }
 
-/// A turret is ready to fire.
+/// <summary>A turret is ready to fire.</summary>
 [Event(180)] public partial class EventAutomaticTurretDeployed { public EntityHandle Source; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// One end of a passage into or out of a building.
+/// <summary>One end of a passage into or out of a building.</summary>
 [Component]
 public partial struct Door
 {
@@ -10,5 +10,5 @@ public partial struct Door
     public Fixed delayEntry;        // seconds
 }
 
-/// A character goes through a door.
+/// <summary>A character goes through a door.</summary>
 [Event(161)] public partial class EventPlayerEnterDoor { public EntityHandle Source; }

@@ -12,8 +12,8 @@ public partial struct ExplosiveBarrel
     [WithoutRule] public Fixed TimeBeforeDestroy;   // the wreck stays
 }
 
-/// A barrel was set off. It is about to explode.
+/// <summary>A barrel was set off. It is about to explode.</summary>
 [Event(173)] public partial class EventBarrelStartedExploding { public EntityHandle Source; }
 
-/// A barrel or a mine exploded.
+/// <summary>A barrel or a mine exploded.</summary>
 [Event(174)] public partial class EventBarrelExploded { public EntityHandle Source; public FixedVector3 Position; }

@@ -20,14 +20,14 @@ public partial struct Mine
     [Allowed(0, 1000)] public Fixed SleepRadius;        // it only goes off while a player is this near. 0: always
 }
 
-/// A mine was laid.
+/// <summary>A mine was laid.</summary>
 [Event(187)] public partial class EventMineStartedDeploying { public EntityHandle Source; public Mine Mine; }
 
-/// A mine is armed.
+/// <summary>A mine is armed.</summary>
 [Event(188)] public partial class EventMineDeployed { public EntityHandle Source; }
 
-/// A mine was set off. It is about to explode.
+/// <summary>A mine was set off. It is about to explode.</summary>
 [Event(189)] public partial class EventMineStartedExploding { public EntityHandle Source; public Mine Mine; }
 
-/// A mine exploded.
+/// <summary>A mine exploded.</summary>
 [Event(190)] public partial class EventMineExploded { public EntityHandle Source; public FixedVector3 Position; }

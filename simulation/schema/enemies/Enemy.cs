@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A character that fights against all teams.
+/// <summary>A character that fights against all teams.</summary>
 [Component]
 public partial struct Enemy
 {
@@ -39,7 +39,7 @@ public partial struct Enemy
     public FixedVector3 SpawnPoint;
 }
 
-/// A dead enemy that lies there for a while.
+/// <summary>A dead enemy that lies there for a while.</summary>
 [Record, NotInPrototype]
 public partial struct EnemyDeath
 {
@@ -47,7 +47,7 @@ public partial struct EnemyDeath
     public Fixed delayDestroy;   // seconds left
 }
 
-/// What a sleeping enemy needs to wake up again.
+/// <summary>What a sleeping enemy needs to wake up again.</summary>
 [Record, NotInPrototype]
 public partial struct SleepingEnemy
 {
@@ -61,21 +61,21 @@ public partial struct SleepingEnemy
 
 [AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
 
-/// For testers.
+/// <summary>For testers.</summary>
 [Command(39, Sender.Alone)]
 public partial class KillAllEnemiesCommand
 {
     public EntityHandle killer;
 }
 
-/// An enemy appeared.
+/// <summary>An enemy appeared.</summary>
 [Event(11)] public partial class EventEnemySpawned { public EntityHandle Entity; }
 
-/// No player is near: the enemy sleeps.
+/// <summary>No player is near: the enemy sleeps.</summary>
 [Event(12)] public partial class EventEnemyAsleep { public EntityHandle Entity; }
 
-/// A player came near: the enemy is awake.
+/// <summary>A player came near: the enemy is awake.</summary>
 [Event(13)] public partial class EventEnemyWokeUp { public EntityHandle Entity; }
 
-/// An enemy died.
+/// <summary>An enemy died.</summary>
 [Event(14)] public partial class EventEnemyKilled { public EntityHandle Entity; }

@@ -1,23 +1,23 @@
 namespace Draskel.Simulation;
 
-/// The great attacks of bosses, which players have to read and dodge.
+/// <summary>The great attacks of bosses, which players have to read and dodge.</summary>
 public enum AttackType
 {
     JUMP_ATTACK, SLAM_ATTACK, CHARGE_ATTACK, BATTLE_CRY, GROUND_CAST, KAMEHAMEHA, OVERLOAD, QUAD_PUNCH,
     ROAR, SPIN, SWEEP, UPWARD_ATTACK, SUMMON_ADDS,
 }
 
-/// An attack is announced.
+/// <summary>An attack is announced.</summary>
 [Event(15)] public partial class EventEnemyStartedAttackAnticipation { public EntityHandle Entity; public AttackType AttackType; }
 
 [Event(16, Silent = true)] public partial class EventEnemyEndedAttackAnticipation;
 
-/// An attack begins to hurt.
+/// <summary>An attack begins to hurt.</summary>
 [Event(17)] public partial class EventEnemyStartedAttack { public EntityHandle Entity; public AttackType AttackType; }
 
 [Event(18, Silent = true)] public partial class EventEnemyEndedAttack;
 
-/// An attack is over. The attacker rests.
+/// <summary>An attack is over. The attacker rests.</summary>
 [Event(19)] public partial class EventEnemyStartedAttackRemission { public EntityHandle Entity; public AttackType AttackType; }
 
 [Event(20, Silent = true)] public partial class EventEnemyEndedAttackRemission;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The enemies of a map that appear when a player comes near.
+/// <summary>The enemies of a map that appear when a player comes near.</summary>
 [Component]
 public partial struct EnemySpawnerContainer
 {
@@ -16,7 +16,7 @@ public partial struct EnemySpawningData
     public FixedVector2 Position;   // x and z
 }
 
-/// A group of enemies that appear together. `Prototypes[i]` stands at `Positions[i]`, relative to the entity.
+/// <summary>A group of enemies that appear together. <c>Prototypes[i]</c> stands at <c>Positions[i]</c>, relative to the entity.</summary>
 [Component]
 public partial struct PatternEnemySpawner
 {
@@ -25,14 +25,14 @@ public partial struct PatternEnemySpawner
     public HeapList<AssetRefEntityPrototype> Prototypes;
 }
 
-/// Never sent. It only keeps its number taken.
+/// <summary>Never sent. It only keeps its number taken.</summary>
 [Command(22, Sender.Alone)]
 public partial class CommandSpawnEnemy
 {
     public FixedVector3 posSpawn;
 }
 
-/// Part of a raid's content: enemies, and where they wait for players.
+/// <summary>Part of a raid's content: enemies, and where they wait for players.</summary>
 [Command(24, Sender.Alone)]
 public partial class SpawnEnemiesCommand
 {
@@ -40,7 +40,7 @@ public partial class SpawnEnemiesCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-/// Enemies that are there at once, for testers.
+/// <summary>Enemies that are there at once, for testers.</summary>
 [Command(25, Sender.Alone)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {
@@ -57,7 +57,7 @@ public partial class SpawnPatternCommand
     public List<AssetRefEntityPrototype> Prototypes = [];
 }
 
-/// Enemies that fall from the sky.
+/// <summary>Enemies that fall from the sky.</summary>
 [Command(35, Sender.Alone)]
 public partial class SpawnDroppingEnemiesCommand
 {
@@ -74,8 +74,8 @@ public partial class SpawnBossCommand
     public int GoldAmount;
 }
 
-/// A group of enemies is to appear.
+/// <summary>A group of enemies is to appear.</summary>
 [Signal] public interface ISignalOnPatternSpawn { void OnPatternSpawn(Frame frame, EntityHandle pattern, ref PatternEnemySpawner spawner); }
 
-/// One enemy of a group appeared, or fell from the sky.
+/// <summary>One enemy of a group appeared, or fell from the sky.</summary>
 [Event(21)] public partial class EventOnPatternSpawned { public EntityHandle enemy; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Drops a slot's item onto the ground.
+/// <summary>Drops a slot's item onto the ground.</summary>
 [Command(6, Sender.Anybody)]
 public partial class DropSlotInventoryItemCommand
 {
@@ -8,7 +8,7 @@ public partial class DropSlotInventoryItemCommand
     public EquipmentSlotType SlotType;
 }
 
-/// Moves an item from a grid into a slot.
+/// <summary>Moves an item from a grid into a slot.</summary>
 [Command(7, Sender.Anybody)]
 public partial class EquipInventoryItemCommand
 {
@@ -18,7 +18,7 @@ public partial class EquipInventoryItemCommand
     public EntityHandle Owner;
 }
 
-/// Moves an item from a slot into a grid.
+/// <summary>Moves an item from a slot into a grid.</summary>
 [Command(8, Sender.Anybody)]
 public partial class UnequipInventoryItemCommand
 {
@@ -30,7 +30,7 @@ public partial class UnequipInventoryItemCommand
     public bool WantRotation;
 }
 
-/// Moves an item from the stash into a slot.
+/// <summary>Moves an item from the stash into a slot.</summary>
 [Command(17, Sender.Headquarters)]
 public partial class EquipNewInventoryItemCommand
 {
@@ -39,7 +39,7 @@ public partial class EquipNewInventoryItemCommand
     public InventoryItem InventoryItem;
 }
 
-/// Removes an item from its slot for good: it was sold or scrapped.
+/// <summary>Removes an item from its slot for good: it was sold or scrapped.</summary>
 [Command(54, Sender.Anybody)]
 public partial class RemoveEquippedItemCommand
 {

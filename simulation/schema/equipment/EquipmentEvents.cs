@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// A slot's item fell to the ground.
+/// <summary>A slot's item fell to the ground.</summary>
 [Event(105)] public partial class EventInventoryItemDroppedFromSlot { public EntityHandle Owner; public EquipmentSlotType slot; }
 
-/// An item of a grid was put on.
+/// <summary>An item of a grid was put on.</summary>
 [Event(106)]
 public partial class EventInventoryItemEquipped
 {
@@ -12,7 +12,7 @@ public partial class EventInventoryItemEquipped
     public EquipmentSlotType slot;
 }
 
-/// An item of a grid can't go into this slot. It stays.
+/// <summary>An item of a grid can't go into this slot. It stays.</summary>
 [Event(107)]
 public partial class EventInventoryItemEquippedFailed
 {
@@ -21,7 +21,7 @@ public partial class EventInventoryItemEquippedFailed
     public EquipmentSlotType slot;
 }
 
-/// A slot's item went into a grid.
+/// <summary>A slot's item went into a grid.</summary>
 [Event(108)]
 public partial class EventInventoryItemUnequippedToInventory
 {
@@ -31,7 +31,7 @@ public partial class EventInventoryItemUnequippedToInventory
     public EquipmentSlotType slot;
 }
 
-/// A slot's item stays, since the grid has no room for it.
+/// <summary>A slot's item stays, since the grid has no room for it.</summary>
 [Event(109)]
 public partial class EventInventoryItemUnequippedToInventoryFailed
 {
@@ -41,7 +41,7 @@ public partial class EventInventoryItemUnequippedToInventoryFailed
     public EquipmentSlotType slot;
 }
 
-/// An item was put into a slot, wherever it came from.
+/// <summary>An item was put into a slot, wherever it came from.</summary>
 [Event(110)]
 public partial class EventInventoryItemAddedToSlot
 {
@@ -50,7 +50,7 @@ public partial class EventInventoryItemAddedToSlot
     public EquipmentSlotType slot;
 }
 
-/// An item was taken out of a slot.
+/// <summary>An item was taken out of a slot.</summary>
 [Event(111)]
 public partial class EventInventoryItemRemovedFromSlot
 {

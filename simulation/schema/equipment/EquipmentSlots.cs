@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The places where a character wears items.
+/// <summary>The places where a character wears items.</summary>
 public enum EquipmentSlotType { Weapon, Armor, Drone, Passive1, Passive2, Action1, Action2, Outfit, All }
 
 // A slot is empty while its item has no config.

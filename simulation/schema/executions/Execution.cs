@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A character that another one can finish off while it is down.
+/// <summary>A character that another one can finish off while it is down.</summary>
 [Component]
 public partial struct Executable
 {
@@ -20,7 +20,7 @@ public partial struct Executable
 
 [AssetReference(typeof(ExecutionConfig))] public partial struct AssetRefExecutionConfig;
 
-/// Moves the aggressor to where the animation of the execution has left it.
+/// <summary>Moves the aggressor to where the animation of the execution has left it.</summary>
 [Command(46, Sender.Anybody)]
 public partial class ResyncEntityAnimatorTransform
 {
@@ -29,14 +29,14 @@ public partial class ResyncEntityAnimatorTransform
     public FixedQuaternion rotation;
 }
 
-/// A character begins to finish another one off.
+/// <summary>A character begins to finish another one off.</summary>
 [Signal]
 public interface ISignalOnExecutionStarted
 {
     void OnExecutionStarted(Frame frame, EntityHandle aggressor, EntityHandle victim, ExecutionConfig executionConfig);
 }
 
-/// A character begins to finish another one off.
+/// <summary>A character begins to finish another one off.</summary>
 [Event(197)]
 public partial class EventExecutionStarted
 {
@@ -45,7 +45,7 @@ public partial class EventExecutionStarted
     public ExecutionConfig ExecutionConfig = null!;
 }
 
-/// The execution is over.
+/// <summary>The execution is over.</summary>
 [Event(198)]
 public partial class EventExecutionEnded
 {

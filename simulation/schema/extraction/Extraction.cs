@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A team's way out: a helicopter that has to be called, waited for and boarded.
+/// <summary>A team's way out: a helicopter that has to be called, waited for and boarded.</summary>
 [Component]
 public partial struct Extraction
 {
@@ -9,7 +9,7 @@ public partial struct Extraction
     public ExtractionState State;
     public HeapList<EntityHandle> ExtractedPlayers;   // in the order in which they boarded
 
-    /// The characters of the team that are in the zone. Their times aren't used and stay 0.
+    /// <summary>The characters of the team that are in the zone. Their times aren't used and stay 0.</summary>
     public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;
 
     [Allowed(0, 3600)] public Fixed DelayBeforeLeaving;        // 0: it waits for ever
@@ -30,17 +30,17 @@ public enum ExtractionState
     CLOSED,
 }
 
-/// Calls the helicopter, or boards it once it is there.
+/// <summary>Calls the helicopter, or boards it once it is there.</summary>
 [Command(40, Sender.Anybody)]
 public partial class TriggerExtractionCommand
 {
     public EntityHandle ExtractionEntity;
 }
 
-/// A team's extraction was placed.
+/// <summary>A team's extraction was placed.</summary>
 [Event(159)] public partial class EventDraskelSpawned { public EntityHandle Draskel; public int teamID; }
 
-/// A character called the helicopter.
+/// <summary>A character called the helicopter.</summary>
 [Event(163)]
 public partial class EventExtractionTriggered
 {
@@ -49,10 +49,10 @@ public partial class EventExtractionTriggered
     public Extraction Extraction;
 }
 
-/// The helicopter can be boarded.
+/// <summary>The helicopter can be boarded.</summary>
 [Event(164)] public partial class EventExtractionReady { public EntityHandle ExtractionEntity; public Extraction Extraction; }
 
-/// A character of the team entered the zone.
+/// <summary>A character of the team entered the zone.</summary>
 [Event(165)]
 public partial class EventPlayerEnteredExtractionZone
 {
@@ -61,7 +61,7 @@ public partial class EventPlayerEnteredExtractionZone
     public Extraction Extraction;
 }
 
-/// A character of the team left the zone.
+/// <summary>A character of the team left the zone.</summary>
 [Event(166)]
 public partial class EventPlayerExitedExtractionZone
 {
@@ -70,7 +70,7 @@ public partial class EventPlayerExitedExtractionZone
     public Extraction Extraction;
 }
 
-/// The zone is in another state now.
+/// <summary>The zone is in another state now.</summary>
 [Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
 
 [Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }
@@ -83,7 +83,7 @@ public partial class EventPlayerCommittingExtraction
     public Extraction Extraction;
 }
 
-/// A character boarded the helicopter: it leaves the raid alive.
+/// <summary>A character boarded the helicopter: it leaves the raid alive.</summary>
 [Event(170)]
 public partial class EventPlayerCommittedExtraction
 {
@@ -99,7 +99,7 @@ public partial class EventPlayerCancelledExtraction
     public EntityHandle PlayerEntity;
 }
 
-/// The helicopter is gone: its time was up, or nobody is left to board it.
+/// <summary>The helicopter is gone: its time was up, or nobody is left to board it.</summary>
 [Event(172)]
 public partial class EventExtractionClosed
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A character of the headquarters that walks about and doesn't fight.
+/// <summary>A character of the headquarters that walks about and doesn't fight.</summary>
 [Component]
 public partial struct NPC
 {
@@ -17,8 +17,8 @@ public partial class MoveNPCToPositionCommand
     public EntityHandle entity;
 }
 
-/// A character of the headquarters appeared.
+/// <summary>A character of the headquarters appeared.</summary>
 [Event(22)] public partial class EventNPCSpawned { public EntityHandle Entity; }
 
-/// A character of the headquarters arrived where it was sent.
+/// <summary>A character of the headquarters arrived where it was sent.</summary>
 [Event(23)] public partial class EventNPCReachedItsDestination { public EntityHandle Entity; }

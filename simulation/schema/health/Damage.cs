@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// One hit, on its way from what dealt it to the rules that apply it.
+/// <summary>One hit, on its way from what dealt it to the rules that apply it.</summary>
 [Record(Seed = 331), NotInPrototype]
 public partial struct DamageInfo
 {
@@ -21,14 +21,14 @@ public partial struct DamageInfo
 
 public enum Element { NEUTRAL, FIRE, ICE, POISON, ELECTRICITY }
 
-/// The colour of the numbers that fly up from a hit.
+/// <summary>The colour of the numbers that fly up from a hit.</summary>
 public enum ElementColor { NONE, WHITE, BLACK, RED, GREEN, BLUE, CYAN, MAGENTA, YELLOW, ORANGE, PURPLE, PINK, BROWN }
 
-/// How strongly a hit is shown.
+/// <summary>How strongly a hit is shown.</summary>
 public enum Heaviness { LIGHT, MEDIUM, HEAVY }
 
-/// Something deals damage. Each handler gets its own copy, without the changes of other handlers.
+/// <summary>Something deals damage. Each handler gets its own copy, without the changes of other handlers.</summary>
 [Signal] public interface ISignalOnDamage { void OnDamage(Frame frame, DamageInfo damageInfo); }
 
-/// A hit lowered an entity's health. `damageInfo` has the damage that was applied in the end.
+/// <summary>A hit lowered an entity's health. <c>damageInfo</c> has the damage that was applied in the end.</summary>
 [Event(50)] public partial class EventDamaged { public DamageInfo damageInfo; public Bool32 isArmorHit; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The fire, poisons and shock that hurt an entity bit by bit. There is one fire and one shock at a time; poisons add up.
+/// <summary>The fire, poisons and shock that hurt an entity bit by bit. There is one fire and one shock at a time; poisons add up.</summary>
 [Component]
 public partial struct DamageOverTime
 {
@@ -26,11 +26,11 @@ public partial struct DamageOverTimeInfo
     public Fixed LifeStealPercentage;   // of the damage, given to the source as health
 }
 
-/// Something sets an entity on fire, or poisons or shocks it.
+/// <summary>Something sets an entity on fire, or poisons or shocks it.</summary>
 [Signal] public interface ISignalOnDamageOverTime { void OnDamageOverTime(Frame frame, DamageOverTimeInfo damageOverTimeInfo); }
 
-/// An entity begins to burn, or to suffer from poison or electricity.
+/// <summary>An entity begins to burn, or to suffer from poison or electricity.</summary>
 [Event(66)] public partial class EventDamageOverTimeStarted { public Element Element; public EntityHandle Entity; }
 
-/// The effect ran out, or its victim went down or died.
+/// <summary>The effect ran out, or its victim went down or died.</summary>
 [Event(67)] public partial class EventDamageOverTimeEnded { public Element Element; public EntityHandle Entity; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Health that comes back bit by bit.
+/// <summary>Health that comes back bit by bit.</summary>
 [Component]
 public partial struct HealingOverTime
 {
@@ -14,7 +14,7 @@ public partial struct HealingOverTime
     public Fixed TotalElapsedTime;
 }
 
-/// One portion of health on its way to its target.
+/// <summary>One portion of health on its way to its target.</summary>
 [Record, NotInPrototype]
 public partial struct HealingInfo
 {
@@ -23,23 +23,23 @@ public partial struct HealingInfo
     public EntityHandle Target;
 }
 
-/// Something heals an entity.
+/// <summary>Something heals an entity.</summary>
 [Signal] public interface ISignalOnHeal { void OnHeal(Frame frame, HealingInfo healingInfo); }
 
-/// A heal filled the health up.
+/// <summary>A heal filled the health up.</summary>
 [Signal] public interface ISignalOnFullyHealed { void OnFullyHealed(Frame frame, EntityHandle character); }
 
-/// A heal was applied.
+/// <summary>A heal was applied.</summary>
 [Event(48)] public partial class EventHealed { public HealingInfo healingInfo; }
 
-/// A heal filled the health up.
+/// <summary>A heal filled the health up.</summary>
 [Event(49)] public partial class EventFullyHealed { public EntityHandle character; }
 
-/// A heal over time begins.
+/// <summary>A heal over time begins.</summary>
 [Event(59)] public partial class EventHealingOverTimeStarted { public HealingOverTime HealingOverTime; public EntityHandle Entity; }
 
-/// A heal over time went on by a tick.
+/// <summary>A heal over time went on by a tick.</summary>
 [Event(60)] public partial class EventHealingOverTimeProgressed { public HealingOverTime HealingOverTime; public EntityHandle Entity; }
 
-/// A heal over time is over, or its character went down.
+/// <summary>A heal over time is over, or its character went down.</summary>
 [Event(61)] public partial class EventHealingOverTimeEnded { public HealingOverTime HealingOverTime; public EntityHandle Entity; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The health of an entity that can be hurt.
+/// <summary>The health of an entity that can be hurt.</summary>
 [Component]
 public partial struct Health
 {
@@ -23,46 +23,46 @@ public partial struct Health
     public Fixed VulnerabilityDuration;         // seconds left in which the next hit is critical
 }
 
-/// The chance to avoid a hit.
+/// <summary>The chance to avoid a hit.</summary>
 [Component]
 public partial struct Dodge
 {
     public Fixed InitialChances;   // percent, before skills
 }
 
-/// Begins the revive of an entity, dead or not. Practice targets stand up this way.
+/// <summary>Begins the revive of an entity, dead or not. Practice targets stand up this way.</summary>
 [Command(21, Sender.Anybody)]
 public partial class CommandRevive
 {
     public EntityHandle entityRef;
 }
 
-/// Kills a character outright.
+/// <summary>Kills a character outright.</summary>
 [Command(45, Sender.Alone)]
 public partial class UnaliveCommand
 {
     public EntityHandle entity;
 }
 
-/// An entity died. Nothing of it is dropped or removed yet.
+/// <summary>An entity died. Nothing of it is dropped or removed yet.</summary>
 [Signal] public interface ISignalOnKilled { void OnKilled(Frame frame, EntityHandle character, EntityHandle killer); }
 
-/// A dead entity begins to come back.
+/// <summary>A dead entity begins to come back.</summary>
 [Signal] public interface ISignalOnReviveStarted { void OnReviveStarted(Frame frame, EntityHandle character); }
 
-/// A revived entity stands again. It is still recovering.
+/// <summary>A revived entity stands again. It is still recovering.</summary>
 [Signal] public interface ISignalOnRevived { void OnRevived(Frame frame, EntityHandle character); }
 
-/// The recovery after a revive is over.
+/// <summary>The recovery after a revive is over.</summary>
 [Signal] public interface ISignalOnRecoveredFromRevive { void OnRecoveredFromRevive(Frame frame, EntityHandle character); }
 
-/// The next hit on the target is to be critical, if it comes within `duration`.
+/// <summary>The next hit on the target is to be critical, if it comes within <c>duration</c>.</summary>
 [Signal] public interface ISignalOnVulnerabilityApplied { void OnVulnerabilityApplied(Frame frame, EntityHandle target, Fixed duration); }
 
-/// Skill-tree upgrades changed a character's greatest health, and filled it up.
+/// <summary>Skill-tree upgrades changed a character's greatest health, and filled it up.</summary>
 [Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle character; public Fixed maxHealth; }
 
-/// A character died, by a hit, at the end of its last stand or by an execution.
+/// <summary>A character died, by a hit, at the end of its last stand or by an execution.</summary>
 [Event(51)]
 public partial class EventKilled
 {
@@ -71,26 +71,26 @@ public partial class EventKilled
     public Bool32 HasActiveDefibrillator;
 }
 
-/// A player's character died by a hit.
+/// <summary>A player's character died by a hit.</summary>
 [Event(52)] public partial class EventKilledPlayer { public EntityHandle character; public EntityHandle killer; }
 
-/// A dead entity begins to come back.
+/// <summary>A dead entity begins to come back.</summary>
 [Event(53)] public partial class EventReviveStarted { public EntityHandle character; }
 
-/// The revive is done, and the health restored.
+/// <summary>The revive is done, and the health restored.</summary>
 [Event(54)] public partial class EventRevived { public EntityHandle character; }
 
-/// The recovery after a revive is over.
+/// <summary>The recovery after a revive is over.</summary>
 [Event(55)] public partial class EventRecoveredFromRevive { public EntityHandle character; }
 
-/// The target is vulnerable from now on.
+/// <summary>The target is vulnerable from now on.</summary>
 [Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle target; public Fixed Duration; }
 
-/// No hit used the vulnerability in time.
+/// <summary>No hit used the vulnerability in time.</summary>
 [Event(57)] public partial class EventVulnerabilityEnded { public EntityHandle target; }
 
-/// A hit used the vulnerability and became critical.
+/// <summary>A hit used the vulnerability and became critical.</summary>
 [Event(58)] public partial class EventVulnerabilityProc { public EntityHandle target; }
 
-/// The source avoided a hit.
+/// <summary>The source avoided a hit.</summary>
 [Event(76)] public partial class EventDodged { public EntityHandle Source; }

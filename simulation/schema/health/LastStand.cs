@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets a character go down instead of dying. A mate can help it up in time.
+/// <summary>Lets a character go down instead of dying. A mate can help it up in time.</summary>
 [Component]
 public partial struct LastStand
 {
@@ -24,42 +24,42 @@ public partial struct LastStand
     public Fixed RecoveryTimer;                      // seconds of help so far
 }
 
-/// A hit sent a character down instead of killing it.
+/// <summary>A hit sent a character down instead of killing it.</summary>
 [Signal] public interface ISignalOnLastStandStarted { void OnLastStandStarted(Frame frame, EntityHandle source); }
 
-/// Help was given for long enough: the character gets up.
+/// <summary>Help was given for long enough: the character gets up.</summary>
 [Signal] public interface ISignalOnRecoveredFromLastStand { void OnRecoveredFromLastStand(Frame frame, EntityHandle source); }
 
-/// The character stands again.
+/// <summary>The character stands again.</summary>
 [Signal] public interface ISignalOnGotUpAfterLastStand { void OnGotUpAfterLastStand(Frame frame, EntityHandle source); }
 
-/// The source kneels down to help the target.
+/// <summary>The source kneels down to help the target.</summary>
 [Signal]
 public interface ISignalOnStartedAssistingCharacterInLastStand
 {
     void OnStartedAssistingCharacterInLastStand(Frame frame, EntityHandle source, EntityHandle target);
 }
 
-/// A character went down.
+/// <summary>A character went down.</summary>
 [Event(68)] public partial class EventLastStandStarted { public EntityHandle Source; }
 
-/// Help was given for long enough: the character gets up.
+/// <summary>Help was given for long enough: the character gets up.</summary>
 [Event(69)] public partial class EventRecoveredFromLastStand { public EntityHandle Source; }
 
-/// Another character begins to help this one up.
+/// <summary>Another character begins to help this one up.</summary>
 [Event(70)] public partial class EventStartedRecoveringFromLastStand { public EntityHandle Source; }
 
-/// The help stopped too early.
+/// <summary>The help stopped too early.</summary>
 [Event(71)] public partial class EventStoppedRecoveringFromLastStand { public EntityHandle Source; }
 
-/// The character stands again.
+/// <summary>The character stands again.</summary>
 [Event(72)] public partial class EventGotUpAfterLastStand { public EntityHandle Source; }
 
-/// The source begins to help the target up.
+/// <summary>The source begins to help the target up.</summary>
 [Event(73)] public partial class EventStartedAssistingCharacterInLastStand { public EntityHandle Source; public EntityHandle Target; }
 
-/// The helper stopped helping.
+/// <summary>The helper stopped helping.</summary>
 [Event(74)] public partial class EventStoppedAssistingCharacterInLastStand { public EntityHandle Source; }
 
-/// The source has helped a mate up.
+/// <summary>The source has helped a mate up.</summary>
 [Event(75)] public partial class EventRecoverAlly { public EntityHandle Source; }

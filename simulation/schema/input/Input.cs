@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// A player's input in one tick. Directions lie on the ground (x and z) and are at most 1 long.
+/// <summary>A player's input in one tick. Directions lie on the ground (x and z) and are at most 1 long.</summary>
 [Record(Seed = 389), NotInPrototype]
 public partial struct Input
 {
@@ -14,7 +14,7 @@ public partial struct Input
     public FixedVector2 DashDirection;   // zero: `MoveDirection` counts
     public FixedVector2 MoveDirection;
 
-    /// Writes all values exactly. Of each button, only whether it is held.
+    /// <summary>Writes all values exactly. Of each button, only whether it is held.</summary>
     public readonly void Write(BitStream stream)
     {
         var copy = this;
@@ -47,7 +47,7 @@ public partial struct Input
     }
 }
 
-/// One input for each player slot.
+/// <summary>One input for each player slot.</summary>
 [InlineArray(Slots)]
 public struct PlayerInputs
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A button as the raid remembers it: the ticks in which it last went up and down, so that a press counts in one tick only.
+/// <summary>A button as the raid remembers it: the ticks in which it last went up and down, so that a press counts in one tick only.</summary>
 [Record, NotInPrototype]
 public partial struct InputButton
 {
@@ -8,7 +8,7 @@ public partial struct InputButton
     public int DownTick;
     public int LastUpdate;
 
-    /// Says only whether the button is held. The frame's own button finds out when that changed.
+    /// <summary>Says only whether the button is held. The frame's own button finds out when that changed.</summary>
     public InputButton(bool isDown)
     {
         UpTick = isDown ? 0 : 1;

@@ -1,18 +1,18 @@
 namespace Draskel.Simulation;
 
-/// The inputs of the tick that is being run.
+/// <summary>The inputs of the tick that is being run.</summary>
 public static class InputFrame
 {
     extension(Frame frame)
     {
-        /// A player's input. Some systems clear parts of it for the rest of the tick. Throws for an empty handle: bots have one.
+        /// <summary>A player's input. Some systems clear parts of it for the rest of the tick. Throws for an empty handle: bots have one.</summary>
         public ref Input GetPlayerInput(PlayerHandle player)
         {
             if ((uint)player.Slot >= PlayerInputs.Slots) throw new ArgumentOutOfRangeException(nameof(player));
             return ref frame.Global.input[player.Slot];
         }
 
-        /// Takes over the sticks as they are, and finds out which buttons have just changed.
+        /// <summary>Takes over the sticks as they are, and finds out which buttons have just changed.</summary>
         public void SetPlayerInput(PlayerHandle player, in Input input)
         {
             ref var stored = ref frame.GetPlayerInput(player);
@@ -36,7 +36,7 @@ public static class InputFrame
             frame.Global.PlayersHeard = isHeard ? frame.Global.PlayersHeard | bit : frame.Global.PlayersHeard & ~bit;
         }
 
-        /// False while the connection of the character's player is lost, or his game hangs. Always true for bots.
+        /// <summary>False while the connection of the character's player is lost, or his game hangs. Always true for bots.</summary>
         public bool IsHeard(EntityHandle character) =>
             frame.TryGet(character, out PlayerLink link)
             && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);

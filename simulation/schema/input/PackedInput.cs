@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// Packs an input into the 52 bits that are sent in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
-/// The player's own machine has to run with the unpacked values, too: all others get only those.
+/// <summary>Packs an input into the 52 bits that are sent in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
+/// The player's own machine has to run with the unpacked values, too: all others get only those.</summary>
 public static class PackedInput
 {
     private const int AngleBits = 10;
@@ -29,7 +29,7 @@ public static class PackedInput
 
     private static ulong Bits(InputButton button, int place) => button.IsDown ? 1UL << place : 0;
 
-    /// A stick's length is limited to 1: a longer one would make the player faster.
+    /// <summary>A stick's length is limited to 1: a longer one would make the player faster.</summary>
     private static ulong Bits(FixedVector2 stick)
     {
         var length = ((Fixed.Min(stick.Length, 1).Raw * LongestStick) + 32768) >> 16;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Something that a character can use: a station, a box, a mate who lies on the ground.
+/// <summary>Something that a character can use: a station, a box, a mate who lies on the ground.</summary>
 [Component]
 public partial struct Interactable
 {
@@ -26,7 +26,7 @@ public partial class StopInteractingCommand
     public EntityHandle Interactable;
 }
 
-/// Part of a raid's content: things to use, and where they stand.
+/// <summary>Part of a raid's content: things to use, and where they stand.</summary>
 [Command(31, Sender.Alone)]
 public partial class SpawnInteractableCommand
 {
@@ -34,20 +34,20 @@ public partial class SpawnInteractableCommand
     public SpawnData<AssetGuid>[] InteractableData = [];
 }
 
-/// A player's character is near enough to use the entity.
+/// <summary>A player's character is near enough to use the entity.</summary>
 [Event(191)] public partial class EventInteractableTriggerEnter { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// The character went away again.
+/// <summary>The character went away again.</summary>
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// A character can't use something now, because another one does, for example. `reason` is shown to its player, unless it is empty.
+/// <summary>A character can't use something now, because another one does, for example. <c>reason</c> is shown to its player, unless it is empty.</summary>
 [Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; public EntityHandle actor; }
 
-/// The actor begins to use the entity, which takes a moment.
+/// <summary>The actor begins to use the entity, which takes a moment.</summary>
 [Event(194)] public partial class EventInteractionAnticipationStarted { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// The actor used the entity.
+/// <summary>The actor used the entity.</summary>
 [Event(195)] public partial class EventInteraction { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// The actor is done, or stopped.
+/// <summary>The actor is done, or stopped.</summary>
 [Event(196)] public partial class EventInteractionEnded { public EntityHandle Actor; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A grid of cells for items: a backpack, a pocket, a box, what a dead character leaves behind.
+/// <summary>A grid of cells for items: a backpack, a pocket, a box, what a dead character leaves behind.</summary>
 [Component]
 public partial struct Inventory
 {
@@ -15,21 +15,21 @@ public partial struct Inventory
     public EntityHandle Owner;
 }
 
-/// An item was put into a grid.
+/// <summary>An item was put into a grid.</summary>
 [Signal]
 public interface ISignalOnItemAddedToInventory
 {
     void OnItemAddedToInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
 }
 
-/// A stack falls out of a grid as it is.
+/// <summary>A stack falls out of a grid as it is.</summary>
 [Signal]
 public interface ISignalOnItemDroppedFromInventory
 {
     void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
 }
 
-/// A stack falls out of a grid piece by piece.
+/// <summary>A stack falls out of a grid piece by piece.</summary>
 [Signal]
 public interface ISignalOnItemsDroppedFromInventory
 {

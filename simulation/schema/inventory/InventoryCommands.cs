@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 // What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceID` names the item.
 
-/// Moves an item within its grid or into another one.
+/// <summary>Moves an item within its grid or into another one.</summary>
 [Command(4, Sender.Anybody)]
 public partial class MoveInventoryItemCommand
 {
@@ -14,7 +14,7 @@ public partial class MoveInventoryItemCommand
     public bool WantRotation;
 }
 
-/// Drops an item onto the ground.
+/// <summary>Drops an item onto the ground.</summary>
 [Command(5, Sender.Anybody)]
 public partial class DropInventoryItemCommand
 {
@@ -22,7 +22,7 @@ public partial class DropInventoryItemCommand
     public int InstanceID;
 }
 
-/// Takes an item out of the raid: it is sold or scrapped, or goes to the player's own stash or purse.
+/// <summary>Takes an item out of the raid: it is sold or scrapped, or goes to the player's own stash or purse.</summary>
 [Command(18, Sender.Anybody)]
 public partial class RemoveInventoryItemCommand
 {
@@ -30,7 +30,7 @@ public partial class RemoveInventoryItemCommand
     public int InstanceID;
 }
 
-/// Puts an item of the stash into a grid.
+/// <summary>Puts an item of the stash into a grid.</summary>
 [Command(19, Sender.Headquarters)]
 public partial class AddNewInventoryItemCommand
 {
@@ -40,7 +40,7 @@ public partial class AddNewInventoryItemCommand
     public int Y;
 }
 
-/// Drops an item of the stash onto the ground.
+/// <summary>Drops an item of the stash onto the ground.</summary>
 [Command(20, Sender.Headquarters)]
 public partial class DropNewInventoryItemCommand
 {

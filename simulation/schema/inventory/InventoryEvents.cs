@@ -5,7 +5,7 @@ namespace Draskel.Simulation;
 [Event(95, Silent = true)] public partial class EventInventoryItemRotated;
 [Event(96, Silent = true)] public partial class EventInventoryItemRotatedFailed;
 
-/// An item was put into a grid.
+/// <summary>An item was put into a grid.</summary>
 [Event(97)]
 public partial class EventInventoryItemAdded
 {
@@ -17,10 +17,10 @@ public partial class EventInventoryItemAdded
 
 [Event(98, Silent = true)] public partial class EventInventoryItemRemoved;
 
-/// An item of a grid is no more: destroyed, or merged into another stack.
+/// <summary>An item of a grid is no more: destroyed, or merged into another stack.</summary>
 [Event(99)] public partial class EventInventoryItemDestroyed { public Inventory sourceInventory; public int InstanceID; }
 
-/// An item moved within its grid or into another one.
+/// <summary>An item moved within its grid or into another one.</summary>
 [Event(100)]
 public partial class EventInventoryItemMoved
 {
@@ -31,7 +31,7 @@ public partial class EventInventoryItemMoved
     public ushort endY;
 }
 
-/// An item can't go where it was moved. It stays.
+/// <summary>An item can't go where it was moved. It stays.</summary>
 [Event(101)]
 public partial class EventInventoryItemMovedFailed
 {
@@ -41,7 +41,7 @@ public partial class EventInventoryItemMovedFailed
     public Bool32 transferredStack;
 }
 
-/// A moved stack filled another one up, by `stackSize` items.
+/// <summary>A moved stack filled another one up, by <c>stackSize</c> items.</summary>
 [Event(102)]
 public partial class EventInventoryItemStackTransferred
 {
@@ -52,7 +52,7 @@ public partial class EventInventoryItemStackTransferred
     public ushort stackSize;
 }
 
-/// A moved item changed places with another one.
+/// <summary>A moved item changed places with another one.</summary>
 [Event(103)]
 public partial class EventInventoryItemSwapped
 {
@@ -63,10 +63,10 @@ public partial class EventInventoryItemSwapped
     public ushort endY;
 }
 
-/// An item fell out of a grid.
+/// <summary>An item fell out of a grid.</summary>
 [Event(104)] public partial class EventInventoryItemDropped { public Inventory sourceInventory; public int InstanceID; }
 
 [Event(112, Silent = true)] public partial class EventInventoryItemRemovedFromInventory;
 
-/// A character died and is about to lose these items and this gold.
+/// <summary>A character died and is about to lose these items and this gold.</summary>
 [Event(114)] public partial class EventInventoryBeforeKill { public EntityHandle Source; public Inventory inventory; public int gold; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The state of a piece of armour.
+/// <summary>The state of a piece of armour.</summary>
 [Record(Seed = 307)]
 public partial struct Armor
 {
@@ -17,22 +17,22 @@ public partial struct Armor
 
 [AssetReference(typeof(ArmorConfig), Seed = 101)] public partial struct AssetRefArmorConfig;
 
-/// Armour went into a character's slot.
+/// <summary>Armour went into a character's slot.</summary>
 [Signal] public interface ISignalOnArmorEquipped { void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
-/// Armour is about to leave its slot for the backpack.
+/// <summary>Armour is about to leave its slot for the backpack.</summary>
 [Signal] public interface ISignalOnArmorUnequipped { void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
-/// Armour went into a character's slot.
+/// <summary>Armour went into a character's slot.</summary>
 [Event(122)] public partial class EventArmorEquipped { public EntityHandle owner; public Armor Armor; }
 
-/// Armour left its slot.
+/// <summary>Armour left its slot.</summary>
 [Event(123)] public partial class EventArmorUnequipped { public EntityHandle owner; public Armor Armor; }
 
-/// An armour's effect went off.
+/// <summary>An armour's effect went off.</summary>
 [Event(144)] public partial class EventArmorEffectTriggered { public EntityHandle Owner; public AssetGuid Config; public Armor Armor; }
 
-/// An armour's effect created an entity.
+/// <summary>An armour's effect created an entity.</summary>
 [Event(145)]
 public partial class EventArmorSubEntitySpawned
 {

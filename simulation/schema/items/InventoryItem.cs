@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// A stack of equal items: in a grid, in a slot, on the ground or in a loot table. Without a config it is no item at all.
+/// <summary>A stack of equal items: in a grid, in a slot, on the ground or in a loot table. Without a config it is no item at all.</summary>
 [Record]
 public partial struct InventoryItem
 {
-    /// Also the limit for designers' data: a frame with a larger stack is refused, so no player could come back into that raid.
+    /// <summary>Also the limit for designers' data: a frame with a larger stack is refused, so no player could come back into that raid.</summary>
     public const int MostInStack = 1000;
 
     [Most(MostInStack)] public ushort StackSize;
@@ -47,12 +47,12 @@ public partial class UpgradeInventoryItemCommand
     public int InstanceID;
 }
 
-/// An item's level went up. `inventoryItem` already has it.
+/// <summary>An item's level went up. <c>inventoryItem</c> already has it.</summary>
 [Signal]
 public interface ISignalItemUpgradedSignal
 {
     void ItemUpgradedSignal(Frame frame, EntityHandle owner, InventoryItem inventoryItem);
 }
 
-/// An item's level went up.
+/// <summary>An item's level went up.</summary>
 [Event(94)] public partial class EventItemUpgraded { public EntityHandle Owner; public InventoryItem InventoryItem; }

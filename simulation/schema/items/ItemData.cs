@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Simulation;
 
-/// The state that only one kind of item has. All kinds share the same memory, so an item holds one of them at a time.
-/// Careful: merely reading the property of another kind replaces the present state by an empty one of that kind.
+/// <summary>The state that only one kind of item has. All kinds share the same memory, so an item holds one of them at a time.
+/// Careful: merely reading the property of another kind replaces the present state by an empty one of that kind.</summary>
 [StructLayout(LayoutKind.Explicit)]
 public struct ItemData : IRecord<ItemData>
 {
@@ -24,7 +24,7 @@ public struct ItemData : IRecord<ItemData>
     [FieldOffset(8)] private QuickActionItem _quickActionItem;
     [FieldOffset(8)] private Outfit _outfit;
 
-    /// The present kind: `WEAPON`, `ARMOR` and so on. 0: none.
+    /// <summary>The present kind: <c>WEAPON</c>, <c>ARMOR</c> and so on. 0: none.</summary>
     public readonly int Kind => _field_used_;
 
     [UnscopedRef] public ref Weapon Weapon => ref Select(WEAPON, ref _weapon);
@@ -74,10 +74,10 @@ public struct ItemData : IRecord<ItemData>
     }
 }
 
-/// How designers describe `ItemData`: the name of the kind, and its values.
+/// <summary>How designers describe <c>ItemData</c>: the name of the kind, and its values.</summary>
 public sealed class ItemData_Prototype : RecordPrototype<ItemData>
 {
-    /// WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM, OUTFIT or empty.
+    /// <summary>WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM, OUTFIT or empty.</summary>
     public string _field_used_ = "";
 
     public Weapon_Prototype? Weapon;

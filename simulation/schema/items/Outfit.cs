@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The state of a character's clothes.
+/// <summary>The state of a character's clothes.</summary>
 [Record]
 public partial struct Outfit
 {
@@ -10,8 +10,8 @@ public partial struct Outfit
 
 [AssetReference(typeof(OutfitConfig))] public partial struct AssetRefOutfitConfig;
 
-/// A character put an outfit on.
+/// <summary>A character put an outfit on.</summary>
 [Event(128)] public partial class EventOutfitEquipped { public EntityHandle owner; public Outfit Outfit; }
 
-/// A character took its outfit off.
+/// <summary>A character took its outfit off.</summary>
 [Event(129)] public partial class EventOutfitUnequipped { public EntityHandle owner; public Outfit Outfit; }

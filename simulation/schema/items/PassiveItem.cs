@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The state of a passive item, which works while it is worn.
+/// <summary>The state of a passive item, which works while it is worn.</summary>
 [Record]
 public partial struct PassiveItem
 {
@@ -14,7 +14,7 @@ public partial struct PassiveItem
 
 [AssetReference(typeof(PassiveItemConfig))] public partial struct AssetRefPassiveItemConfig;
 
-/// A passive item is about to leave slot 1 or 2 for the backpack.
+/// <summary>A passive item is about to leave slot 1 or 2 for the backpack.</summary>
 [Signal]
 public interface ISignalOnPassiveItemUnequipped
 {
@@ -23,7 +23,7 @@ public interface ISignalOnPassiveItemUnequipped
 
 // `SlotIndex` is 1 or 2 in all of these.
 
-/// A passive item went into its slot.
+/// <summary>A passive item went into its slot.</summary>
 [Event(124)]
 public partial class EventPassiveItemEquipped
 {
@@ -32,7 +32,7 @@ public partial class EventPassiveItemEquipped
     public PassiveItem PassiveItem;
 }
 
-/// A passive item left its slot, or was used up by its effect.
+/// <summary>A passive item left its slot, or was used up by its effect.</summary>
 [Event(125)]
 public partial class EventPassiveItemUnequipped
 {
@@ -41,7 +41,7 @@ public partial class EventPassiveItemUnequipped
     public PassiveItem PassiveItem;
 }
 
-/// A passive item's effect went off.
+/// <summary>A passive item's effect went off.</summary>
 [Event(146)]
 public partial class EventPassiveItemTriggered
 {
@@ -51,7 +51,7 @@ public partial class EventPassiveItemTriggered
     public int SlotIndex;
 }
 
-/// A passive item's effect created an entity.
+/// <summary>A passive item's effect created an entity.</summary>
 [Event(147)]
 public partial class EventPassiveItemSubEntitySpawned
 {

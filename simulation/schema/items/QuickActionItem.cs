@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The state of a quick-action item, which is used at the press of a button.
+/// <summary>The state of a quick-action item, which is used at the press of a button.</summary>
 [Record]
 public partial struct QuickActionItem
 {
@@ -19,21 +19,21 @@ public partial struct QuickActionItem
 
 [AssetReference(typeof(QuickActionItemConfig))] public partial struct AssetRefQuickActionItemConfig;
 
-/// An item is about to leave slot 1 or 2 for the backpack.
+/// <summary>An item is about to leave slot 1 or 2 for the backpack.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemUnequipped
 {
     void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem);
 }
 
-/// The wind-up is over: the item begins to work.
+/// <summary>The wind-up is over: the item begins to work.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemActivated
 {
     void OnQuickActionItemActivated(Frame frame, EntityHandle owner, AssetGuid config, QuickActionItem quickActionItem, int slotIndex);
 }
 
-/// The last charge is gone: the next item of its kind moves from the backpack into the slot.
+/// <summary>The last charge is gone: the next item of its kind moves from the backpack into the slot.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemConsumed
 {

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 // `SlotIndex` is 1 or 2 in all of these.
 
-/// An item went into a quick-action slot.
+/// <summary>An item went into a quick-action slot.</summary>
 [Event(126)]
 public partial class EventQuickActionItemEquipped
 {
@@ -11,7 +11,7 @@ public partial class EventQuickActionItemEquipped
     public QuickActionItem QuickActionItem;
 }
 
-/// An item left its quick-action slot, or its last charge was used.
+/// <summary>An item left its quick-action slot, or its last charge was used.</summary>
 [Event(127)]
 public partial class EventQuickActionItemUnequipped
 {
@@ -20,10 +20,10 @@ public partial class EventQuickActionItemUnequipped
     public QuickActionItem QuickActionItem;
 }
 
-/// An item can't be used now. `Reason` is shown to its player.
+/// <summary>An item can't be used now. <c>Reason</c> is shown to its player.</summary>
 [Event(148)] public partial class EventQuickActionFailed { public EntityHandle Owner; public string Reason = ""; }
 
-/// The wind-up begins.
+/// <summary>The wind-up begins.</summary>
 [Event(149)]
 public partial class EventQuickActionItemAnticipation
 {
@@ -33,7 +33,7 @@ public partial class EventQuickActionItemAnticipation
     public int SlotIndex;
 }
 
-/// The item begins to work.
+/// <summary>The item begins to work.</summary>
 [Event(150)]
 public partial class EventQuickActionItemActivated
 {
@@ -43,7 +43,7 @@ public partial class EventQuickActionItemActivated
     public int SlotIndex;
 }
 
-/// The item has done its work.
+/// <summary>The item has done its work.</summary>
 [Event(151)]
 public partial class EventQuickActionItemDeactivated
 {
@@ -53,7 +53,7 @@ public partial class EventQuickActionItemDeactivated
     public int SlotIndex;
 }
 
-/// Something interrupted the use: a hit, a dash, a shot, an open backpack.
+/// <summary>Something interrupted the use: a hit, a dash, a shot, an open backpack.</summary>
 [Event(152)]
 public partial class EventQuickActionItemCancelled
 {
@@ -63,7 +63,7 @@ public partial class EventQuickActionItemCancelled
     public int SlotIndex;
 }
 
-/// The item took effect.
+/// <summary>The item took effect.</summary>
 [Event(153)]
 public partial class EventQuickActionItemUsed
 {
@@ -73,7 +73,7 @@ public partial class EventQuickActionItemUsed
     public int SlotIndex;
 }
 
-/// An item that works over time took effect once more.
+/// <summary>An item that works over time took effect once more.</summary>
 [Event(154)]
 public partial class EventQuickActionItemUsedOverTime
 {
@@ -83,7 +83,7 @@ public partial class EventQuickActionItemUsedOverTime
     public int SlotIndex;
 }
 
-/// The item can be used again.
+/// <summary>The item can be used again.</summary>
 [Event(155)] public partial class EventQuickActionItemRecovery { public EntityHandle Owner; public AssetGuid Config; public int SlotIndex; }
 
 [Event(156, Silent = true)]
@@ -95,7 +95,7 @@ public partial class EventQuickActionTrajectoryUpdated
     public List<FixedVector3> TrajectoryPoints = [];
 }
 
-/// The item created an entity.
+/// <summary>The item created an entity.</summary>
 [Event(157)]
 public partial class EventQuickActionItemSubEntitySpawned
 {

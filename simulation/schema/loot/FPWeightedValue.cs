@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// One of several values for a random draw. One of twice the weight is drawn twice as often.
+/// <summary>One of several values for a random draw. One of twice the weight is drawn twice as often.</summary>
 public struct FPWeightedValue<T>
 {
     public T Value;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public enum LootPointType { Small, Crate, Safe, Drop, DropKeyCard }
 
-/// One container to place, with what is in it.
+/// <summary>One container to place, with what is in it.</summary>
 public sealed class LootSpawnInfo
 {
     public FixedVector3 Position;
@@ -12,7 +12,7 @@ public sealed class LootSpawnInfo
     public LootPointType LootPointType;
 }
 
-/// Part of a raid's content: containers with loot.
+/// <summary>Part of a raid's content: containers with loot.</summary>
 [Command(26, Sender.Alone)]
 public partial class SpawnLootCommand
 {
@@ -20,7 +20,7 @@ public partial class SpawnLootCommand
     public LootSpawnInfo[] LootSpawnInfo = [];
 }
 
-/// Part of a raid's content: the one safe of the map.
+/// <summary>Part of a raid's content: the one safe of the map.</summary>
 [Command(27, Sender.Alone)]
 public partial class SpawnSafeCommand
 {
@@ -28,7 +28,7 @@ public partial class SpawnSafeCommand
     public LootSpawnInfo SafeLootSpawnInfo = new();
 }
 
-/// A supply drop of a lesson. In other raids, the simulation drops supplies by itself.
+/// <summary>A supply drop of a lesson. In other raids, the simulation drops supplies by itself.</summary>
 [Command(28, Sender.Alone)]
 public partial class SpawnDropCommand
 {

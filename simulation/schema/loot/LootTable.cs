@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What enemies may carry.
+/// <summary>What enemies may carry.</summary>
 [Record, NotInPrototype]
 public partial struct LootTable
 {

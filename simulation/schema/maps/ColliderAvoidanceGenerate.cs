@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// An obstacle as the map's designer drew it. Only tools read it.
+/// <summary>An obstacle as the map's designer drew it. Only tools read it.</summary>
 [Component]
 public partial struct ColliderAvoidanceGenerate
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The map's own entity.
+/// <summary>The map's own entity.</summary>
 [Component]
 public partial struct GameMap
 {
@@ -14,7 +14,7 @@ public partial struct GameMap
 
 public enum MapSize { Small, Medium, Big }
 
-/// The places among which a raid's generator chooses.
+/// <summary>The places among which a raid's generator chooses.</summary>
 [Record]
 public partial struct MapLayout
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// A piece of an asset that a client made for this session, packed.
+/// <summary>A piece of an asset that a client made for this session, packed.</summary>
 [Command(3, Sender.Alone)]
 public partial class InjectAssetCommand
 {
@@ -10,7 +10,7 @@ public partial class InjectAssetCommand
     public byte Parts;
 }
 
-/// Opens or shuts a part of the map. Only lessons have such parts.
+/// <summary>Opens or shuts a part of the map. Only lessons have such parts.</summary>
 [Command(41, Sender.Alone)]
 public partial class SetStaticColliderStateCommand
 {
@@ -34,5 +34,5 @@ public partial class TeleportEntityCommand
     public EntityHandle entity;
 }
 
-/// A client's navigation mesh joined the session's assets.
+/// <summary>A client's navigation mesh joined the session's assets.</summary>
 [Signal] public interface ISignalOnNavMeshInjected { void OnNavMeshInjected(Frame frame, AssetGuid navMesh); }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Lets a character dash out of danger. Each dash costs a charge.
+/// <summary>Lets a character dash out of danger. Each dash costs a charge.</summary>
 [Component]
 public partial struct Dash
 {
@@ -16,20 +16,20 @@ public partial struct Dash
     public FixedVector3 DirectionDash;
 }
 
-/// A character begins to dash.
+/// <summary>A character begins to dash.</summary>
 [Signal] public interface ISignalOnDashStarted { void OnDashStarted(Frame frame, EntityHandle source); }
 
-/// A character tried to dash in vain: it has no charge, is dashing already, or is down.
+/// <summary>A character tried to dash in vain: it has no charge, is dashing already, or is down.</summary>
 [Event(40)] public partial class EventDashAttempted { public EntityHandle Source; }
 
-/// A character begins to dash.
+/// <summary>A character begins to dash.</summary>
 [Event(41)] public partial class EventDashStarted { public EntityHandle Source; }
 
-/// A dash is over.
+/// <summary>A dash is over.</summary>
 [Event(42)] public partial class EventDashEnded { public EntityHandle Source; }
 
-/// The next charge is nearer. `Progress` falls from 1 to 0.
+/// <summary>The next charge is nearer. <c>Progress</c> falls from 1 to 0.</summary>
 [Event(43)] public partial class EventDashCooldownUpdate { public EntityHandle Source; public Fixed Progress; }
 
-/// A charge came back.
+/// <summary>A charge came back.</summary>
 [Event(44)] public partial class EventDashChargeRecovered { public EntityHandle Source; }

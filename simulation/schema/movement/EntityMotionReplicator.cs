@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Carries an entity along with another one: an orb around its owner, a knife in its victim.
+/// <summary>Carries an entity along with another one: an orb around its owner, a knife in its victim.</summary>
 [Component]
 public partial struct EntityMotionReplicator
 {

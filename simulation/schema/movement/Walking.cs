@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What the game adds to `CharacterController3D`, the body that walks and falls.
+/// <summary>What the game adds to <c>CharacterController3D</c>, the body that walks and falls.</summary>
 [Component]
 public partial struct CustomCharacterController3D
 {
@@ -19,7 +19,7 @@ public partial struct CustomCharacterController3D
     public Fixed RunningElapsedTime;      // seconds
 }
 
-/// A higher speed after a while of steady running.
+/// <summary>A higher speed after a while of steady running.</summary>
 [Component]
 public partial struct Sprint
 {
@@ -29,17 +29,17 @@ public partial struct Sprint
     [Allowed(0, 600)] public Fixed Delay;   // seconds of running before it starts
 }
 
-/// A character ran for long enough to sprint.
+/// <summary>A character ran for long enough to sprint.</summary>
 [Signal] public interface ISignalOnSprintStarted { void OnSprintStarted(Frame frame, EntityHandle source); }
 
-/// The character stopped, or was hit.
+/// <summary>The character stopped, or was hit.</summary>
 [Signal] public interface ISignalOnSprintEnded { void OnSprintEnded(Frame frame, EntityHandle source); }
 
-/// A character left the ground, or landed.
+/// <summary>A character left the ground, or landed.</summary>
 [Event(27)] public partial class EventGroundedStateChanged { public EntityHandle Source; public Bool32 value; }
 
-/// A character ran for long enough to sprint.
+/// <summary>A character ran for long enough to sprint.</summary>
 [Event(45)] public partial class EventSprintStarted { public EntityHandle Source; }
 
-/// The character stopped, or was hit.
+/// <summary>The character stopped, or was hit.</summary>
 [Event(46)] public partial class EventSprintEnded { public EntityHandle Source; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// An item on the ground.
+/// <summary>An item on the ground.</summary>
 [Component]
 public partial struct Pickable
 {
@@ -10,7 +10,7 @@ public partial struct Pickable
     public InventoryItem InventoryItem;
 }
 
-/// Meant to draw items nearer. No rule does so.
+/// <summary>Meant to draw items nearer. No rule does so.</summary>
 [Component]
 public partial struct PickableMagnet
 {
@@ -22,7 +22,7 @@ public partial struct PickableMagnet
 
 [AssetReference(typeof(PickableConfig))] public partial struct AssetRefPickableConfig;
 
-/// The player takes an item that `EventPickableItemEncountered` has offered.
+/// <summary>The player takes an item that <c>EventPickableItemEncountered</c> has offered.</summary>
 [Command(30, Sender.Anybody)]
 public partial class PickableItemEncounteredActionResultCommand
 {
@@ -46,10 +46,10 @@ public partial class TryPickUpAndLootCommand
     public EntityHandle playerEntity;
 }
 
-/// A character picked coins up. Raised on verified frames only.
+/// <summary>A character picked coins up. Raised on verified frames only.</summary>
 [Signal] public interface ISignalOnGoldPickup { void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount); }
 
-/// A character took an item from the ground, or used it on the spot.
+/// <summary>A character took an item from the ground, or used it on the spot.</summary>
 [Event(77)]
 public partial class EventOnPickablePickedUp
 {
@@ -61,7 +61,7 @@ public partial class EventOnPickablePickedUp
     public Bool32 Equipped;
 }
 
-/// A character can't take the item. `reason` is shown to its player.
+/// <summary>A character can't take the item. <c>reason</c> is shown to its player.</summary>
 [Event(78)]
 public partial class EventPickablePickUpAttemptFailed
 {
@@ -71,7 +71,7 @@ public partial class EventPickablePickUpAttemptFailed
     public string reason = "";
 }
 
-/// A character came near an item, or a drone near a coin.
+/// <summary>A character came near an item, or a drone near a coin.</summary>
 [Event(79)]
 public partial class EventPickableTriggerEnter
 {
@@ -80,7 +80,7 @@ public partial class EventPickableTriggerEnter
     public Pickable Pickable;
 }
 
-/// A character went away from an item.
+/// <summary>A character went away from an item.</summary>
 [Event(80)]
 public partial class EventPickableTriggerExit
 {
@@ -89,10 +89,10 @@ public partial class EventPickableTriggerExit
     public Pickable Pickable;
 }
 
-/// A character picked coins up. `newTotal` is what it has now.
+/// <summary>A character picked coins up. <c>newTotal</c> is what it has now.</summary>
 [Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
 
-/// A character came near an item that is taken on request only.
+/// <summary>A character came near an item that is taken on request only.</summary>
 [Event(121)]
 public partial class EventPickableItemEncountered
 {

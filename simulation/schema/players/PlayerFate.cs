@@ -1,58 +1,59 @@
 namespace Draskel.Simulation;
 
-/// How a raid ended for its player.
+/// <summary>How a raid ended for its player.</summary>
 public enum RaidEnd
 {
-    /// The player got out by helicopter, or his team won the match.
+    /// <summary>The player got out by helicopter, or his team won the match.</summary>
     Won,
     Fallen,
 
-    /// The player left while the raid was running.
+    /// <summary>The player left while the raid was running.</summary>
     Left,
 
-    /// The raid ended through no fault of the player: he gets back what he had brought, and nothing else counts.
+    /// <summary>The raid ended through no fault of the player: he gets back what he had brought, and nothing else counts.</summary>
     CalledOff,
 }
 
-/// How a raid ended for a player, and what it leaves him. `RaidEnds` makes it: in the player's own game, or at the relay, which his game asks at home.
+/// <summary>How a raid ended for a player, and what it leaves him. <c>RaidEnds</c> makes it: in the player's own game, or at the relay, which his game asks at home.</summary>
 public sealed class PlayerFate : StartData
 {
-    /// How many items `LaidDown` can hold. Many more wouldn't fit into `MaxBytes`.
+    /// <summary>How many items <c>LaidDown</c> can hold. Many more wouldn't fit into <c>MaxBytes</c>.</summary>
     public const int MostLaidDown = 100;
 
     public RaidEnd End;
 
-    /// The player gets back all that he had brought, even what he no longer has in the raid: no other player can have taken it.
+    /// <summary>The player gets back all that he had brought, even what he no longer has in the raid: no other player can have taken it.</summary>
     public bool HasAll;
 
     public int Gold;
 
-    /// How long the raid had gone on.
+    /// <summary>How long the raid had gone on.</summary>
     public int Seconds;
 
-    /// How many characters the player has killed in a match. Kills in raids are counted by his own game.
+    /// <summary>How many characters the player has killed in a match. Kills in raids are counted by his own game.</summary>
     public int Kills;
 
-    /// The character's health, and its greatest health. `Health` is 0 while the character lies on the ground.
+    /// <summary>The character's health, and its greatest health. <c>Health</c> is 0 while the character lies on the ground.</summary>
     public int Health, MostHealth;
 
-    /// The raid's map, and which of its mode's tables were drawn for it.
+    /// <summary>The raid's map, and which of its mode's tables were drawn for it.</summary>
     public AssetGuid Map;
     public ushort EnemyTable, LootTable;
 
-    /// The name of the player or bot that killed this player. Empty for enemies, which cost no rating.
+    /// <summary>The name of the player or bot that killed this player. Empty for enemies, which cost no rating.</summary>
     public string BeatenBy = "";
 
-    /// What the player has in the raid, if he keeps it. `Worn` has one item for each `EquipmentSlotType`, in that order. `Carried` has all others.
+    /// <summary>What the player has in the raid, if he keeps it. <c>Worn</c> has one item for each <c>EquipmentSlotType</c>, in that order. <c>Carried</c> has all
+    /// others.</summary>
     public List<InventoryItem> Worn = [], Carried = [];
 
-    /// What the player has dropped, for a better item perhaps, and nobody has taken. Empty if he got out: he left it there.
+    /// <summary>What the player has dropped, for a better item perhaps, and nobody has taken. Empty if he got out: he left it there.</summary>
     public List<InventoryItem> LaidDown = [];
 
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
-    /// Saves hold these bytes, too (`UnfinishedRaid.Seen`). Once another field is added here, those of a raid that is still open can't be read: if the relay
-    /// stays silent, its player gets his whole kit back.
+    /// <summary>Saves hold these bytes, too (<c>UnfinishedRaid.Seen</c>). Once another field is added here, those of a raid that is still open can't be read: if the relay
+    /// stays silent, its player gets his whole kit back.</summary>
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref End);

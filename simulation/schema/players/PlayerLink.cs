@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// Links a character to its player. Bots have one too, without a player. So has a wall that a character has set up: it says whose wall it is.
+/// <summary>Links a character to its player. Bots have one too, without a player. So has a wall that a character has set up: it says whose wall it is.</summary>
 [Component]
 public partial struct PlayerLink
 {
-    /// Far more than any raid holds. On the ground, gold lies in piles of a thousand at most.
+    /// <summary>Far more than any raid holds. On the ground, gold lies in piles of a thousand at most.</summary>
     public const int MostGold = 50_000;
 
     public short TeamID;
@@ -18,23 +18,23 @@ public partial struct PlayerLink
     public QString64 Username;
     public QString128 UserID;
 
-    /// Whether the player leads the session. Bots never do, not even while there is no leader.
+    /// <summary>Whether the player leads the session. Bots never do, not even while there is no leader.</summary>
     public readonly bool IsLeader(Frame frame) => !Player.IsNone && frame.Global.Leader == Player;
 }
 
-/// A dead player or bot needs a new character.
+/// <summary>A dead player or bot needs a new character.</summary>
 [Signal] public interface ISignalOnPlayerSpawnRequest { void OnPlayerSpawnRequest(Frame frame, ref PlayerLink playerLink); }
 
-/// A player's or a bot's character came into the raid, for the first time or again.
+/// <summary>A player's or a bot's character came into the raid, for the first time or again.</summary>
 [Signal] public interface ISignalOnPlayerSpawned { void OnPlayerSpawned(Frame frame, EntityHandle player); }
 
-/// Another player leads the session now.
+/// <summary>Another player leads the session now.</summary>
 [Event(0, Synced = true)] public partial class EventLeaderChanged { public PlayerHandle Leader; }
 
 [Event(1, Silent = true)] public partial class EventPickedLeader;
 
-/// A character is about to be removed: its player has left the session, or it is a bot that makes room for a player.
+/// <summary>A character is about to be removed: its player has left the session, or it is a bot that makes room for a player.</summary>
 [Event(2)] public partial class EventPlayerDisconnect { public EntityHandle Player; }
 
-/// The character's player is back.
+/// <summary>The character's player is back.</summary>
 [Event(3)] public partial class EventPlayerConnect { public EntityHandle Player; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a player brings into a session. An item without a config is an empty slot.
+/// <summary>What a player brings into a session. An item without a config is an empty slot.</summary>
 public sealed class RuntimePlayer : PlayerData
 {
     public AssetRefEntityPrototype CharacterPrototype;

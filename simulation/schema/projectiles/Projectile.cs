@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Something that flies and hits: a bullet, a grenade, an orb. It has its own copy of all numbers, since its weapon may be gone before it lands.
+/// <summary>Something that flies and hits: a bullet, a grenade, an orb. It has its own copy of all numbers, since its weapon may be gone before it lands.</summary>
 [Component]
 public partial struct Projectile
 {
@@ -85,16 +85,16 @@ public enum TravelEase { LINEAR, EASE_IN, EASE_OUT, EASE_IN_OUT }
 
 [AssetReference(typeof(ProjectileConfig))] public partial struct AssetRefProjectileConfig;
 
-/// A projectile ends. It still exists.
+/// <summary>A projectile ends. It still exists.</summary>
 [Signal] public interface ISignalOnProjectileDestroyed { void OnProjectileDestroyed(Frame frame, EntityHandle projectile); }
 
-/// A projectile flies off.
+/// <summary>A projectile flies off.</summary>
 [Event(84)] public partial class EventProjectileSpawned { public EntityHandle ProjectileEntity; public EntityHandle Source; }
 
 [Event(85, Silent = true)] public partial class EventProjectileReachedMaxTravelDistance;
 [Event(86, Silent = true)] public partial class EventProjectileReachedMaxLifeTime;
 
-/// A projectile hit something.
+/// <summary>A projectile hit something.</summary>
 [Event(87)]
 public partial class EventProjectileHit
 {
@@ -104,5 +104,5 @@ public partial class EventProjectileHit
     public FixedVector3 hitPoint;
 }
 
-/// A projectile ended, for whatever reason.
+/// <summary>A projectile ended, for whatever reason.</summary>
 [Event(88)] public partial class EventProjectileDestroyed { public EntityHandle ProjectileEntity; }

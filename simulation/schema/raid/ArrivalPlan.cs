@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// When the next enemies and supplies come. All times are values of `TimeSpentInRaid`; 0: not drawn yet.
+/// <summary>When the next enemies and supplies come. All times are values of <c>TimeSpentInRaid</c>; 0: not drawn yet.</summary>
 [Record]
 public partial struct ArrivalPlan
 {
@@ -16,7 +16,7 @@ public partial struct ArrivalPlan
 [Record]
 public partial struct Noise
 {
-    /// How many can be kept at a time. Far fewer are ever made.
+    /// <summary>How many can be kept at a time. Far fewer are ever made.</summary>
     public const int Most = 100;
 
     public Fixed Time;

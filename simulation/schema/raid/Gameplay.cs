@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Read by the client when the leader changes. No rule of the raid writes it.
+/// <summary>Read by the client when the leader changes. No rule of the raid writes it.</summary>
 [Component(Singleton = true)]
 public partial struct Gameplay
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a raid knows besides its entities.
+/// <summary>What a raid knows besides its entities.</summary>
 [Globals]
 public partial struct _globals_
 {

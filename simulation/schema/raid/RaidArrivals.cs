@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The enemies and supplies that come during a raid, as its mode describes them. The raid's own random numbers draw from them, so that no player can choose.
+/// <summary>The enemies and supplies that come during a raid, as its mode describes them. The raid's own random numbers draw from them, so that no player can choose.</summary>
 public sealed class RaidArrivals
 {
     public List<RaidModifier> Modifiers = [];   // in the order of the mode's list
@@ -29,7 +29,7 @@ public sealed class RaidArrivals
     }
 }
 
-/// What makes one raid different from the next.
+/// <summary>What makes one raid different from the next.</summary>
 public struct RaidModifier
 {
     public bool IsFriendly;             // players don't hurt each other
@@ -52,7 +52,7 @@ public struct RaidModifier
     }
 }
 
-/// Enemies that fall from the sky around a character. Where a number is drawn between two, the second is exclusive.
+/// <summary>Enemies that fall from the sky around a character. Where a number is drawn between two, the second is exclusive.</summary>
 public sealed class EnemyWave
 {
     public int From, To;                   // seconds of raid time

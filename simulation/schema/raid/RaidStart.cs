@@ -6,10 +6,10 @@ namespace Draskel.Simulation;
 // 2. Every client loads the map and sends `ReadyToStartCommand`.
 // 3. All clients are asked to confirm. They send `ReadyToStartVerificationCommand`, and the raid begins.
 
-/// All players are there, or the time is up: the raid's content is needed. The client of a player who is alone has to send it.
+/// <summary>All players are there, or the time is up: the raid's content is needed. The client of a player who is alone has to send it.</summary>
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
 
-/// The first part of a raid's content.
+/// <summary>The first part of a raid's content.</summary>
 [Command(23, Sender.Alone)]
 public partial class SpawnMapCommand
 {
@@ -25,10 +25,10 @@ public partial class SpawnMapCommand
     public int[] gameModeIndexes = [];
 }
 
-/// The map is there. The rest of the content follows.
+/// <summary>The map is there. The rest of the content follows.</summary>
 [Event(162)] public partial class EventMapDataReceived;
 
-/// The last part of a raid's content.
+/// <summary>The last part of a raid's content.</summary>
 [Command(36, Sender.Alone)]
 public partial class ReadyRaidCommand
 {
@@ -37,21 +37,21 @@ public partial class ReadyRaidCommand
     public bool isFTUE;
 }
 
-/// A character stands where its team begins.
+/// <summary>A character stands where its team begins.</summary>
 [Event(4)] public partial class EventPlayerReadyToStartRaid { public EntityHandle Player; }
 
-/// The player's client has loaded the map.
+/// <summary>The player's client has loaded the map.</summary>
 [Command(37, Sender.Anybody)]
 public partial class ReadyToStartCommand;
 
-/// All clients have loaded the map, or the time is up. They are asked to confirm.
+/// <summary>All clients have loaded the map, or the time is up. They are asked to confirm.</summary>
 [Event(7)] public partial class EventOnGameReadyToStart;
 
 [Command(38, Sender.Anybody)]
 public partial class ReadyToStartVerificationCommand;
 
-/// The raid begins. Raised again for each bot that comes later.
+/// <summary>The raid begins. Raised again for each bot that comes later.</summary>
 [Signal] public interface ISignalOnGameStart { void OnGameStart(Frame frame); }
 
-/// The raid begins.
+/// <summary>The raid begins.</summary>
 [Event(6)] public partial class EventOnGameStart;

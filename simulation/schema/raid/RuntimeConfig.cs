@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// What a session is started with: the play mode's choices, and how many players are expected.
+/// <summary>What a session is started with: the play mode's choices, and how many players are expected.</summary>
 public sealed class RuntimeConfig : SessionConfig
 {
-    /// How many players and bots one raid can have.
+    /// <summary>How many players and bots one raid can have.</summary>
     public const int MostPlayers = 9;
 
-    /// A `PlayerCount` for rooms of friends: nobody knows how many will come.
+    /// <summary>A <c>PlayerCount</c> for rooms of friends: nobody knows how many will come.</summary>
     public const int UnknownPlayers = -1;
 
     private const int MostStreaks = 32;
@@ -62,7 +62,7 @@ public sealed class RuntimeConfig : SessionConfig
         Arrivals.Serialize(stream);
     }
 
-    /// The config may come from a damaged recording. Without limits, the raid would create any number of bots, and pay any number of streaks.
+    /// <summary>The config may come from a damaged recording. Without limits, the raid would create any number of bots, and pay any number of streaks.</summary>
     protected override bool IsSound =>
         PlayerCount is >= UnknownPlayers and <= MostPlayers
         && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
@@ -72,7 +72,7 @@ public sealed class RuntimeConfig : SessionConfig
 
 public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, FTUE }
 
-/// What teams score with.
+/// <summary>What teams score with.</summary>
 public enum ScoreMode { None, Gold, Kill }
 
 public enum Difficulty { VERY_EASY, EASY, NORMAL, HARD, VERY_HARD, PVP = 100 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// What a frame knows of its session, as Draskel's own types.
+/// <summary>What a frame knows of its session, as Draskel's own types.</summary>
 public static class SessionFrame
 {
     extension(Frame frame)
@@ -9,7 +9,7 @@ public static class SessionFrame
 
         public GameplaySettings? GameplaySettings => frame.RuntimeConfig.GameplaySettings.Find(frame);
 
-        /// What the player brought. Null: for bots, and before it arrives.
+        /// <summary>What the player brought. Null: for bots, and before it arrives.</summary>
         public RuntimePlayer? GetPlayerData(PlayerHandle player) => frame.GetPlayerData<RuntimePlayer>(player);
     }
 }

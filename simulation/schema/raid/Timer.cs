@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Runs out once, after `Tick`.
+/// <summary>Runs out once, after <c>Tick</c>.</summary>
 [Component]
 public partial struct Timer
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Pushes an entity over the ground, until a wall or its strength ends it.
+/// <summary>Pushes an entity over the ground, until a wall or its strength ends it.</summary>
 [Component]
 public partial struct KnockBack
 {
@@ -25,11 +25,11 @@ public partial struct KnockBackInfo
     public FixedVector3 Direction;   // its length is the distance
 }
 
-/// Something pushes an entity away.
+/// <summary>Something pushes an entity away.</summary>
 [Signal] public interface ISignalOnKnockedBack { void OnKnockedBack(Frame frame, KnockBackInfo knockBackInfo); }
 
-/// An entity is being pushed away.
+/// <summary>An entity is being pushed away.</summary>
 [Event(38)] public partial class EventKnockedBack { public KnockBackInfo KnockBackInfo; }
 
-/// The source found its balance again.
+/// <summary>The source found its balance again.</summary>
 [Event(39)] public partial class EventRecoveredFromKnockBack { public EntityHandle Source; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Throws an entity off its feet, through the air.
+/// <summary>Throws an entity off its feet, through the air.</summary>
 [Component]
 public partial struct KnockDown
 {
@@ -27,11 +27,11 @@ public partial struct KnockDownInfo
     public FixedVector3 Direction;   // its length is the distance
 }
 
-/// Something throws an entity off its feet.
+/// <summary>Something throws an entity off its feet.</summary>
 [Signal] public interface ISignalOnKnockedDown { void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo); }
 
-/// An entity is thrown off its feet.
+/// <summary>An entity is thrown off its feet.</summary>
 [Event(36)] public partial class EventKnockedDown { public KnockDownInfo KnockDownInfo; }
 
-/// The source stands again.
+/// <summary>The source stands again.</summary>
 [Event(37)] public partial class EventRecoveredFromKnockDown { public EntityHandle Source; }

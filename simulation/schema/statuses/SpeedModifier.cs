@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// All that makes an entity faster or slower at the moment.
+/// <summary>All that makes an entity faster or slower at the moment.</summary>
 [Component]
 public partial struct SpeedModifier
 {
@@ -20,14 +20,14 @@ public partial struct SpeedModifierInfo
     public QString64 ID;     // what it comes from; empty for areas
 }
 
-/// Something changes an entity's speed for a while.
+/// <summary>Something changes an entity's speed for a while.</summary>
 [Signal] public interface ISignalOnSpeedModifierApplied { void OnSpeedModifierApplied(Frame frame, SpeedModifierInfo speedModifierInfo); }
 
-/// One change of speed is over.
+/// <summary>One change of speed is over.</summary>
 [Signal] public interface ISignalOnSpeedModifierRemoved { void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo); }
 
-/// An entity's speed changes.
+/// <summary>An entity's speed changes.</summary>
 [Event(28)] public partial class EventSpeedModifierStarted { public EntityHandle Entity; public SpeedModifierInfo SpeedModifierInfo; }
 
-/// One change of speed ran out.
+/// <summary>One change of speed ran out.</summary>
 [Event(29)] public partial class EventSpeedModifierEnded { public EntityHandle Entity; public SpeedModifierInfo SpeedModifierInfo; }

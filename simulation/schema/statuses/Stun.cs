@@ -18,11 +18,11 @@ public partial struct StunInfo
     public Fixed Duration;
 }
 
-/// Something stuns an entity.
+/// <summary>Something stuns an entity.</summary>
 [Signal] public interface ISignalOnStunned { void OnStunned(Frame frame, StunInfo stunInfo); }
 
-/// A stun took hold.
+/// <summary>A stun took hold.</summary>
 [Event(34)] public partial class EventStunned { public StunInfo StunInfo; }
 
-/// The source can act again.
+/// <summary>The source can act again.</summary>
 [Event(35)] public partial class EventRecoveredFromStun { public EntityHandle Source; }

@@ -4,7 +4,7 @@ public enum TierPerk { Tier1, Tier2, Tier3, Tier4, Tier5, Tier6 }
 
 [AssetReference(typeof(PerkConfig))] public partial struct AssetRefPerkConfig;
 
-/// The player chose one of the perks on offer.
+/// <summary>The player chose one of the perks on offer.</summary>
 [Command(53, Sender.Anybody)]
 public partial class CollectPerkScoreStreakCommand
 {
@@ -12,5 +12,5 @@ public partial class CollectPerkScoreStreakCommand
     public AssetRefPerkConfig perkScoreStreakRef;
 }
 
-/// A team may choose a perk of this tier.
+/// <summary>A team may choose a perk of this tier.</summary>
 [Event(200)] public partial class EventScorePerkReach { public int teamID; public TierPerk selectTierPeak; }

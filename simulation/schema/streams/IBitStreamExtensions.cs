@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Simulation;
 
-/// Writes and reads the compound values of commands and start data. Each method does both, so the two can't drift apart.
+/// <summary>Writes and reads the compound values of commands and start data. Each method does both, so the two can't drift apart.</summary>
 public static class IBitStreamExtensions
 {
     private delegate void Transfer<T>(BitStream stream, ref T value);
 
-    /// Transfers a stack, with the little of its data that can't be derived from its config.
+    /// <summary>Transfers a stack, with the little of its data that can't be derived from its config.</summary>
     public static void Serialize(this BitStream stream, ref InventoryItem item)
     {
         if (stream.IsReading) item = default;
@@ -146,7 +146,7 @@ public static class IBitStreamExtensions
             value = bytes ?? [];
         });
 
-    /// A null text becomes an empty one.
+    /// <summary>A null text becomes an empty one.</summary>
     public static void Serialize(this BitStream stream, ref List<string> values) =>
         List(stream, ref values, 17, static (BitStream s, ref string value) =>
         {
@@ -164,7 +164,7 @@ public static class IBitStreamExtensions
         foreach (ref var value in values.AsSpan()) transfer(stream, ref value);
     }
 
-    /// A null list arrives as an empty one.
+    /// <summary>A null list arrives as an empty one.</summary>
     private static void List<T>(BitStream stream, ref List<T> values, int smallest, Transfer<T> transfer)
     {
         var count = stream.SerializeCount(values?.Count ?? 0, smallest);

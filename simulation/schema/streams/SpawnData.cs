@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// One thing, and all the places where it is to appear.
+/// <summary>One thing, and all the places where it is to appear.</summary>
 public sealed class SpawnData<T>
 {
     public T? Data;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Can be aimed at.
+/// <summary>Can be aimed at.</summary>
 [Component]
 public partial struct Target
 {
@@ -14,7 +14,7 @@ public partial struct Target
     public FixedVector3 Offset;     // from the entity to the point that is aimed at
 }
 
-/// One reason why an entity can't be seen.
+/// <summary>One reason why an entity can't be seen.</summary>
 [Record]
 public partial struct InvisibilityStack
 {
@@ -24,8 +24,8 @@ public partial struct InvisibilityStack
 
 public enum InvisibilityType { Total, Partial }
 
-/// An entity can't be seen any more, or is hidden in another way than before.
+/// <summary>An entity can't be seen any more, or is hidden in another way than before.</summary>
 [Event(81)] public partial class EventEntityTurnedInvisible { public EntityHandle Entity; public InvisibilityType InvisibilityType; }
 
-/// The last reason for being invisible is gone.
+/// <summary>The last reason for being invisible is gone.</summary>
 [Event(82)] public partial class EventEntityTurnedVisible { public EntityHandle Entity; }

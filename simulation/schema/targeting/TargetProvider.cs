@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Looks for something to aim at, for players, bots, enemies and machines alike.
+/// <summary>Looks for something to aim at, for players, bots, enemies and machines alike.</summary>
 [Component]
 public partial struct TargetProvider
 {
@@ -24,8 +24,8 @@ public partial struct TargetProvider
     public FixedVector3 OriginOffset;             // from the entity to its eyes
 }
 
-/// The source aims at something else now, or at nothing.
+/// <summary>The source aims at something else now, or at nothing.</summary>
 [Signal] public interface ISignalOnTargetChanged { void OnTargetChanged(Frame frame, EntityHandle source, EntityHandle newTarget); }
 
-/// The source aims at something else now, or at nothing.
+/// <summary>The source aims at something else now, or at nothing.</summary>
 [Event(83)] public partial class EventTargetChanged { public EntityHandle Source; public EntityHandle NewTarget; }

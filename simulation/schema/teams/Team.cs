@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Characters that fight, score and leave together.
+/// <summary>Characters that fight, score and leave together.</summary>
 [Record(Seed = 491), NotInPrototype]
 public partial struct Team
 {
@@ -15,7 +15,7 @@ public partial struct Team
     public Bool32 SeeksKeyCard;   // for at least one member, the next map is still locked
 }
 
-/// The ids of a team's members. An empty text is a free seat.
+/// <summary>The ids of a team's members. An empty text is a free seat.</summary>
 [System.Runtime.CompilerServices.InlineArray(Seats)]
 public struct TeamMembers
 {
@@ -31,16 +31,16 @@ public partial struct DeathmatchScore
     public int TeamID;
 }
 
-/// A team has killed often enough to win.
+/// <summary>A team has killed often enough to win.</summary>
 [Signal] public interface ISignalOnDeathmatchFinished { void OnDeathmatchFinished(Frame frame); }
 
-/// A character has brought a thing into the raid, or taken it over. From now on, it spares or serves the character's team.
+/// <summary>A character has brought a thing into the raid, or taken it over. From now on, it spares or serves the character's team.</summary>
 [Signal] public interface ISignalOnClaimed { void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner); }
 
-/// A team scored. `score` is its new total.
+/// <summary>A team scored. <c>score</c> is its new total.</summary>
 [Event(8)] public partial class EventOnTeamScoreUpdated { public int teamID; public int score; }
 
 [Event(9, Silent = true)] public partial class EventOnTeamScoreReached { public int teamID; }
 
-/// A team has killed often enough to win.
+/// <summary>A team has killed often enough to win.</summary>
 [Event(10)] public partial class EventOnDeathmatchFinished;

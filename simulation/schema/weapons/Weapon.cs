@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// The state of a weapon, in a slot, on a machine such as a turret, or on the ground.
+/// <summary>The state of a weapon, in a slot, on a machine such as a turret, or on the ground.</summary>
 [Record]
 public partial struct Weapon
 {
@@ -23,11 +23,11 @@ public partial struct Weapon
 
 [AssetReference(typeof(WeaponConfig), Seed = 293)] public partial struct AssetRefWeaponConfig;
 
-/// A weapon went into a character's hands.
+/// <summary>A weapon went into a character's hands.</summary>
 [Signal] public interface ISignalOnWeaponEquipped { void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon); }
 
-/// A weapon is wound up: the shot follows.
+/// <summary>A weapon is wound up: the shot follows.</summary>
 [Signal] public interface ISignalOnWeaponAnticipation { void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source); }
 
-/// A weapon fired.
+/// <summary>A weapon fired.</summary>
 [Signal] public interface ISignalOnWeaponAction { void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source); }

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Mostly with keys, as by a player without a mouse.
+/// <summary>Mostly with keys, as by a player without a mouse.</summary>
 public sealed class BattlePassScreenTests : MenuTest
 {
     static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
@@ -77,7 +77,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(4, Screen.News.notificationCount);
     }
 
-    /// The old step fills up before the new one begins.
+    /// <summary>The old step fills up before the new one begins.</summary>
     [Fact]
     public void Points_that_come_while_the_player_looks_count_up()
     {

@@ -15,7 +15,7 @@ public sealed class FirstRaidTests : PlayedTest
         Assert.InRange(LevelManager.Instance!.GetTotalXpBonus(), 100, 249);
     }
 
-    /// Otherwise, the end of the player's next raid would count it.
+    /// <summary>Otherwise, the end of the player's next raid would count it.</summary>
     [Fact]
     public void What_a_raid_has_brought_whoever_leaves_it_is_paid_at_home()
     {

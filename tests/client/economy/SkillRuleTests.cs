@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Client.Tests;
 
-/// Each skill changes something in raids, or is marked as one that doesn't: `headless -- check` refuses those in designers' data.
+/// <summary>Each skill changes something in raids, or is marked as one that doesn't: <c>headless -- check</c> refuses those in designers' data.</summary>
 public sealed class SkillRuleTests
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Mostly with keys, as by a player without a mouse.
+/// <summary>Mostly with keys, as by a player without a mouse.</summary>
 public sealed class SkillScreenTests : MenuTest
 {
     static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
@@ -39,7 +39,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
-    /// A row that begins beyond its edge would spring back before the player's eyes.
+    /// <summary>A row that begins beyond its edge would spring back before the player's eyes.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(6)]
@@ -93,7 +93,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
     }
 
-    /// Only one skill of a tree is built at a time. Another one can then be both too expensive and blocked.
+    /// <summary>Only one skill of a tree is built at a time. Another one can then be both too expensive and blocked.</summary>
     [Fact]
     public void What_is_too_dear_says_so_also_while_something_else_is_built()
     {
@@ -203,7 +203,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal([4, 4, 1], lines.Select(static line => line.Length));
     }
 
-    /// Pays for the player's second skill and ends its timer: it waits for him to collect it.
+    /// <summary>Pays for the player's second skill and ends its timer: it waits for him to collect it.</summary>
     static void BuildSecond()
     {
         Track[0].UpgradeLink.SetLevelUpgrade(1);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A skill learnt at home works at once, in the next raid and after a restart.
+/// <summary>A skill learnt at home works at once, in the next raid and after a restart.</summary>
 public sealed class SkillTests : PlayedTest
 {
     static SkillTrees Skills => SkillTreeManager.Instance!.Skills;
@@ -65,7 +65,7 @@ public sealed class SkillTests : PlayedTest
         }
     }
 
-    /// The banner for a finished skill comes only once, and may be missed.
+    /// <summary>The banner for a finished skill comes only once, and may be missed.</summary>
     [Fact]
     public void The_way_to_the_skills_is_marked_while_one_that_was_paid_waits_there()
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client.Tests;
 
-/// Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets one message.
+/// <summary>Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets one message.</summary>
 public sealed class BadSaveTests : PlayedTest
 {
     readonly List<string> told = [];
@@ -15,7 +15,7 @@ public sealed class BadSaveTests : PlayedTest
     static Stash Stash => PlayerDataManager.Instance!.Stash;
     static GameManager Game => GameManager.Instance!;
 
-    /// Starts with four items, the second map and some gold. `damage` changes the save, which is then loaded again.
+    /// <summary>Starts with four items, the second map and some gold. <c>damage</c> changes the save, which is then loaded again.</summary>
     void StartWith(Action<JsonObject> damage)
     {
         StartAtHome();
@@ -36,7 +36,7 @@ public sealed class BadSaveTests : PlayedTest
         Frame(20);
     }
 
-    /// Saves, and waits for the other thread that writes the file.
+    /// <summary>Saves, and waits for the other thread that writes the file.</summary>
     static JsonObject Saved()
     {
         SaveManager.Instance!.Save();
@@ -107,7 +107,7 @@ public sealed class BadSaveTests : PlayedTest
         Assert.Single(told);
     }
 
-    /// Loading the first raid closes all dialogs, but this one must be there afterwards.
+    /// <summary>Loading the first raid closes all dialogs, but this one must be there afterwards.</summary>
     [Fact]
     public void Whoever_has_to_begin_anew_is_told_until_he_has_read_it()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A player who closes a screen is often already clicking on the next thing.
+/// <summary>A player who closes a screen is often already clicking on the next thing.</summary>
 public sealed class ClosingTests : PlayedTest
 {
     [Fact]

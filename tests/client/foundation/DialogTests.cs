@@ -13,7 +13,7 @@ public sealed class DialogTests : MenuTest
         Frame(20);
     }
 
-    /// A second press on the same button must not answer a question that the player hasn't read.
+    /// <summary>A second press on the same button must not answer a question that the player hasn't read.</summary>
     [Theory]
     [InlineData("OK!", "yes")]
     [InlineData("CANCEL", "no")]
@@ -55,7 +55,7 @@ public sealed class DialogTests : MenuTest
         Assert.Equal(hasButtons, Dialog.IsOpen);
     }
 
-    /// As after a lost connection.
+    /// <summary>As after a lost connection.</summary>
     [Fact]
     public void It_can_be_answered_while_everything_else_is_covered_and_blocked()
     {

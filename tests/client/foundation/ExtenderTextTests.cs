@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Times, numbers and prices, as players read them.
+/// <summary>Times, numbers and prices, as players read them.</summary>
 public sealed class ExtenderTextTests
 {
     [Theory]

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The real screens, answered with keys.
+/// <summary>The real screens, answered with keys.</summary>
 public sealed class KeyTests : MenuTest
 {
     readonly List<string> answers = [];
@@ -30,7 +30,7 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
-    /// The dialog's only button leads to another screen, so Escape must not press it.
+    /// <summary>The dialog's only button leads to another screen, so Escape must not press it.</summary>
     [Fact]
     public void Escape_only_closes_a_dialog_that_can_be_left_without_an_answer()
     {
@@ -40,7 +40,7 @@ public sealed class KeyTests : MenuTest
         Assert.Equal((0, false), (answers.Count, Ui.UIOpen));
     }
 
-    /// Tab reaches everything that a mouse could press.
+    /// <summary>Tab reaches everything that a mouse could press.</summary>
     [Theory]
     [InlineData(typeof(SettingsScreen))]
     [InlineData(typeof(RaidSelectionScreen))]
@@ -63,7 +63,7 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
-    /// The player types without selecting the field first. Enter accepts the name and closes the screen.
+    /// <summary>The player types without selecting the field first. Enter accepts the name and closes the screen.</summary>
     [Theory]
     [InlineData(Key.Enter, "Nova", true)]
     [InlineData(Key.Escape, "PLAYER000001", false)]

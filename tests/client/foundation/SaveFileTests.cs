@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Client.Tests;
 
-/// Whatever happens to the file or the program, the new save or the one before it can be read.
+/// <summary>Whatever happens to the file or the program, the new save or the one before it can be read.</summary>
 public sealed class SaveFileTests : ClientTest
 {
     const string Name = "save.json", ChildVariable = "DRASKEL_SAVES_FOREVER";
@@ -66,7 +66,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.Equal(4, Read());
     }
 
-    /// DRASKEL_KILLS: how many times the game is killed. Five are enough for everyday use.
+    /// <summary>DRASKEL_KILLS: how many times the game is killed. Five are enough for everyday use.</summary>
     [Fact]
     public void Killed_while_it_saves_the_game_loses_nothing()
     {
@@ -92,7 +92,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
     }
 
-    /// Otherwise, a player who restarts the game at once would read that it is already running.
+    /// <summary>Otherwise, a player who restarts the game at once would read that it is already running.</summary>
     [Fact]
     public void A_game_that_is_just_ending_is_waited_for()
     {
@@ -101,7 +101,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.True(Files.TryClaim(TimeSpan.FromSeconds(60)));
     }
 
-    /// Starts a second game, and returns once that has saved for the first time.
+    /// <summary>Starts a second game, and returns once that has saved for the first time.</summary>
     static Process StartChild()
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
@@ -113,7 +113,7 @@ public sealed class SaveFileTests : ClientTest
         return child;
     }
 
-    /// Runs in the second game: saves ever greater numbers until the process is killed.
+    /// <summary>Runs in the second game: saves ever greater numbers until the process is killed.</summary>
     [ModuleInitializer]
     internal static void SaveForever()
     {
@@ -132,7 +132,7 @@ public sealed class SaveFileTests : ClientTest
 
     static string At(string name) => Path.Combine(Files.Folder, name);
 
-    /// Long enough for a kill to interrupt the writing.
+    /// <summary>Long enough for a kill to interrupt the writing.</summary>
     static string Save(int number) =>
         new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
 

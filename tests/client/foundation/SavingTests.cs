@@ -31,7 +31,7 @@ public sealed class SavingTests : MenuTest
         Assert.Equal(["0.0.1", Device.Version], SaveManager.SaveObject.Metadata.VersionHistory);
     }
 
-    /// `throws`: one part of the save throws an exception. False: it has a value that no file can hold.
+    /// <summary><c>throws</c>: one part of the save throws an exception. False: it has a value that no file can hold.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Screens open and close in a given order, and bring each other back.
+/// <summary>Screens open and close in a given order, and bring each other back.</summary>
 public sealed class ScreenTests : ClientTest
 {
     readonly List<string> story = [];

@@ -4,7 +4,7 @@ using QZServer.Server;
 
 namespace Draskel.Client.Tests;
 
-/// Ads, consent, analytics, links and remote settings, as the game meets them.
+/// <summary>Ads, consent, analytics, links and remote settings, as the game meets them.</summary>
 public sealed class ServicesTests : MenuTest
 {
     readonly List<string> told = [];

@@ -95,7 +95,7 @@ public sealed class UIManagerTests : MenuTest
         Assert.All(banner.AllInChildren<Text>(), static text => Assert.InRange(text.NaturalSize.Y, 1, text.Rectangle.Size.Y + .1f));
     }
 
-    /// Otherwise, the banner would catch the player's first press on the page.
+    /// <summary>Otherwise, the banner would catch the player's first press on the page.</summary>
     [Fact]
     public void A_banner_goes_up_into_the_head_of_a_page_that_opens_below_it()
     {

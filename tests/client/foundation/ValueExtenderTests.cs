@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Draskel.Client.Tests;
 
-/// Lists, vectors and random draws. What is asserted holds for any random numbers.
+/// <summary>Lists, vectors and random draws. What is asserted holds for any random numbers.</summary>
 public sealed class ValueExtenderTests : ClientTest
 {
     static Generation.WeightedValue<int>[] Table(params int[] weights) =>

@@ -39,7 +39,7 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal(Vector3.One, button.Node.LocalScale);
     }
 
-    /// A pressed button shrinks away from a finger at its edge, which must still count as on the button.
+    /// <summary>A pressed button shrinks away from a finger at its edge, which must still count as on the button.</summary>
     [Theory]
     [InlineData(98, 0, 1)]
     [InlineData(-98, 38, 1)]
@@ -86,7 +86,7 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal((pairs[2].Tab, 2), (tabs.CurrentTabObject, changes));
     }
 
-    /// A field that a template leaves empty would fail only when a player gets there.
+    /// <summary>A field that a template leaves empty would fail only when a player gets there.</summary>
     [Fact]
     public void No_template_forgets_anything() =>
         Assert.Empty(Content.Templates.Where(name => !name.StartsWith("test", StringComparison.Ordinal))

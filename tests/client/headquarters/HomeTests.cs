@@ -3,7 +3,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client.Tests;
 
-/// The headquarters' people, buildings and buttons, and room for more.
+/// <summary>The headquarters' people, buildings and buttons, and room for more.</summary>
 public sealed class HomeTests : PlayedTest
 {
     static Buildings Buildings => BuildingsManager.Instance!.Buildings;
@@ -29,7 +29,7 @@ public sealed class HomeTests : PlayedTest
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
     }
 
-    /// A lesson blocks all other buttons. Without this the player could neither change the volume nor quit.
+    /// <summary>A lesson blocks all other buttons. Without this the player could neither change the volume nor quit.</summary>
     [Fact]
     public void Settings_open_also_while_a_lesson_points_to_a_button()
     {
@@ -88,7 +88,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
-    /// Most levels are reached in raids.
+    /// <summary>Most levels are reached in raids.</summary>
     [Fact]
     public void What_has_opened_meanwhile_is_shown_when_the_player_comes_home()
     {
@@ -106,7 +106,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
-    /// Enter presses the button with the focus ring. The ring must not move to another button, such as the one that removes a friend from the squad.
+    /// <summary>Enter presses the button with the focus ring. The ring must not move to another button, such as the one that removes a friend from the squad.</summary>
     [Theory]
     [InlineData(Key.F)]
     [InlineData(Key.Enter)]
@@ -141,7 +141,7 @@ public sealed class HomeTests : PlayedTest
         }
     }
 
-    /// As when the player's connection to a raid broke and he gives that raid up.
+    /// <summary>As when the player's connection to a raid broke and he gives that raid up.</summary>
     [Fact]
     public void Who_comes_home_from_home_finds_each_building_pointed_out_once()
     {
@@ -212,7 +212,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Words());
     }
 
-    /// Not one condition after the other: a level, then a keycard, a map and a raid there.
+    /// <summary>Not one condition after the other: a level, then a keycard, a map and a raid there.</summary>
     [Theory]
     [InlineData(Chapter.Loadout, 0, "Raid the second map")]
     [InlineData(Chapter.KeyCard, 100, "Raid the second map")]
@@ -237,7 +237,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
 
-    /// Otherwise, the player reads how a raid works, presses Play once more, and only then learns that he can't go.
+    /// <summary>Otherwise, the player reads how a raid works, presses Play once more, and only then learns that he can't go.</summary>
     [Fact]
     public void Whoever_sets_out_with_empty_hands_hears_of_that_before_anything_is_explained()
     {
@@ -264,7 +264,7 @@ public sealed class HomeTests : PlayedTest
         Assert.DoesNotContain("Dash", taught);
     }
 
-    /// Beyond the new edge the player couldn't press the button, and the lesson that waits for that press would never end.
+    /// <summary>Beyond the new edge the player couldn't press the button, and the lesson that waits for that press would never end.</summary>
     [Fact]
     public void The_way_to_a_new_building_finds_its_place_also_when_the_window_becomes_narrower_meanwhile()
     {
@@ -280,7 +280,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(place, way.Anchored);
     }
 
-    /// In a wide window the sign is visible, too, but below the buttons in its corner.
+    /// <summary>In a wide window the sign is visible, too, but below the buttons in its corner.</summary>
     [Theory]
     [InlineData(1920)]
     [InlineData(2560)]

@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class HealthDisplayTests : HudTest
 {
-    /// The player's own bar. Those of other players are on their pins.
+    /// <summary>The player's own bar. Those of other players are on their pins.</summary>
     static HealthDisplayer OwnBar => Hud.Node.AllInChildren<HealthDisplayer>(inactive: true).Single(bar => bar._isLocal);
 
     [Fact]

@@ -2,7 +2,7 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Tests;
 
-/// All that can appear on the HUD during a raid, at once and in any order: nothing that players read is covered.
+/// <summary>All that can appear on the HUD during a raid, at once and in any order: nothing that players read is covered.</summary>
 public sealed class HudLayoutTests : HudTest
 {
     static AnnouncementDisplayer News => Hud.AnnouncementDisplayer;
@@ -53,7 +53,7 @@ public sealed class HudLayoutTests : HudTest
         }
     }
 
-    /// The camera moves towards the aim. A player who aims down stands near the upper edge, and his attackers below him.
+    /// <summary>The camera moves towards the aim. A player who aims down stands near the upper edge, and his attackers below him.</summary>
     [Fact]
     public void Great_news_leaves_room_below_a_player_who_aims_down()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The HUD during a real session. The tests raise the simulation's events themselves, so that luck in a fight doesn't matter.
+/// <summary>The HUD during a real session. The tests raise the simulation's events themselves, so that luck in a fight doesn't matter.</summary>
 public abstract class HudTest : PlayedTest
 {
     protected static HUDManager Hud => HUDManager.Instance!;
@@ -36,7 +36,7 @@ public abstract class HudTest : PlayedTest
         }
     }
 
-    /// A raid in which nothing can happen to the player.
+    /// <summary>A raid in which nothing can happen to the player.</summary>
     protected void StartSafeRaid(string mode = "desert_FTUE")
     {
         StartRaid(mode);

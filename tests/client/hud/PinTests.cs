@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// Pins that lead players to their mates, to pods and to noises.
+/// <summary>Pins that lead players to their mates, to pods and to noises.</summary>
 public sealed class PinTests : SquadTest
 {
     static ScreenPinsManager Pins => ScreenPinsManager.Instance!;
@@ -49,7 +49,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal(way, Math.Abs(x - pin.Anchored.X), .01f);
     }
 
-    /// This holds even where the player's name is outside the picture or under the HUD.
+    /// <summary>This holds even where the player's name is outside the picture or under the HUD.</summary>
     [Fact]
     public void Nobody_who_is_seen_has_a_pin_at_the_edge()
     {
@@ -131,7 +131,7 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// Otherwise, the card's pin would vanish without a reason, while the gauge still shows the card as earned.
+    /// <summary>Otherwise, the card's pin would vanish without a reason, while the gauge still shows the card as earned.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // the player's own pod is still to come
@@ -182,7 +182,7 @@ public sealed class PinTests : SquadTest
 
     static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
-    /// The pod is earned by a kill in the middle of a tick, as in every raid.
+    /// <summary>The pod is earned by a kill in the middle of a tick, as in every raid.</summary>
     [Fact]
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
     {
@@ -283,7 +283,7 @@ public sealed class PinTests : SquadTest
         Assert.InRange(((UiRect)pod.Node).Anchored.Y, -Pins.Room.Y / 2, -60);
     }
 
-    /// A player who aims down stands right below the HUD, since the camera moves towards the aim.
+    /// <summary>A player who aims down stands right below the HUD, since the camera moves towards the aim.</summary>
     [Fact]
     public void A_pin_steps_aside_for_the_players_own_figure()
     {
@@ -347,7 +347,7 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// Name and buttons meet at the lower edge of the picture.
+    /// <summary>Name and buttons meet at the lower edge of the picture.</summary>
     [Fact]
     public void A_mates_name_never_lies_upon_buttons()
     {
@@ -438,7 +438,7 @@ public sealed class PinTests : SquadTest
         Assert.InRange(Pins.Hint.Anchored.Y - Pins.Hint.Size.Y / 2, top, top + 60);
     }
 
-    /// Near the edge of the picture the camera sees the mate from the side.
+    /// <summary>Near the edge of the picture the camera sees the mate from the side.</summary>
     [Fact]
     public void A_fallen_mates_seconds_are_counted_once_and_right_above_him()
     {
@@ -565,7 +565,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal((false, false), (map.IsShown, UIManager.Instance!.UIOpen));
     }
 
-    /// Players look for their way while they walk and fight.
+    /// <summary>Players look for their way while they walk and fight.</summary>
     [Fact]
     public void The_map_covers_neither_the_player_nor_his_offers_takes_presses_and_makes_room_for_bag_and_calls()
     {

@@ -154,7 +154,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal(["Fallout in 30 seconds"], Headlines.Where(line => line.StartsWith("Fallout", StringComparison.Ordinal)));
     }
 
-    /// Otherwise, the player would read of three minutes when one and a half are left.
+    /// <summary>Otherwise, the player would read of three minutes when one and a half are left.</summary>
     [Fact]
     public void Who_comes_back_to_a_raid_is_not_told_what_its_clock_said_before()
     {
@@ -229,7 +229,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
     }
 
-    /// Otherwise, the player would stand in the next room before the curtain comes.
+    /// <summary>Otherwise, the player would stand in the next room before the curtain comes.</summary>
     [Fact]
     public void Whoever_takes_a_door_is_seen_in_front_of_it_until_the_curtain_hides_him()
     {

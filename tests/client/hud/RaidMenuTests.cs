@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The settings during a raid: the player can leave it or change the volume without dying.
+/// <summary>The settings during a raid: the player can leave it or change the volume without dying.</summary>
 public sealed class RaidMenuTests : HudTest
 {
     [Fact]

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// The bag in a raid, alone and beside an open box.
+/// <summary>The bag in a raid, alone and beside an open box.</summary>
 public sealed class BagTests : InventoryTest
 {
     static InventoryScreen Bag => Screen<InventoryScreen>();
     static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
-    /// The grenade in the box is still cooling down, so that the box changes in each tick.
+    /// <summary>The grenade in the box is still cooling down, so that the box changes in each tick.</summary>
     [Fact]
     public void Things_are_dragged_out_of_a_box_turned_as_they_are_held()
     {
@@ -44,7 +44,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(old, Worn(EquipmentSlotType.Weapon));
     }
 
-    /// The backpack has free cells, but none for items that are two cells high. One message is enough for all of them.
+    /// <summary>The backpack has free cells, but none for items that are two cells high. One message is enough for all of them.</summary>
     [Fact]
     public void Who_takes_all_is_told_that_the_rest_does_not_fit()
     {
@@ -73,7 +73,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
     }
 
-    /// Grids that are empty in the first frame would blink.
+    /// <summary>Grids that are empty in the first frame would blink.</summary>
     [Fact]
     public void The_bag_and_a_box_are_full_as_soon_as_they_are_seen()
     {
@@ -85,7 +85,7 @@ public sealed class BagTests : InventoryTest
         Assert.NotNull(Assert.Single(Tiles("coin")).InventoryView);
     }
 
-    /// The box's lid takes a moment, and a slow connection another one.
+    /// <summary>The box's lid takes a moment, and a slow connection another one.</summary>
     [Fact]
     public void A_box_that_opens_after_the_bag_is_shown_beside_it()
     {
@@ -135,7 +135,7 @@ public sealed class BagTests : InventoryTest
         Assert.False(Bag.IsOpen);
     }
 
-    /// In a raid the session decides on the move later. Without a mark, the tile would only fly back.
+    /// <summary>In a raid the session decides on the move later. Without a mark, the tile would only fly back.</summary>
     [Theory]
     [InlineData(-1, 0, true)]    // upon the ring, which could only go where the gun would lie
     [InlineData(0, 1, false)]
@@ -186,7 +186,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal((2, cells / 4 - 1), (smg.X, smg.Y));
     }
 
-    /// A large backpack has smaller cells. Its items must have the right size when it is opened for the first time.
+    /// <summary>A large backpack has smaller cells. Its items must have the right size when it is opened for the first time.</summary>
     [Fact]
     public void Things_in_a_large_backpack_fill_just_their_cells_when_it_opens_for_the_first_time()
     {
@@ -301,7 +301,7 @@ public sealed class BagTests : InventoryTest
         Assert.Empty(Carried);
     }
 
-    /// From farther away the raid's rules give the player nothing out of the box.
+    /// <summary>From farther away the raid's rules give the player nothing out of the box.</summary>
     [Theory]
     [InlineData("steps back", true)]
     [InlineData("is pushed away", false)]
@@ -324,7 +324,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(stays, Bag.IsOpen);
     }
 
-    /// The weapon lies at the player's feet until there is room for it, and never exists twice.
+    /// <summary>The weapon lies at the player's feet until there is room for it, and never exists twice.</summary>
     [Fact]
     public void Who_wants_a_weapon_and_has_no_room_is_shown_what_he_could_leave_for_it()
     {
@@ -364,7 +364,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal([old], lying);
     }
 
-    /// Drops the item at the player's feet, and waits until it is offered.
+    /// <summary>Drops the item at the player's feet, and waits until it is offered.</summary>
     bool Offer(string id)
     {
         InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)));

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A robot does everything that players do with their items, one after the other.
+/// <summary>A robot does everything that players do with their items, one after the other.</summary>
 public sealed class ErrandTests : InventoryTest
 {
     [Theory]

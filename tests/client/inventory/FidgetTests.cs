@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// Random clicks, drags and keys at the stash, faster than any tile moves. Nothing can be scrapped there, since the shopkeeper hasn't come yet.
+/// <summary>Random clicks, drags and keys at the stash, faster than any tile moves. Nothing can be scrapped there, since the shopkeeper hasn't come yet.</summary>
 public sealed class FidgetTests : InventoryTest
 {
     static readonly string[] things = ["pistol", "smg", "shotgun", "machete", "lmg", "harpoon", "vest", "exo", "grenade", "heal_kit", "runner"];
@@ -34,7 +34,7 @@ public sealed class FidgetTests : InventoryTest
 
     static string[] Owned() => [.. Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => ItemConfigs.ConfigOf(item)!.ID).Order()];
 
-    /// Whether the tile's upper left cell is the one in which its item lies.
+    /// <summary>Whether the tile's upper left cell is the one in which its item lies.</summary>
     static bool IsInPlace(InventoryItemView tile)
     {
         if (tile.InventoryView is not { } grid) return tile.Holder != null;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// A player who moves his things with the mouse, through the window.
+/// <summary>A player who moves his things with the mouse, through the window.</summary>
 public abstract class InventoryTest : PlayedTest
 {
     protected static Stash Stash => PlayerDataManager.Instance!.Stash;
@@ -13,11 +13,11 @@ public abstract class InventoryTest : PlayedTest
 
     protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
-    /// The tile of the item `id`. One in a grid is preferred to a worn one.
+    /// <summary>The tile of the item <c>id</c>. One in a grid is preferred to a worn one.</summary>
     protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;
     protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ID == id);
 
-    /// Opens the stash at home, with nothing but these items in it.
+    /// <summary>Opens the stash at home, with nothing but these items in it.</summary>
     protected void OpenStash(params string[] items)
     {
         if (!IsAtHome) StartAtHome();
@@ -30,7 +30,7 @@ public abstract class InventoryTest : PlayedTest
 
     protected static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));
 
-    /// Drags from one place to another in steps, and returns while the button is still held.
+    /// <summary>Drags from one place to another in steps, and returns while the button is still held.</summary>
     protected void Hold(Vector2 from, Vector2 to)
     {
         Input.Mouse = from;

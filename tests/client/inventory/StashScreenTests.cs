@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Tests;
 
-/// Moving things between the stash and what is worn, with the mouse.
+/// <summary>Moving things between the stash and what is worn, with the mouse.</summary>
 public sealed class StashScreenTests : InventoryTest
 {
     static readonly Vector2 cell = new(150 * 1280f / 1920, 0);
@@ -56,7 +56,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
-    /// Only the tile's right end is over a cell then, but the left end decides where the item goes.
+    /// <summary>Only the tile's right end is over a cell then, but the left end decides where the item goes.</summary>
     [Fact]
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
     {
@@ -118,7 +118,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
     }
 
-    /// "Keep" leaves the item where it was, also after a drag.
+    /// <summary>"Keep" leaves the item where it was, also after a drag.</summary>
     [Theory]
     [InlineData("lmg", 0)]
     [InlineData("smg", 1)]
@@ -141,7 +141,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(ResourceManager.Instance.scraps.amount > before);
     }
 
-    /// The tiles only show what is gone. The player has it again once he has bought it back.
+    /// <summary>The tiles only show what is gone. The player has it again once he has bought it back.</summary>
     [Fact]
     public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
     {
@@ -387,7 +387,7 @@ public sealed class StashScreenTests : InventoryTest
         }
     }
 
-    /// The menu closes with the first click, and under it lie other guns.
+    /// <summary>The menu closes with the first click, and under it lie other guns.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(3)]
@@ -523,7 +523,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(10);
     }
 
-    /// Nothing can be sold here, so each item must still exist once after all moves.
+    /// <summary>Nothing can be sold here, so each item must still exist once after all moves.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -707,7 +707,7 @@ public sealed class StashScreenTests : InventoryTest
 
     static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
 
-    /// Records this weapon as lost in a raid, with nothing else.
+    /// <summary>Records this weapon as lost in a raid, with nothing else.</summary>
     static void Lose(string weapon)
     {
         Loadouts.Add(new((EquipmentSlotType.Weapon, Make(weapon))), "Desert", DateTime.Now);

@@ -4,7 +4,7 @@ public class DeedReporterTests : PlayedTest
 {
     readonly List<Deed> told = [];
 
-    /// A prediction may be wrong, and a mission's progress is never taken back.
+    /// <summary>A prediction may be wrong, and a mission's progress is never taken back.</summary>
     [Fact]
     public void What_the_player_does_in_a_raid_is_told_once_and_only_when_it_is_true()
     {
@@ -33,7 +33,7 @@ public class DeedReporterTests : PlayedTest
         }
     }
 
-    /// A mission that counts a deed which is never reported would never end.
+    /// <summary>A mission that counts a deed which is never reported would never end.</summary>
     [Fact]
     public void Each_deed_is_told_by_somebody()
     {
@@ -44,7 +44,7 @@ public class DeedReporterTests : PlayedTest
         Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
     }
 
-    /// After a crash, the player couldn't make the same friend again for the mission.
+    /// <summary>After a crash, the player couldn't make the same friend again for the mission.</summary>
     [Fact]
     public void A_friend_who_was_won_is_saved_at_once()
     {

@@ -2,12 +2,12 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// All calls that designers' data can make to the lessons, including those that no lesson uses now.
+/// <summary>All calls that designers' data can make to the lessons, including those that no lesson uses now.</summary>
 public sealed class LessonCallTests : PlayedTest
 {
     const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
 
-    /// `Seen` gives `After` once the call was made, and something else before.
+    /// <summary><c>Seen</c> gives <c>After</c> once the call was made, and something else before.</summary>
     sealed record Row(string Call, Func<object?> Seen, object? After);
 
     int worn;
@@ -172,10 +172,10 @@ public sealed class LessonCallTests : PlayedTest
         }
     }
 
-    /// Calls that show only with the next call, and those whose result is there without them.
+    /// <summary>Calls that show only with the next call, and those whose result is there without them.</summary>
     static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
-    /// Starts at home with a player who has finished all lessons.
+    /// <summary>Starts at home with a player who has finished all lessons.</summary>
     void StartTaught()
     {
         Prefs.Set("avoid_ftue", 0);
@@ -209,7 +209,7 @@ public sealed class LessonCallTests : PlayedTest
             (controls.AimJoystick.Node.Active, "aim"), (controls._aimJoystickTutorial.Active, "hand on aim"));
     }
 
-    /// The state of the upper and the lower button.
+    /// <summary>The state of the upper and the lower button.</summary>
     static object OffersSeen()
     {
         var offers = Offers.Instance!;
@@ -219,7 +219,7 @@ public sealed class LessonCallTests : PlayedTest
             Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
     }
 
-    /// All items in the pods that have landed.
+    /// <summary>All items in the pods that have landed.</summary>
     static object Supplies()
     {
         List<string> found = [];

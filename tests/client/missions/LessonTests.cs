@@ -10,7 +10,7 @@ public sealed class LessonTests : PlayedTest
 
     public LessonTests() => Prefs.Set("avoid_ftue", 0);
 
-    /// The newcomer is a robot that follows only what the game points out.
+    /// <summary>The newcomer is a robot that follows only what the game points out.</summary>
     [Fact]
     public void A_newcomer_finds_his_way_from_the_first_step_to_his_first_real_raid()
     {
@@ -85,7 +85,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
     }
 
-    /// This holds however the program has ended.
+    /// <summary>This holds however the program has ended.</summary>
     [Fact]
     public void Each_chapter_goes_on_where_the_player_left_it()
     {
@@ -143,7 +143,7 @@ public sealed class LessonTests : PlayedTest
         Press("Leave the raid");
     }
 
-    /// "Play" is the only other button that can be pressed then.
+    /// <summary>"Play" is the only other button that can be pressed then.</summary>
     [Fact]
     public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
     {
@@ -159,7 +159,7 @@ public sealed class LessonTests : PlayedTest
         Assert.True(friends.IsOpen);
     }
 
-    /// The shop and the next map wait for the keycard, which not every player finds.
+    /// <summary>The shop and the next map wait for the keycard, which not every player finds.</summary>
     [Theory]
     [InlineData(2, 4, "hq.keys")]
     [InlineData(3, 5, "hq.map_anyway")]
@@ -201,7 +201,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
     }
 
-    /// Otherwise, the player would be asked for ever, and never see the shop.
+    /// <summary>Otherwise, the player would be asked for ever, and never see the shop.</summary>
     [Theory]
     [InlineData(4, "hq.keys", "rome")]
     [InlineData(5, "hq.map", "apo")]
@@ -227,7 +227,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
     }
 
-    /// The leader's raid counts, although the player joined before he had learnt his skill.
+    /// <summary>The leader's raid counts, although the player joined before he had learnt his skill.</summary>
     [Fact]
     public void Who_learns_his_skill_beside_his_leader_is_asked_for_no_key_card_either()
     {
@@ -240,7 +240,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
     }
 
-    /// This holds however soon the player closes the skills.
+    /// <summary>This holds however soon the player closes the skills.</summary>
     [Fact]
     public void Who_has_learnt_his_skill_hears_where_the_next_key_card_lies()
     {
@@ -330,11 +330,11 @@ public sealed class LessonTests : PlayedTest
         return false;
     }
 
-    /// Whether there is a wall at chest height.
+    /// <summary>Whether there is a wall at chest height.</summary>
     static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
 
-    /// Joins the squad of a friend who has chosen this raid.
+    /// <summary>Joins the squad of a friend who has chosen this raid.</summary>
     void Follow(string raid)
     {
         var lin = Backend.Enter("Lin");
@@ -345,7 +345,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
     }
 
-    /// Starts the program for a player whose story has reached `chapter`. `prepare` changes his progress before that.
+    /// <summary>Starts the program for a player whose story has reached <c>chapter</c>. <c>prepare</c> changes his progress before that.</summary>
     void StartAt(int chapter, Action<GameManager>? prepare = null)
     {
         Scenes.Load(GameScenes.Start);
@@ -359,7 +359,7 @@ public sealed class LessonTests : PlayedTest
         Frame(3);
     }
 
-    /// Starts the first raid in the chapter that explains the way out.
+    /// <summary>Starts the first raid in the chapter that explains the way out.</summary>
     void StartFirstRaid()
     {
         Scenes.Load(GameScenes.Start);

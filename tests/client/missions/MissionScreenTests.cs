@@ -5,7 +5,7 @@ public class MissionScreenTests : MenuTest
     static Missions Missions => MissionManager.Instance!.Missions;
     static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
 
-    /// Keeps two missions on the board. Others would show popups, too.
+    /// <summary>Keeps two missions on the board. Others would show popups, too.</summary>
     public MissionScreenTests()
     {
         foreach (var mission in Missions.ListCurrentMission[0].CurrentMission.ToArray())
@@ -60,7 +60,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal("30 / 30", Popup._progressText.Value);
     }
 
-    /// In a raid the popup stands lower while the character is near the upper edge.
+    /// <summary>In a raid the popup stands lower while the character is near the upper edge.</summary>
     [Fact]
     public void Nothing_stays_of_a_popup_that_has_gone_wherever_it_stood()
     {
@@ -72,7 +72,7 @@ public class MissionScreenTests : MenuTest
         Assert.False(Popup.IsShown || Popup._progressText.Node.ActiveInTree);
     }
 
-    /// A session's end kills all tweens, and the popup would stand still for ever.
+    /// <summary>A session's end kills all tweens, and the popup would stand still for ever.</summary>
     [Fact]
     public void A_popup_that_the_end_of_a_session_stops_makes_room_for_the_next()
     {

@@ -6,7 +6,7 @@ public class MissionTrackerTests : PlayedTest
 {
     static string[] Followed => [.. Scenes.FindAll<MissionDisplayer>().Select(row => row.MissionLink!.GetDescription())];
 
-    /// The story's missions come first. Those of the board are shown only after the end of the story.
+    /// <summary>The story's missions come first. Those of the board are shown only after the end of the story.</summary>
     [Fact]
     public void Home_shows_two_missions_and_the_next_when_one_is_done()
     {
@@ -50,7 +50,7 @@ public class MissionTrackerTests : PlayedTest
         Assert.Equal(before, Places);
     }
 
-    /// Otherwise, the line would be typed behind the splash screen, and vanish with the first screen that closes there.
+    /// <summary>Otherwise, the line would be typed behind the splash screen, and vanish with the first screen that closes there.</summary>
     [Fact]
     public void What_a_mission_says_that_begins_with_the_game_waits_for_the_player()
     {
@@ -83,6 +83,6 @@ public class MissionTrackerTests : PlayedTest
         Assert.InRange(76 + words.X, 1, end);
     }
 
-    /// Where the missions' titles stand. Each is in its row, beside the icon.
+    /// <summary>Where the missions' titles stand. Each is in its row, beside the icon.</summary>
     static Vector3[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => ((UiRect)row.Node.InChildren<Text>()!.Node).Corners()[1])];
 }

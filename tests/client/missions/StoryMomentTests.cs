@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class StoryMomentTests : MenuTest
 {
-    /// `times`: how often the action runs by itself when its place is switched on three times.
+    /// <summary><c>times</c>: how often the action runs by itself when its place is switched on three times.</summary>
     [Theory]
     [InlineData(TypeTrigger.OnStart, false, 1)]
     [InlineData(TypeTrigger.OnActivation, false, 3)]
@@ -24,7 +24,7 @@ public sealed class StoryMomentTests : MenuTest
         Assert.Equal(times, happened.Count);
     }
 
-    /// A requirement that isn't met at first may be met later, also for an action that runs only once.
+    /// <summary>A requirement that isn't met at first may be met later, also for an action that runs only once.</summary>
     [Fact]
     public void Requirements_are_asked_again_each_time()
     {

@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class StoryTriggerTests : PlayedTest
 {
-    /// A player who walks through the place is noticed once as he enters and once as he leaves.
+    /// <summary>A player who walks through the place is noticed once as he enters and once as he leaves.</summary>
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(0, 1, 0)]

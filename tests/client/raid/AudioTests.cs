@@ -69,7 +69,7 @@ public class AudioTests : PlayedTest
         static double Level(string name) => Mixer.TryGetLevel(name, out var decibels) ? Math.Round(decibels, 1) : double.NaN;
     }
 
-    /// A squad's leader doesn't wait for a member who is watching an advert.
+    /// <summary>A squad's leader doesn't wait for a member who is watching an advert.</summary>
     [Fact]
     public void An_advert_ends_also_when_the_place_around_it_changes()
     {

@@ -225,7 +225,7 @@ public sealed class EndScreenTests : HudTest
         foreach (var place in shelf.Places) Assert.Single(shelf.Places, other => other.Contains(place.Centre));
     }
 
-    /// Takes the player out of the raid, without the experience that this pays.
+    /// <summary>Takes the player out of the raid, without the experience that this pays.</summary>
     void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;

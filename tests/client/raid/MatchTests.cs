@@ -2,7 +2,7 @@ using static Draskel.Client.CameraManager.CameraType;
 
 namespace Draskel.Client.Tests;
 
-/// Teams against each other, without loot and without a way out.
+/// <summary>Teams against each other, without loot and without a way out.</summary>
 public sealed class MatchTests : SquadTest
 {
     static HUDManager Hud => HUDManager.Instance!;

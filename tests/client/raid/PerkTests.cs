@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// The perks that a team earns: each of its players chooses one of two.
+/// <summary>The perks that a team earns: each of its players chooses one of two.</summary>
 public sealed class PerkTests : SquadTest
 {
     static PerkScoreStreak_Pickable[] Crates => Scenes.FindAll<PerkScoreStreak_Pickable>();
@@ -55,7 +55,7 @@ public sealed class PerkTests : SquadTest
         Assert.Equal(isStruck ? offered : [], Crates.Select(crate => crate.Perk));
     }
 
-    /// The box or perk that the player reaches last covers the other's offer, which has to come back.
+    /// <summary>The box or perk that the player reaches last covers the other's offer, which has to come back.</summary>
     [Theory]
     [InlineData(0, "Open", "Pick Up ")]
     [InlineData(2, "Pick Up ", "Open")]
@@ -82,7 +82,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// A player who comes back to a raid finds all his offers at once.
+    /// <summary>A player who comes back to a raid finds all his offers at once.</summary>
     [Fact]
     public void Of_two_offers_at_one_place_the_second_is_offered_when_the_first_is_taken()
     {
@@ -101,7 +101,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// As after a broken connection or a restart of the game.
+    /// <summary>As after a broken connection or a restart of the game.</summary>
     [Theory]
     [InlineData(40, 0, 0)]
     [InlineData(41, 0, 2)]

@@ -3,7 +3,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// What a raid's start and end cost and bring. The tests raise events themselves where a corrected prediction would.
+/// <summary>What a raid's start and end cost and bring. The tests raise events themselves where a corrected prediction would.</summary>
 public sealed class RaidFlowTests : PlayedTest
 {
     static int Gold => ResourceManager.Instance!.gold.amount;
@@ -32,7 +32,7 @@ public sealed class RaidFlowTests : PlayedTest
             ((int)report["gold_collected"]!, (int)report["Draskel_target_kills"]!, (float)report["HP_draskeled_%"]!));
     }
 
-    /// A player whose game is closed or crashes on the success screen has what he would have after "Continue".
+    /// <summary>A player whose game is closed or crashes on the success screen has what he would have after "Continue".</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -102,7 +102,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal(before.Gear.Select(static item => item.Config), new LoadoutInfo(Q.Me, Q.FP).Gear.Select(static item => item.Config));
     }
 
-    /// Only a raid that is played to its end counts as a search for the keycard. Otherwise, players could gain by leaving at once again and again.
+    /// <summary>Only a raid that is played to its end counts as a search for the keycard. Otherwise, players could gain by leaving at once again and again.</summary>
     [Theory]
     [InlineData(RaidEnd.Won, 1, 1, 0, 0, 1, true)]
     [InlineData(RaidEnd.Fallen, 1, 0, 1, 3, 1, false)]
@@ -223,7 +223,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.InRange(PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Duration, 130, 132);
     }
 
-    /// Does what the raid does when the player boards the helicopter.
+    /// <summary>Does what the raid does when the player boards the helicopter.</summary>
     void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;

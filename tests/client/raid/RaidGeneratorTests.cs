@@ -6,7 +6,7 @@ public sealed class RaidGeneratorTests
 {
     static BalancingSettings Balancing => GameAssets.Only<BalancingSettings>();
 
-    /// Every mode generates a raid that fits its figures, with any seed.
+    /// <summary>Every mode generates a raid that fits its figures, with any seed.</summary>
     [Theory]
     [InlineData("mode_desert")]
     [InlineData("mode_apo")]
@@ -41,7 +41,7 @@ public sealed class RaidGeneratorTests
         }
     }
 
-    /// A turret there would shoot players before they can walk.
+    /// <summary>A turret there would shoot players before they can walk.</summary>
     [Theory]
     [InlineData("mode_resi")]
     [InlineData("mode_desert")]

@@ -2,12 +2,12 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client.Tests;
 
-/// The player comes out of a raid, and a friend who leads the squad waits at home.
+/// <summary>The player comes out of a raid, and a friend who leads the squad waits at home.</summary>
 public sealed class AfterRaidTests : RelayedTest
 {
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    /// A player who sorts a full stash after his raid isn't "In Match" any more. The last page of a fall or a match leads straight home.
+    /// <summary>A player who sorts a full stash after his raid isn't "In Match" any more. The last page of a fall or a match leads straight home.</summary>
     [Theory]
     [InlineData("wins", "desert", true)]
     [InlineData("wins", "desert", false)]    // without a relay
@@ -83,7 +83,7 @@ public sealed class AfterRaidTests : RelayedTest
         return lin;
     }
 
-    /// Ends the raid for the player, who carries an item that has no room in the stash.
+    /// <summary>Ends the raid for the player, who carries an item that has no room in the stash.</summary>
     void End(bool hasWon)
     {
         var (find, me) = (New("arc_gun"), Q.Me);

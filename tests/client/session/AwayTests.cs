@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-/// A player is away while his raid goes on or ends: no item exists twice, and none vanishes without a message.
+/// <summary>A player is away while his raid goes on or ends: no item exists twice, and none vanishes without a message.</summary>
 public sealed class AwayTests : CableTest
 {
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
-    /// The player has lent his gun to a stranger, who has gone home with it.
+    /// <summary>The player has lent his gun to a stranger, who has gone home with it.</summary>
     [Theory]
     [InlineData("leaves by the menu", false, 1)]
     [InlineData("loses his line", true, 0)]
@@ -44,7 +44,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal((false, keepsRest, lost), (Things().Contains("smg"), Things().Contains("plate"), Belongings.LostLoadouts.All.Count));
     }
 
-    /// As when the raid ran on a friend's computer, which is off or has another address the next day.
+    /// <summary>As when the raid ran on a friend's computer, which is off or has another address the next day.</summary>
     [Fact]
     public void Whose_server_never_answers_reads_where_his_things_are_and_has_them_when_no_raid_can_go_on_any_more()
     {
@@ -71,7 +71,7 @@ public sealed class AwayTests : CableTest
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
     }
 
-    /// The relay was asked in vain once before, and there is no connection for the next question either.
+    /// <summary>The relay was asked in vain once before, and there is no connection for the next question either.</summary>
     [Fact]
     public void Whose_machine_sleeps_for_a_night_still_has_what_he_was_flown_out_with()
     {
@@ -107,7 +107,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal(70, page._screenLoot.Gold);
     }
 
-    /// The raid was on the friends' map, and another one is chosen at home.
+    /// <summary>The raid was on the friends' map, and another one is chosen at home.</summary>
     [Fact]
     public void A_keycard_that_was_carried_out_meanwhile_opens_the_map_behind_its_own()
     {
@@ -189,7 +189,7 @@ public sealed class AwayTests : CableTest
         UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.weapon_id: "smg" }]);
     }
 
-    /// This holds however often the player does it: nothing else teaches him to walk and shoot.
+    /// <summary>This holds however often the player does it: nothing else teaches him to walk and shoot.</summary>
     [Fact]
     public void Who_ends_the_game_in_his_first_lesson_begins_it_anew()
     {

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Draskel.Client.Tests;
 
-/// Passes packets between the client and the relay, unless it is pulled out.
+/// <summary>Passes packets between the client and the relay, unless it is pulled out.</summary>
 sealed class Cable(int relay) : IDisposable
 {
     readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
@@ -25,7 +25,7 @@ sealed class Cable(int relay) : IDisposable
         foreach (var (client, socket) in far) Carry(socket, (_, packet) => near.Send(packet, client));
     }
 
-    /// The socket by which the relay knows this client: each client has its own address there.
+    /// <summary>The socket by which the relay knows this client: each client has its own address there.</summary>
     UdpClient Beyond(IPEndPoint client) =>
         far.TryGetValue(client, out var known) ? known : far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
 

@@ -2,17 +2,17 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A player whose connection to the relay can be broken.
+/// <summary>A player whose connection to the relay can be broken.</summary>
 public abstract class CableTest : RelayedTest
 {
     protected CableTest() => Cable = new(Port);
 
     private protected Cable Cable { get; set; }
 
-    /// The save file's text, which the next start loads. Empty: there is no save.
+    /// <summary>The save file's text, which the next start loads. Empty: there is no save.</summary>
     protected static string Save => SaveManager.HasSave ? File.ReadAllText(SaveManager.SaveFilePath) : "";
 
-    /// The ids of all the player's items, in his stash and on him.
+    /// <summary>The ids of all the player's items, in his stash and on him.</summary>
     protected static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
         .Select(item => ItemConfigs.ConfigOf(item)!.ID).Order());
 
@@ -34,7 +34,7 @@ public abstract class CableTest : RelayedTest
         BeginBesideStranger("desert_FTUE");
     }
 
-    /// Begins a raid in which the player is alone.
+    /// <summary>Begins a raid in which the player is alone.</summary>
     protected void BeginAlone()
     {
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
@@ -43,14 +43,14 @@ public abstract class CableTest : RelayedTest
         UntilTheRelay(() => HasBegun);
     }
 
-    /// Breaks the connection, and returns once the player is at home. His raid goes on.
+    /// <summary>Breaks the connection, and returns once the player is at home. His raid goes on.</summary>
     protected void BreakConnection()
     {
         Cable.IsOut = true;
         UntilTheRelay(static () => IsAtHome);
     }
 
-    /// Restores the connection, waits for the question whether the player wants to go back, and answers it.
+    /// <summary>Restores the connection, waits for the question whether the player wants to go back, and answers it.</summary>
     protected void Answer(string answer)
     {
         Cable.IsOut = false;
@@ -58,7 +58,7 @@ public abstract class CableTest : RelayedTest
         Press(answer);
     }
 
-    /// Returns when both players are in the room, before the raid begins. The result: all items of the player.
+    /// <summary>Returns when both players are in the room, before the raid begins. The result: all items of the player.</summary>
     protected string WaitBesideStranger()
     {
         StartAtHome();
@@ -73,7 +73,7 @@ public abstract class CableTest : RelayedTest
         return things;
     }
 
-    /// Ends the game like a crash: it sends and saves nothing more. `save`: the file that the next start loads.
+    /// <summary>Ends the game like a crash: it sends and saves nothing more. <c>save</c>: the file that the next start loads.</summary>
     protected void Kill(string save)
     {
         Cable.IsOut = true;

@@ -2,10 +2,10 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Raids that end through no player's fault.
+/// <summary>Raids that end through no player's fault.</summary>
 public sealed class CalledOffTests : CableTest
 {
-    /// The relay has failed, or a guest never met his leader there.
+    /// <summary>The relay has failed, or a guest never met his leader there.</summary>
     [Theory]
     [InlineData(DisconnectCause.CalledOff, "Its server couldn't carry it any longer.")]
     [InlineData(DisconnectCause.LeaderGone, "Your squad's leader has given it up.")]
@@ -57,7 +57,7 @@ public sealed class CalledOffTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// A session that notices itself that it can't go on has ended before the raid is called off.
+    /// <summary>A session that notices itself that it can't go on has ended before the raid is called off.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// What becomes of a player's items, and what he is shown, when his connection or his program ends during a raid or near its end.
+/// <summary>What becomes of a player's items, and what he is shown, when his connection or his program ends during a raid or near its end.</summary>
 public sealed class CutOffTests : CableTest
 {
     static readonly PlayData desert = GameAssets.Find<PlayData>("mode_desert_ftue");
@@ -11,7 +11,7 @@ public sealed class CutOffTests : CableTest
 
     readonly object? usualTimer = TimerRaid.GetValue(desert);
 
-    /// The player's character stays in the raid, for everybody to hit. After a restart the game no longer knows what he had found.
+    /// <summary>The player's character stays in the raid, for everybody to hit. After a restart the game no longer knows what he had found.</summary>
     [Theory]
     [InlineData("line", 2, 70, "Beaten by Wim_")]
     [InlineData("game", 1, 0, "Beaten by Wim_")]
@@ -77,7 +77,7 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome($"Your character is no longer there. {RaidEndManager.KitIsLost}");
     }
 
-    /// The raid hadn't begun when the player last saw it, and nobody else has come to it. He may leave it in any way.
+    /// <summary>The raid hadn't begun when the player last saw it, and nobody else has come to it. He may leave it in any way.</summary>
     [Theory]
     [InlineData("leaves")]
     [InlineData("closes the game")]
@@ -164,7 +164,7 @@ public sealed class CutOffTests : CableTest
         });
     }
 
-    /// Otherwise, the player would come home without a message, and look for the items that he had carried.
+    /// <summary>Otherwise, the player would come home without a message, and look for the items that he had carried.</summary>
     [Fact]
     public void Whose_game_ended_in_a_raid_that_he_played_alone_is_told_so_once()
     {
@@ -181,7 +181,7 @@ public sealed class CutOffTests : CableTest
         static bool Says(string words) => Words().Any(line => line.StartsWith(words, StringComparison.Ordinal));
     }
 
-    /// The player's machine may fall asleep between the raid's end and the page that shows it.
+    /// <summary>The player's machine may fall asleep between the raid's end and the page that shows it.</summary>
     [Fact]
     public void Who_loses_his_line_when_he_has_just_fallen_is_told_how()
     {
@@ -193,7 +193,7 @@ public sealed class CutOffTests : CableTest
         Assert.False(UIManager.Instance!.IsCovered);
     }
 
-    /// Whenever the program is killed, the next start finds the player's weapon in one place, and each raid is counted once.
+    /// <summary>Whenever the program is killed, the next start finds the player's weapon in one place, and each raid is counted once.</summary>
     [Theory]
     [InlineData("waits for others", false, "Back to your raid", 0, 0)]
     [InlineData("waits for others", false, "Give it up", 0, 0)]   // no other player had come
@@ -247,14 +247,14 @@ public sealed class CutOffTests : CableTest
         int Owned() => PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Count(item => item.Config == weapon);
     }
 
-    /// Begins a raid whose time is soon up, which kills all players in it. The changed rules also hold for a player who comes back to it.
+    /// <summary>Begins a raid whose time is soon up, which kills all players in it. The changed rules also hold for a player who comes back to it.</summary>
     static void EndSoon(Action begin)
     {
         TimerRaid.SetValue(desert, 12);
         begin();
     }
 
-    /// Brings the player out of the raid by helicopter. The relay must know the raid's state before he boards.
+    /// <summary>Brings the player out of the raid by helicopter. The relay must know the raid's state before he boards.</summary>
     void FlyOut()
     {
         var exit = EntityHandle.None;
@@ -280,7 +280,7 @@ public sealed class CutOffTests : CableTest
         base.Dispose();
     }
 
-    /// Closes the game by its window, and starts it again.
+    /// <summary>Closes the game by its window, and starts it again.</summary>
     void CloseWindow()
     {
         Engine.Engine.Close();

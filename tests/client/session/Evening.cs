@@ -3,20 +3,20 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A player's whole client, with a real relay and a second player. All that can happen to him may come in any order.
+/// <summary>A player's whole client, with a real relay and a second player. All that can happen to him may come in any order.</summary>
 sealed class Evening : CableTest
 {
     const string Gun = "smg", Desert = "desert_FTUE";
 
     const int Gold = 1000, MostMishaps = 8;
 
-    /// How many mishaps, the last of the table, answer a question. An open question is often answered before anything else happens.
+    /// <summary>How many mishaps, the last of the table, answer a question. An open question is often answered before anything else happens.</summary>
     const int Answers = 3;
 
-    /// Seconds until the next mishap.
+    /// <summary>Seconds until the next mishap.</summary>
     static readonly float[] pauses = [0, .1f, 1, 3, 3, 12, 12, 70];
 
-    /// `Happen` returns false if the mishap isn't possible now. Its number chooses among several possibilities.
+    /// <summary><c>Happen</c> returns false if the mishap isn't possible now. Its number chooses among several possibilities.</summary>
     public static readonly (string Name, Func<Evening, int, bool> Happen)[] Mishaps =
     [
         ("he sets out with somebody", static (him, _) => him.SetOut(Desert, players: 2)),
@@ -47,7 +47,7 @@ sealed class Evening : CableTest
         ("he presses a button", static (him, number) => him.PressAny(number)),
     ];
 
-    /// What must hold once nothing more happens. `Fault` says what is wrong. Null: nothing is.
+    /// <summary>What must hold once nothing more happens. <c>Fault</c> says what is wrong. Null: nothing is.</summary>
     static readonly (string Name, Func<Evening, string?> Fault)[] Rules =
     [
         ("No error is logged", static him => him.Errors()),
@@ -65,7 +65,7 @@ sealed class Evening : CableTest
 
     readonly string[] things;
 
-    /// The screens that the player has seen and the buttons that he has pressed, to explain a failure.
+    /// <summary>The screens that the player has seen and the buttons that he has pressed, to explain a failure.</summary>
     readonly List<string> diary = [];
     readonly List<(int Mishap, int Number)> happened = [];
     int rooms;
@@ -95,16 +95,16 @@ sealed class Evening : CableTest
 
     static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
 
-    /// The true state of the player's raid: the relay's frame. His own, if his raid has no relay or the server has ended.
+    /// <summary>The true state of the player's raid: the relay's frame. His own, if his raid has no relay or the server has ended.</summary>
     Frame Raid => IsInRaid && !IsRelayed || !hasServer ? Q.FV : Truth;
 
     EntityHandle Own => Find(isOther: false);
     EntityHandle Other => Find(isOther: true);
 
-    /// The player's own game notices only after a while that the other one has gone.
+    /// <summary>The player's own game notices only after a while that the other one has gone.</summary>
     bool IsOtherThere => Clock.SinceStart < seenAt + 3;
 
-    /// Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.
+    /// <summary>Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.</summary>
     public (string Rule, string Fault)? Play(IEnumerable<(int Mishap, int Number)> steps)
     {
         try
@@ -131,7 +131,7 @@ sealed class Evening : CableTest
 
     static string Name(InventoryItem item) => ItemConfigs.ConfigOf(item)!.ID;
 
-    /// The texts on the screen, to explain a failure.
+    /// <summary>The texts on the screen, to explain a failure.</summary>
     static string Screen() => string.Join(" | ", Words().Where(static words => words.Length > 8).Distinct().TakeLast(12))
         + $" raids {PlayerDataManager.Instance?.Belongings.Raids.Count}, loading {UIManager.Instance.OrNone()?.IsLoading}";
 
@@ -141,7 +141,7 @@ sealed class Evening : CableTest
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
     }
 
-    /// A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get, may be kept from a raid.
+    /// <summary>A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
     string? Twice()
     {
         if (isTaken && isForgotten) return null;
@@ -155,7 +155,7 @@ sealed class Evening : CableTest
         return Tell(thing => Of(has, thing) < Of(things, thing) && !(thing == Gun && (isGiven || (isDropped && hasWon))));
     }
 
-    /// Gold may be missing only for the price of raids that the player has played. If he has flown out, he may also have found some.
+    /// <summary>Gold may be missing only for the price of raids that the player has played. If he has flown out, he may also have found some.</summary>
     string? Money()
     {
         var (gold, price) = (ResourceManager.Instance!.gold.amount, GameAssets.Find<PlayData>("mode_scifi").cost);
@@ -269,7 +269,7 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// Notes that the game was killed or the server ended. After both, the player has what his game knew last, which may be only what he had brought.
+    /// <summary>Notes that the game was killed or the server ended. After both, the player has what his game knew last, which may be only what he had brought.</summary>
     void Forget(ref bool mishap)
     {
         mishap = true;
@@ -321,7 +321,7 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// The player drops his gun, and the other one picks it up.
+    /// <summary>The player drops his gun, and the other one picks it up.</summary>
     bool GiveGun()
     {
         if (Other.IsNone) return false;
@@ -353,7 +353,7 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// Presses a button as a finger would: none that is covered.
+    /// <summary>Presses a button as a finger would: none that is covered.</summary>
     bool PressAny(int number)
     {
         Button[] buttons = [.. Scenes.FindAll<Button>().Where(static button => button.Interactable && IsAt(UiCamera.ToScreen(button.Node.Position), button.Node))];
@@ -371,7 +371,7 @@ sealed class Evening : CableTest
         return false;
     }
 
-    /// Server and connection work again, the player answers all questions, and the helicopter brings him home. He leaves a match by the menu.
+    /// <summary>Server and connection work again, the player answers all questions, and the helicopter brings him home. He leaves a match by the menu.</summary>
     void ComeToRest()
     {
         StartServer();
@@ -402,7 +402,7 @@ sealed class Evening : CableTest
         return HasBegun;
     }
 
-    /// Also notes when the player may lose items: to the other one only while both characters are in the raid and he is away.
+    /// <summary>Also notes when the player may lose items: to the other one only while both characters are in the raid and he is away.</summary>
     protected override void Carry()
     {
         base.Carry();
@@ -424,7 +424,7 @@ sealed class Evening : CableTest
         if (sight != seen) diary.Add($"{Clock.SinceStart:0} {seen = sight}");
     }
 
-    /// The logged errors have been checked by a rule already.
+    /// <summary>The logged errors have been checked by a rule already.</summary>
     public override void Dispose()
     {
         Faults();

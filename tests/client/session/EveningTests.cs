@@ -1,6 +1,7 @@
 namespace Draskel.Client.Tests;
 
-/// Random mishaps befall a player. `MISHAPS="1000 200"` plays 200 evenings from the thousandth on, and `ORDER="0/4 6/5"` the one that a failure has printed.
+/// <summary>Random mishaps befall a player. <c>MISHAPS="1000 200"</c> plays 200 evenings from the thousandth on, and <c>ORDER="0/4 6/5"</c> the one that a failure has
+/// printed.</summary>
 [Collection("client")]
 public sealed class EveningTests
 {
@@ -28,7 +29,7 @@ public sealed class EveningTests
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
-    /// Leaves out all steps that the failure doesn't need, and describes the others.
+    /// <summary>Leaves out all steps that the failure doesn't need, and describes the others.</summary>
     static string Shorten(IReadOnlyList<(int Mishap, int Number)> steps, ref (string Rule, string Fault) failure)
     {
         for (var i = steps.Count - 1; i >= 0; i--)

@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-/// A player leaves a raid before it is over for him, and reads at home what it has left him.
+/// <summary>A player leaves a raid before it is over for him, and reads at home what it has left him.</summary>
 public sealed class LeftRaidTests : CableTest
 {
     static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
 
-    /// The player's gun is in exactly one place, no matter which players were there and when his game asks.
+    /// <summary>The player's gun is in exactly one place, no matter which players were there and when his game asks.</summary>
     [Theory]
     [InlineData("gives it up", "others", "at once", false)]
     [InlineData("gives it up", "nobody", "at once", true)]
@@ -63,7 +63,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Equal(isBack, Things().Contains("smg"));
     }
 
-    /// The connection was dead when the player boarded, or broke then for more than a minute.
+    /// <summary>The connection was dead when the player boarded, or broke then for more than a minute.</summary>
     [Fact]
     public void Who_was_flown_out_without_seeing_it_has_all_that_he_had_there()
     {
@@ -87,7 +87,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Empty(Lost.All);
     }
 
-    /// The game is just asking about the last raid, and the relay accepts only one unfinished connection of a player.
+    /// <summary>The game is just asking about the last raid, and the relay accepts only one unfinished connection of a player.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(4)]

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Records a raid's messages from the relay to one machine. They can be played again, also for a player who was away for a while.
+/// <summary>Records a raid's messages from the relay to one machine. They can be played again, also for a player who was away for a while.</summary>
 sealed class RaidTape : ISessionConnection, IMemberConnection
 {
     const int Slots = 9;
@@ -22,14 +22,14 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
 
     public int Length => room.Tick;
 
-    /// Changes the relay's frame. The change is part of the raid for all players, also for one who comes back later.
+    /// <summary>Changes the relay's frame. The change is part of the raid for all players, also for one who comes back later.</summary>
     public void Change(Action<Frame> change)
     {
         changes.Add((room.Frame!.Number, change));
         change(room.Frame);
     }
 
-    /// To be called after each frame.
+    /// <summary>To be called after each frame.</summary>
     public void Pass(TimeSpan time)
     {
         now += time;
@@ -59,10 +59,10 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         return has;
     }
 
-    /// The connection of a player who is there from the start.
+    /// <summary>The connection of a player who is there from the start.</summary>
     public Playback Play() => new(this, [], 0);
 
-    /// The connection of a player who comes back at a tick. It begins with the frame that the relay has then.
+    /// <summary>The connection of a player who comes back at a tick. It begins with the frame that the relay has then.</summary>
     public Playback PlayFrom(int tick)
     {
         var start = new MessageReader(told.Find(static each => (MessageKind)each.Message[0] == MessageKind.Start).Message);
@@ -84,7 +84,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         return new(this, [again, writer.Written.ToArray()], tick);
     }
 
-    /// All ticks as the relay has run them.
+    /// <summary>All ticks as the relay has run them.</summary>
     List<RefereeTick> Ticks()
     {
         var ticks = new List<RefereeTick>();
@@ -121,13 +121,13 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         byte[] Next(MessageKind kind, int slot) => items[(kind, slot, taken[(kind, slot)] = taken.GetValueOrDefault((kind, slot)) + 1)];
     }
 
-    /// Plays the recorded messages. What the game sends is ignored: the raid goes as it went.
+    /// <summary>Plays the recorded messages. What the game sends is ignored: the raid goes as it went.</summary>
     public sealed class Playback(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
     {
         readonly Queue<byte[]> before = new(first);
         int next, tick = start;
 
-        /// To be called after each frame.
+        /// <summary>To be called after each frame.</summary>
         public void Pass() => tick++;
 
         public void Send(ReadOnlySpan<byte> message, MessageChannel channel) { }

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client in a room of a real relay on this machine.
+/// <summary>The whole client in a room of a real relay on this machine.</summary>
 public sealed class RelayedRaidTests : RelayedTest
 {
     [Fact]
@@ -57,7 +57,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// Without a way out the player would be taken into the raid alone, and lose his kit when he leaves it.
+    /// <summary>Without a way out the player would be taken into the raid alone, and lose his kit when he leaves it.</summary>
     [Theory]
     [InlineData("somebody comes")]
     [InlineData("he has loaded")]
@@ -92,7 +92,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// Otherwise, "Match Found!" could stand there for 45 seconds.
+    /// <summary>Otherwise, "Match Found!" could stand there for 45 seconds.</summary>
     [Fact]
     public void Whoever_waits_for_others_after_a_match_reads_for_whom()
     {
@@ -114,7 +114,7 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
-    /// The relay can't know whether the mate's message is true, so the raid waits for him. It may also come when the player is in the room, and many times.
+    /// <summary>The relay can't know whether the mate's message is true, so the raid waits for him. It may also come when the player is in the room, and many times.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -148,7 +148,7 @@ public sealed class RelayedRaidTests : RelayedTest
             lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
     }
 
-    /// Rivals can cause this question again and again.
+    /// <summary>Rivals can cause this question again and again.</summary>
     [Fact]
     public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()
     {
@@ -161,7 +161,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// Every client shows executions, and only one of them tells the raid where they end.
+    /// <summary>Every client shows executions, and only one of them tells the raid where they end.</summary>
     [Fact]
     public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
     {
@@ -177,7 +177,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// Tried with the fullest bag, and with all commands that a player may send in a raid or at home.
+    /// <summary>Tried with the fullest bag, and with all commands that a player may send in a raid or at home.</summary>
     [Fact]
     public void Nothing_that_an_honest_client_says_is_too_long_for_the_relay()
     {
@@ -249,7 +249,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 
-    /// The first player in the room may have a changed client.
+    /// <summary>The first player in the room may have a changed client.</summary>
     [Fact]
     public void What_is_played_in_a_match_says_the_server()
     {
@@ -264,7 +264,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
-    /// On his way the player has read "Your leader pays".
+    /// <summary>On his way the player has read "Your leader pays".</summary>
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {
@@ -291,7 +291,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// Friends may live far from each other, and a match can come before the leader has told the squad in which region he searches.
+    /// <summary>Friends may live far from each other, and a match can come before the leader has told the squad in which region he searches.</summary>
     [Fact]
     public void The_server_knows_in_which_region_a_room_is()
     {
@@ -312,7 +312,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
-    /// Otherwise, the player would still be on his way to help him.
+    /// <summary>Otherwise, the player would still be on his way to help him.</summary>
     [Fact]
     public void The_seconds_over_a_fallen_mate_are_over_when_he_is_taken_away_with_his_dead_line()
     {
@@ -360,7 +360,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
     }
 
-    /// The mate's game sent nothing while it loaded, and a bot had his place.
+    /// <summary>The mate's game sent nothing while it loaded, and a bot had his place.</summary>
     [Fact]
     public void A_mate_who_arrives_late_has_not_lost_the_line_and_nobody_is_missed_for_him()
     {
@@ -394,7 +394,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// The server knows that the mate is back some seconds before his character moves again.
+    /// <summary>The server knows that the mate is back some seconds before his character moves again.</summary>
     [Fact]
     public void A_mate_whose_line_was_lost_in_a_raid_is_back_when_he_plays_again()
     {
@@ -420,7 +420,7 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool Reads(string news) => Words().Contains(news);
     }
 
-    /// The mate is asked whether she wants to come back, and does.
+    /// <summary>The mate is asked whether she wants to come back, and does.</summary>
     [Fact]
     public void Nobody_gives_up_a_mate_whose_line_breaks_on_the_way_into_the_raid()
     {
@@ -435,7 +435,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Contains("You are one squad again.", Words());
     }
 
-    /// Otherwise, the news would wait for the player at home.
+    /// <summary>Otherwise, the news would wait for the player at home.</summary>
     [Fact]
     public void Who_has_left_a_raid_reads_nothing_of_a_mate_who_still_loads_it()
     {
@@ -464,7 +464,7 @@ public sealed class RelayedRaidTests : RelayedTest
         });
     }
 
-    /// In an arena the mate's next characters appear while he is away.
+    /// <summary>In an arena the mate's next characters appear while he is away.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -495,7 +495,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// The mate's character looks like one that is played, and nothing else says that he won't come.
+    /// <summary>The mate's character looks like one that is played, and nothing else says that he won't come.</summary>
     [Theory]
     [InlineData("desert")]
     [InlineData("arena")]    // there the mate's next character appears while he is away
@@ -574,7 +574,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// Inputs are ahead of the raid: a press that reaches it before the character is in the zone would be lost.
+    /// <summary>Inputs are ahead of the raid: a press that reaches it before the character is in the zone would be lost.</summary>
     [Fact]
     public void Who_calls_the_helicopter_as_soon_as_he_can_gets_it()
     {
@@ -598,7 +598,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
     }
 
-    /// Joins a leader's squad, which is matched as soon as the player is ready.
+    /// <summary>Joins a leader's squad, which is matched as soon as the player is ready.</summary>
     SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
     {
         StartAtHome();
@@ -615,7 +615,7 @@ public sealed class RelayedRaidTests : RelayedTest
         return social;
     }
 
-    /// Sets out with Lin, who is in the player's squad and comes later.
+    /// <summary>Sets out with Lin, who is in the player's squad and comes later.</summary>
     (FakeClient Lin, string Squad) SetOutWithLin()
     {
         StartAtHome();
@@ -627,7 +627,7 @@ public sealed class RelayedRaidTests : RelayedTest
         return (lin, squad);
     }
 
-    /// Searches for a match. The server sends the player and Wim to the same raid.
+    /// <summary>Searches for a match. The server sends the player and Wim to the same raid.</summary>
     void FindWim()
     {
         var social = SocialManager.Instance!;
@@ -638,7 +638,7 @@ public sealed class RelayedRaidTests : RelayedTest
         FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
     }
 
-    /// All items of the player, each with its place.
+    /// <summary>All items of the player, each with its place.</summary>
     static string Has()
     {
         var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);

@@ -3,8 +3,8 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Client.Tests;
 
-/// The whole client and a real relay on this machine. Other players may join.
-/// Time passes for all of them only with the client's frames, so the tests run alike on busy machines.
+/// <summary>The whole client and a real relay on this machine. Other players may join.
+/// Time passes for all of them only with the client's frames, so the tests run alike on busy machines.</summary>
 public abstract class RelayedTest : PlayedTest
 {
     internal const string Room = "room";
@@ -30,7 +30,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected int Port => relay.Port;
 
-    /// The relay's frame of the raid. A change there soon reaches all players. Without a relay: the client's own frame.
+    /// <summary>The relay's frame of the raid. A change there soon reaches all players. Without a relay: the client's own frame.</summary>
     protected Frame Truth
     {
         get
@@ -42,7 +42,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected Stranger? Stranger { get; set; }
 
-    /// Protects characters from all attackers. Which of them they meet in a raid is random.
+    /// <summary>Protects characters from all attackers. Which of them they meet in a raid is random.</summary>
     protected void Protect(params EntityHandle[] characters)
     {
         Truth.Global.Friendly = true;
@@ -56,7 +56,7 @@ public abstract class RelayedTest : PlayedTest
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
-    /// Begins a raid for two, with `Stranger` as the second player.
+    /// <summary>Begins a raid for two, with <c>Stranger</c> as the second player.</summary>
     protected void BeginBesideStranger(string raid, string id = "stranger")
     {
         if (!IsAtHome) StartAtHome();
@@ -67,7 +67,7 @@ public abstract class RelayedTest : PlayedTest
         UntilTheRelay(() => HasBegun);
     }
 
-    /// Gives the player at home a new weapon, and equips it.
+    /// <summary>Gives the player at home a new weapon, and equips it.</summary>
     protected void TakeUp(string weapon)
     {
         var belongings = PlayerDataManager.Instance!.Belongings;
@@ -76,7 +76,7 @@ public abstract class RelayedTest : PlayedTest
         Frame(5);
     }
 
-    /// Takes off everything that could be lost.
+    /// <summary>Takes off everything that could be lost.</summary>
     protected void TakeOff()
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
@@ -84,12 +84,12 @@ public abstract class RelayedTest : PlayedTest
         Frame(20);
     }
 
-    /// The address to which the server sends all players.
+    /// <summary>The address to which the server sends all players.</summary>
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
     protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
 
-    /// Admits every player. The raid is the one for which the client has set out. While it is still at home: the chosen one, for two players.
+    /// <summary>Admits every player. The raid is the one for which the client has set out. While it is still at home: the chosen one, for two players.</summary>
     static Task<Pass?> Admit(string user, Guid game, string room)
     {
         var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);
@@ -115,7 +115,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected void TurnClock(TimeSpan by) => time.Advance(by);
 
-    /// For tests that put something between the client and the relay.
+    /// <summary>For tests that put something between the client and the relay.</summary>
     protected virtual void Carry() { }
 
     public override void Dispose()

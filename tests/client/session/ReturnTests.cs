@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The way back into a raid that goes on without the player.
+/// <summary>The way back into a raid that goes on without the player.</summary>
 public sealed class ReturnTests : CableTest
 {
     static readonly WeightedValue<AssetRefGameModifier>[] modifiers = GameAssets.Find<PlayData>("mode_desert_ftue").gameModifiers;
@@ -69,7 +69,7 @@ public sealed class ReturnTests : CableTest
         Assert.True(IsAtHome);
     }
 
-    /// Also in a match, where nobody loses anything.
+    /// <summary>Also in a match, where nobody loses anything.</summary>
     [Theory]
     [InlineData("desert", true)]
     [InlineData("arena", true)]
@@ -110,7 +110,7 @@ public sealed class ReturnTests : CableTest
         Assert.Equal((me, things, 1), (Q.Me, Things(), Q.FV.Count<PlayerLink>()));
     }
 
-    /// A character waits for its player for only a minute.
+    /// <summary>A character waits for its player for only a minute.</summary>
     [Fact]
     public void Who_comes_back_when_his_character_has_gone_is_told()
     {
@@ -128,7 +128,7 @@ public sealed class ReturnTests : CableTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// The others don't wait long for a missing player. Neither "Match Found!" nor "Loading…" may then cover his headquarters for good.
+    /// <summary>The others don't wait long for a missing player. Neither "Match Found!" nor "Loading…" may then cover his headquarters for good.</summary>
     [Theory]
     [InlineData("line is dead", "Room Join Failed")]
     [InlineData("server gives a wrong address", "Room Join Failed")]
@@ -155,7 +155,7 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
     }
 
-    /// The server would say so only half a minute later.
+    /// <summary>The server would say so only half a minute later.</summary>
     [Fact]
     public void Whose_mate_does_not_come_is_told_as_soon_as_the_raid_begins()
     {
@@ -169,7 +169,7 @@ public sealed class ReturnTests : CableTest
         Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
     }
 
-    /// The relay doesn't know yet what the player brings.
+    /// <summary>The relay doesn't know yet what the player brings.</summary>
     [Fact]
     public void Whose_line_breaks_on_the_way_into_his_raid_has_lost_nothing()
     {
@@ -184,7 +184,7 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// Otherwise, the player would read that his raid is over and all his items are back, while his character still stands there with them.
+    /// <summary>Otherwise, the player would read that his raid is over and all his items are back, while his character still stands there with them.</summary>
     [Fact]
     public void Whose_line_breaks_on_the_way_back_into_his_raid_is_asked_again()
     {
@@ -200,7 +200,7 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Asks("Back to your raid"));
     }
 
-    /// The friend's map is still locked for the player himself.
+    /// <summary>The friend's map is still locked for the player himself.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]   // another player is still awaited
@@ -225,7 +225,7 @@ public sealed class ReturnTests : CableTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// The player's character still stands there with all that he had brought, and the others can begin without him.
+    /// <summary>The player's character still stands there with all that he had brought, and the others can begin without him.</summary>
     [Fact]
     public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
     {
@@ -246,7 +246,7 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
-    /// The perks that the player can choose from.
+    /// <summary>The perks that the player can choose from.</summary>
     static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreak_Pickable>().Select(static crate => crate.Perk.Name).Order());
 
     public override void Dispose()

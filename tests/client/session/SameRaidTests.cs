@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A player who comes back to his raid sees what he would see if he had never left.
+/// <summary>A player who comes back to his raid sees what he would see if he had never left.</summary>
 [Collection("client")]
 public sealed class SameRaidTests
 {
@@ -9,7 +9,7 @@ public sealed class SameRaidTests
 
     static readonly string[] news = ["/Seats", "/Announcements"];
 
-    /// Things that aren't compared: their views depend on what lay in them, which an emptied one no longer shows.
+    /// <summary>Things that aren't compared: their views depend on what lay in them, which an emptied one no longer shows.</summary>
     static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
@@ -35,7 +35,7 @@ public sealed class SameRaidTests
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Take(40)));
     }
 
-    /// The player has pressed "Board", and no more messages reach him.
+    /// <summary>The player has pressed "Board", and no more messages reach him.</summary>
     [Fact]
     public void Whose_line_broke_as_he_boarded_has_carried_out_his_things()
     {
@@ -44,10 +44,10 @@ public sealed class SameRaidTests
         using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
     }
 
-    /// Whether this is compared: the HUD, and each thing of the raid. News are shown only once, and rubble lies there only for players who saw it fall.
+    /// <summary>Whether this is compared: the HUD, and each thing of the raid. News are shown only once, and rubble lies there only for players who saw it fall.</summary>
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
-    /// One game, from its start to its end.
+    /// <summary>One game, from its start to its end.</summary>
     sealed class Seat : PlayedTest
     {
         const float Step = 1f / 60;
@@ -96,7 +96,7 @@ public sealed class SameRaidTests
             }
         }
 
-        /// What can be seen some seconds after each of the moments. `isAway`: the player was away, and comes back at that moment.
+        /// <summary>What can be seen some seconds after each of the moments. <c>isAway</c>: the player was away, and comes back at that moment.</summary>
         public List<Dictionary<string, string>> Watch(RaidTape tape, List<int> moments, bool isAway)
         {
             var playback = tape.Play();

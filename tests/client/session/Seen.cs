@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// Describes all that a player sees: what stands in the world and in which state, and what can be read and pressed.
+/// <summary>Describes all that a player sees: what stands in the world and in which state, and what can be read and pressed.</summary>
 static class Seen
 {
     public const string Moving = "moving";
 
-    /// `Moving` stands for all that changes within a quarter of a second: it is at another point of its movement each time.
+    /// <summary><c>Moving</c> stands for all that changes within a quarter of a second: it is at another point of its movement each time.</summary>
     public static Dictionary<string, string> Still(Action<int> pass)
     {
         var before = Now();
@@ -59,7 +59,7 @@ static class Seen
         return node;
     }
 
-    /// The added zero turns -0 into 0.
+    /// <summary>The added zero turns -0 into 0.</summary>
     static float Near(float value) => MathF.Round(value * 4) / 4 + 0f;
 
     static Vector3 Round(Vector3 value) => new(Near(value.X), Near(value.Y), Near(value.Z));

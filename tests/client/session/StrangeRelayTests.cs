@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A relay may send anything, or nothing.
+/// <summary>A relay may send anything, or nothing.</summary>
 public sealed class StrangeRelayTests : CableTest
 {
     static RoomClient Client => MultiplayerManager.Instance!.Client!;
@@ -14,7 +14,7 @@ public sealed class StrangeRelayTests : CableTest
         return start.Written;
     }
 
-    /// Otherwise, either message could take the player's kit from him, or leave him in a world that stands still.
+    /// <summary>Otherwise, either message could take the player's kit from him, or leave him in a world that stands still.</summary>
     [Theory]
     [InlineData((int)RoomMessage.Welcome)]
     [InlineData((int)RoomMessage.JoinRefused)]
@@ -31,7 +31,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Equal(things, Things());
     }
 
-    /// A real relay lets the game in. Then a message says that the raid has been running for three days.
+    /// <summary>A real relay lets the game in. Then a message says that the raid has been running for three days.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("Leave")]
@@ -55,7 +55,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// The player who opens a private room decides what is played there, and may have a changed client.
+    /// <summary>The player who opens a private room decides what is played there, and may have a changed client.</summary>
     [Theory]
     [InlineData("nothing")]
     [InlineData(PlayData.Intro)]
@@ -72,7 +72,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Equal(things, Things());
     }
 
-    /// The raid runs but never begins: the player has no character in it, or it waits for hours.
+    /// <summary>The raid runs but never begins: the player has no character in it, or it waits for hours.</summary>
     [Theory]
     [InlineData(false, 40, 60)]
     [InlineData(true, 120, 150)]
@@ -90,7 +90,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.InRange(Clock.Time - since, from, to);
     }
 
-    /// Otherwise, the player would wait for ever: the match's start, which removes the loading screen, doesn't come again.
+    /// <summary>Otherwise, the player would wait for ever: the match's start, which removes the loading screen, doesn't come again.</summary>
     [Fact]
     public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
     {

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// A second player, who can open the room but never does what is asked of a leader.
+/// <summary>A second player, who can open the room but never does what is asked of a leader.</summary>
 public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnection
 {
     const int TicksBetweenWords = 30;
@@ -23,13 +23,13 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
 
     public string Room { get; init; } = RelayedTest.Room;
 
-    /// The mode that this player asks for.
+    /// <summary>The mode that this player asks for.</summary>
     public string Mode { get; init; } = "";
 
-    /// Whether the player keeps saying that he is ready, whatever happens.
+    /// <summary>Whether the player keeps saying that he is ready, whatever happens.</summary>
     public bool IsReady { get; set; }
 
-    /// The player's game hangs, but its connection holds.
+    /// <summary>The player's game hangs, but its connection holds.</summary>
     public bool IsBusy { get; set; }
 
     public void Play()

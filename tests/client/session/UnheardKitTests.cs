@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-/// The raid has just started for a player, and his connection breaks before the relay knows what he brings.
+/// <summary>The raid has just started for a player, and his connection breaks before the relay knows what he brings.</summary>
 public sealed class UnheardKitTests : CableTest
 {
     bool breaks;
 
-    /// The others begin without the player. He must neither stand there with nothing nor lose what was never there.
+    /// <summary>The others begin without the player. He must neither stand there with nothing nor lose what was never there.</summary>
     [Theory]
     [InlineData("smg", "Back to your raid", false)]
     [InlineData("smg", "Back to your raid", false, 2)]

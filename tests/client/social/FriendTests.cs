@@ -48,7 +48,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
     }
 
-    /// Everybody can read a player's id, and write a link with it.
+    /// <summary>Everybody can read a player's id, and write a link with it.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -61,7 +61,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(hasCode ? [] : ["Bob_"], Names(Ann.Friends.PendingFriendRequests));
     }
 
-    /// The former friend may have passed the old link on.
+    /// <summary>The former friend may have passed the old link on.</summary>
     [Fact]
     public void Whoever_has_ended_a_friendship_shares_another_link()
     {
@@ -89,7 +89,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
     }
 
-    /// The server keeps no news for players who aren't connected.
+    /// <summary>The server keeps no news for players who aren't connected.</summary>
     [Fact]
     public void Whose_line_was_lost_knows_who_has_gone_meanwhile()
     {
@@ -136,7 +136,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
     }
 
-    /// Otherwise, the friend would count as followed already, and the server wouldn't be asked again.
+    /// <summary>Otherwise, the friend would count as followed already, and the server wouldn't be asked again.</summary>
     [Fact]
     public void A_friend_whom_the_line_was_too_bad_to_follow_is_followed_when_friends_are_read_again()
     {

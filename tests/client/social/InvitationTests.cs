@@ -66,7 +66,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
-    /// Otherwise, the player could join a friend whose name he hasn't read.
+    /// <summary>Otherwise, the player could join a friend whose name he hasn't read.</summary>
     [Theory]
     [InlineData("JOIN!", "Ann_ Bob_")]
     [InlineData("DECLINE", "Ann_")]
@@ -91,7 +91,7 @@ public sealed class InvitationTests : SocialTest
         else Assert.Contains("Cleo has invited you to play!", Dialog);
     }
 
-    /// Otherwise, the keys that lead through the pages after a raid could take the player out of his squad.
+    /// <summary>Otherwise, the keys that lead through the pages after a raid could take the player out of his squad.</summary>
     [Fact]
     public void Who_would_leave_a_mate_reads_it_and_has_to_choose_that_before_a_key_does_it()
     {
@@ -111,7 +111,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Equal((null, "Ann_ Cleo"), (Dialog, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order())));
     }
 
-    /// The player has read a question that costs him nothing, and then a mate joins him.
+    /// <summary>The player has read a question that costs him nothing, and then a mate joins him.</summary>
     [Fact]
     public void Who_finds_a_mate_while_he_is_asked_is_asked_again()
     {
@@ -125,7 +125,7 @@ public sealed class InvitationTests : SocialTest
         Assert.NotNull(Ann.Squad.GetSquadMember(Bob.Id));
     }
 
-    /// The player could only get the answer "This squad no longer exists".
+    /// <summary>The player could only get the answer "This squad no longer exists".</summary>
     [Fact]
     public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
     {
@@ -157,7 +157,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Contains("Bob_ has invited you to play!", Dialog);
     }
 
-    /// Each new dialog costs time: a thousand of them in one frame would stop the game.
+    /// <summary>Each new dialog costs time: a thousand of them in one frame would stop the game.</summary>
     [Fact]
     public void A_friend_who_asks_again_and_again_asks_one_question()
     {

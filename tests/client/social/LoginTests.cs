@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player's connection to the server, from the game's start to its end.
+/// <summary>The player's connection to the server, from the game's start to its end.</summary>
 public sealed class LoginTests : PlayedTest
 {
     static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
@@ -29,7 +29,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    /// Otherwise, a player whose game always uses the same friend's server couldn't even play alone.
+    /// <summary>Otherwise, a player whose game always uses the same friend's server couldn't even play alone.</summary>
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
@@ -46,7 +46,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => SocialManager.Instance is { Friends.Friends: [{ User: var user }] } && user.Id == friend.User.Id, "His friend");
     }
 
-    /// The player has logged in at a second computer. A login here would end his game there.
+    /// <summary>The player has logged in at a second computer. A login here would end his game there.</summary>
     [Fact]
     public void Without_a_friends_server_the_player_stays_alone_while_he_is_elsewhere()
     {
@@ -66,7 +66,7 @@ public sealed class LoginTests : PlayedTest
         Until(ReturnsToFriends, "His friends' server");
     }
 
-    /// The player can do nothing about the failure, and still needs a name.
+    /// <summary>The player can do nothing about the failure, and still needs a name.</summary>
     [Fact]
     public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
     {
@@ -105,7 +105,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
-    /// Otherwise, an account would belong to a secret that is lost at the next start.
+    /// <summary>Otherwise, an account would belong to a secret that is lost at the next start.</summary>
     [Fact]
     public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
     {
@@ -116,7 +116,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(former, DeviceKey.ReadFormer());
     }
 
-    /// Otherwise, all players whose files have the same damage would be one.
+    /// <summary>Otherwise, all players whose files have the same damage would be one.</summary>
     [Theory]
     [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0")]
     [InlineData("0f8fad5b-d9cb-469f")]
@@ -147,7 +147,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
-    /// `hasSameId`: the other server knows the player by the same id, as a hostile one could claim. The game must still know what it owes to the first one.
+    /// <summary><c>hasSameId</c>: the other server knows the player by the same id, as a hostile one could claim. The game must still know what it owes to the first one.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -167,7 +167,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(20, SocialManager.Instance!.Rating.Elo);
     }
 
-    /// An older version has kept this for all accounts together, or for each id.
+    /// <summary>An older version has kept this for all accounts together, or for each id.</summary>
     [Theory]
     [InlineData("owed_rating")]
     [InlineData("owed_rating user-1")]
@@ -210,7 +210,7 @@ public sealed class LoginTests : PlayedTest
         if (where != "in a raid") Until(() => IsAtHome, "The headquarters");
     }
 
-    /// The link that has made them friends must not be followed again with each start.
+    /// <summary>The link that has made them friends must not be followed again with each start.</summary>
     [Fact]
     public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
     {
@@ -283,7 +283,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Contains("Connection to server lost!", Dialog);
     }
 
-    /// When a server ends, the connection and the raid are gone. The player must read of both.
+    /// <summary>When a server ends, the connection and the raid are gone. The player must read of both.</summary>
     [Fact]
     public void A_lost_line_takes_no_other_news_from_the_player()
     {
@@ -319,7 +319,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
-    /// Otherwise, the next event could close the question, and a raid would begin with nobody at this machine.
+    /// <summary>Otherwise, the next event could close the question, and a raid would begin with nobody at this machine.</summary>
     [Theory]
     [InlineData("searches")]
     [InlineData("searches without a line")]
@@ -365,7 +365,7 @@ public sealed class LoginTests : PlayedTest
         }
     }
 
-    /// Either dialog could hide the other. Without the question the player would be at home with a dead connection.
+    /// <summary>Either dialog could hide the other. Without the question the player would be at home with a dead connection.</summary>
     [Fact]
     public void Who_gets_into_no_raid_because_he_has_logged_in_somewhere_else_is_still_asked_to_try_again()
     {
@@ -392,7 +392,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => Dialog?.Contains(problem) == true, "The question");
     }
 
-    /// Otherwise, the player would be in his squad as somebody else, and never be ready.
+    /// <summary>Otherwise, the player would be in his squad as somebody else, and never be ready.</summary>
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {
@@ -407,7 +407,7 @@ public sealed class LoginTests : PlayedTest
 
     bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
 
-    /// The player moves the mouse.
+    /// <summary>The player moves the mouse.</summary>
     bool ReturnsToFriends()
     {
         Input.Mouse += Vector2.One;

@@ -26,7 +26,7 @@ public sealed class MatchIntroTests : PlayedTest
         Assert.Empty(stage.Node.AllInChildren<CharacterView>());
     }
 
-    /// The figures must not vanish as soon as the match is found.
+    /// <summary>The figures must not vanish as soon as the match is found.</summary>
     [Theory]
     [InlineData(false, 2, "8 players · 10:00")]
     [InlineData(true, 1, "1 player · 10:00")]
@@ -55,7 +55,7 @@ public sealed class MatchIntroTests : PlayedTest
         static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
     }
 
-    /// A new player's first raid begins without a search. The page must not show the headquarters' buttons on the next map.
+    /// <summary>A new player's first raid begins without a search. The page must not show the headquarters' buttons on the next map.</summary>
     [Fact]
     public void Behind_the_page_lies_the_yard_even_if_the_raid_begins_at_once()
     {
@@ -92,7 +92,7 @@ public sealed class MatchIntroTests : PlayedTest
         }
     }
 
-    /// Otherwise, the player would read "2 players" and find himself alone.
+    /// <summary>Otherwise, the player would read "2 players" and find himself alone.</summary>
     [Fact]
     public void Whoever_leaves_before_the_raid_isnt_shown_as_one_who_comes_along()
     {
@@ -114,7 +114,7 @@ public sealed class MatchIntroTests : PlayedTest
             intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == players));
     }
 
-    /// The page must not show its old text again.
+    /// <summary>The page must not show its old text again.</summary>
     [Fact]
     public void Whoever_sets_out_again_isnt_told_that_a_match_is_found_before_there_is_one()
     {

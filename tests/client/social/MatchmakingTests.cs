@@ -26,7 +26,7 @@ public sealed class MatchmakingTests : SocialTest
         return Task.CompletedTask;
     }
 
-    /// Lets this request fail with an error code. 0: the server doesn't answer.
+    /// <summary>Lets this request fail with an error code. 0: the server doesn't answer.</summary>
     void Fail(string request, int code) =>
         Backend.Failures[request] = code > 0 ? new BackendException(code, "That didn't work.") : new BackendUnreachableException("The server doesn't answer.");
 
@@ -47,7 +47,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
-    /// `request`: the message to the squad that the player is ready, or the search.
+    /// <summary><c>request</c>: the message to the squad that the player is ready, or the search.</summary>
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("Search")]
@@ -63,7 +63,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
 
-    /// Otherwise, the player would have the old squad or none, and "Play" would do nothing.
+    /// <summary>Otherwise, the player would have the old squad or none, and "Play" would do nothing.</summary>
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("LeaveParty")]
@@ -90,7 +90,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Ann.Matchmaking.IsReady);
     }
 
-    /// A server takes a limited number of messages, and makes players wait who send more.
+    /// <summary>A server takes a limited number of messages, and makes players wait who send more.</summary>
     [Fact]
     public void What_is_said_a_thousand_times_before_the_server_answers_goes_out_once()
     {
@@ -171,7 +171,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(why == "no weapon", Dialog?.Contains("Equip a weapon first") == true);
     }
 
-    /// The news that Bob is at home again may come last.
+    /// <summary>The news that Bob is at home again may come last.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -186,7 +186,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// The server lets a guest who has searched as leader report that his search is over.
+    /// <summary>The server lets a guest who has searched as leader report that his search is over.</summary>
     [Theory]
     [InlineData("true")]
     [InlineData("false")]
@@ -337,7 +337,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(2, Started.Length);
     }
 
-    /// Otherwise, Bob would read "Waiting for Ann_..." until he gives up.
+    /// <summary>Otherwise, Bob would read "Waiting for Ann_..." until he gives up.</summary>
     [Theory]
     [InlineData("CancelSearch", 500)]
     [InlineData("CancelSearch", 0)]
@@ -357,7 +357,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((false, false, 0), (Bob.Matchmaking.CanStay, Bob.Matchmaking.IsReady, Started.Length));
     }
 
-    /// Otherwise, Ann would play while Bob waits.
+    /// <summary>Otherwise, Ann would play while Bob waits.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // the leader is at home again by then
@@ -391,7 +391,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
     }
 
-    /// Otherwise, Bob would read "Ready" beside Ann's name for good, although she isn't.
+    /// <summary>Otherwise, Bob would read "Ready" beside Ann's name for good, although she isn't.</summary>
     [Fact]
     public void A_mate_sees_that_his_leader_isnt_ready_when_her_word_arrives_after_she_has_given_it_up()
     {
@@ -424,7 +424,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// Otherwise, their machines would run different raids.
+    /// <summary>Otherwise, their machines would run different raids.</summary>
     [Fact]
     public void A_mate_to_whom_nobody_said_that_there_are_no_bots_hears_it_at_the_start()
     {
@@ -452,7 +452,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
     }
 
-    /// Bob's lessons, too, may try to choose a raid.
+    /// <summary>Bob's lessons, too, may try to choose a raid.</summary>
     [Fact]
     public void Only_the_leader_chooses_where_the_squad_goes()
     {
@@ -463,7 +463,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("rome rome", Chosen);
     }
 
-    /// Otherwise, the player's keycard would open the wrong map.
+    /// <summary>Otherwise, the player's keycard would open the wrong map.</summary>
     [Fact]
     public void Who_is_still_in_a_raid_hears_at_home_where_the_leader_goes_next()
     {
@@ -484,7 +484,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("apo rome", Chosen);
     }
 
-    /// Otherwise, the player's machine would run another raid than the one for which he was ready.
+    /// <summary>Otherwise, the player's machine would run another raid than the one for which he was ready.</summary>
     [Fact]
     public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next()
     {

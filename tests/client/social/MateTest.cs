@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player at this machine, and Lin, who plays elsewhere and leads his squad.
+/// <summary>The player at this machine, and Lin, who plays elsewhere and leads his squad.</summary>
 public abstract class MateTest : PlayedTest
 {
     protected static bool IsShown => UIManager.Instance!.GetScreen<MatchmakingScreen>()!.IsOpen;

@@ -29,7 +29,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(["Not now."], Faults());
     }
 
-    /// As after an evening without a connection.
+    /// <summary>As after an evening without a connection.</summary>
     [Fact]
     public void Wins_that_come_too_fast_for_the_server_count_later()
     {
@@ -58,7 +58,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(15, Ann.Rating.Elo);
     }
 
-    /// A player whose game crashes as his raid ends may come back to it, and see it end again.
+    /// <summary>A player whose game crashes as his raid ends may come back to it, and see it end again.</summary>
     [Fact]
     public void A_raid_changes_the_rating_once_also_after_a_new_start()
     {
@@ -99,7 +99,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(right + 1, again.Rating.Elo);
     }
 
-    /// An older version's changes have no id, only the rating at the time when they were sent.
+    /// <summary>An older version's changes have no id, only the rating at the time when they were sent.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // Only the answer was lost.

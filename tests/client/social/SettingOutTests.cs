@@ -4,7 +4,7 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client.Tests;
 
-/// The way into a raid when something comes in between. A player who doesn't get there is at home, free to set out again.
+/// <summary>The way into a raid when something comes in between. A player who doesn't get there is at home, free to set out again.</summary>
 public sealed class SettingOutTests : SocialTest
 {
     readonly HashSet<SocialPlayer> covered = [];
@@ -21,7 +21,7 @@ public sealed class SettingOutTests : SocialTest
         }
     }
 
-    /// The leader's game may send anything, in any order.
+    /// <summary>The leader's game may send anything, in any order.</summary>
     [Theory]
     [InlineData("ready, search, nobody, start", true)]
     [InlineData("ready, search, start", true)]               // the message that nobody was found got lost
@@ -90,7 +90,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told, why);
     }
 
-    /// The search ends at once. Otherwise, players found in the next seconds would wait for Bob, and Ann would go with strangers.
+    /// <summary>The search ends at once. Otherwise, players found in the next seconds would wait for Bob, and Ann would go with strangers.</summary>
     [Theory]
     [InlineData("cancels", false, "Bob_ isn't ready any more")]
     [InlineData("isn't ready", true, "Bob_ isn't ready any more")]
@@ -121,7 +121,7 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
-    /// Otherwise, Ann would stay ready without knowing it, and Bob's next "Ready" would take her along, wherever she is at home.
+    /// <summary>Otherwise, Ann would stay ready without knowing it, and Bob's next "Ready" would take her along, wherever she is at home.</summary>
     [Fact]
     public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
     {
@@ -143,7 +143,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// Bob is asked again only if Ann has called the search off before he heard of it. Otherwise, he reads why it is over.
+    /// <summary>Bob is asked again only if Ann has called the search off before he heard of it. Otherwise, he reads why it is over.</summary>
     [Theory]
     [InlineData("ready, stop", 1)]
     [InlineData("ready, search, stop", 0)]
@@ -171,7 +171,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told == null ? [] : [told], why);
     }
 
-    /// In these seconds the guest knows that the raid begins, and the leader has a way back.
+    /// <summary>In these seconds the guest knows that the raid begins, and the leader has a way back.</summary>
     [Theory]
     [InlineData(true, "Ann_ has called the search off")]
     [InlineData(false, "Bob_ isn't ready any more")]
@@ -189,7 +189,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// Otherwise, a match for the last choice would come, and the player would stay at home without a message.
+    /// <summary>Otherwise, a match for the last choice would come, and the player would stay at home without a message.</summary>
     [Theory]
     [InlineData("rome", false)]
     [InlineData("apo", true)]
@@ -237,7 +237,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// Ann is on her way by then, and would wait for Bob in the raid.
+    /// <summary>Ann is on her way by then, and would wait for Bob in the raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // nobody was found, and the squad begins alone
@@ -259,7 +259,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
-    /// The server takes a limited number of messages from Bob, and he needs them himself.
+    /// <summary>The server takes a limited number of messages from Bob, and he needs them himself.</summary>
     [Theory]
     [InlineData("start")]
     [InlineData("call the raid off")]
@@ -282,7 +282,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// The squad has searched for opponents in its own raid, and could lose its kits in another one.
+    /// <summary>The squad has searched for opponents in its own raid, and could lose its kits in another one.</summary>
     [Fact]
     public void No_match_is_in_a_room_where_others_choose_the_raid()
     {
@@ -293,7 +293,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// The server calls Bob to a match only when Ann comes to it.
+    /// <summary>The server calls Bob to a match only when Ann comes to it.</summary>
     [Fact]
     public void Nobody_waits_for_a_leader_who_comes_too_late_for_her_match()
     {
@@ -319,7 +319,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
-    /// Asserts that both players are at home, and get into a raid as soon as they want to.
+    /// <summary>Asserts that both players are at home, and get into a raid as soon as they want to.</summary>
     void AssertFree()
     {
         Assert.Empty(covered);

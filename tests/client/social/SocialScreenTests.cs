@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// The player uses the friends' screens with his mouse. Ann and Bob are the other players.
+/// <summary>The player uses the friends' screens with his mouse. Ann and Bob are the other players.</summary>
 public sealed class SocialScreenTests : SocialTest
 {
     static SocialManager Me => SocialManager.Instance!;
@@ -208,7 +208,7 @@ public sealed class SocialScreenTests : SocialTest
 
     List<(string Party, string Raid)> Invited { get; } = [];
 
-    /// Clicks the button in the row or panel of this name.
+    /// <summary>Clicks the button in the row or panel of this name.</summary>
     void Click(string caption, string place) => Click(Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, place)).Node);
 
     static bool IsIn(Node? node, string place) => node != null && (node.Name == place || IsIn(node.Parent, place));

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// Two players who can meet, each with a connection and a game of his own. The dialogs of both appear on the same screen.
+/// <summary>Two players who can meet, each with a connection and a game of his own. The dialogs of both appear on the same screen.</summary>
 public abstract class SocialTest : MenuTest
 {
     protected SocialTest() => (Ann, Bob) = (Enter("Ann_"), Enter("Bob_"));
@@ -18,7 +18,7 @@ public abstract class SocialTest : MenuTest
         return player;
     }
 
-    /// Starts the game of a player, who may still be waiting for the server afterwards.
+    /// <summary>Starts the game of a player, who may still be waiting for the server afterwards.</summary>
     protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null, string[]? met = null)
     {
         var client = Backend.Connect();
@@ -29,14 +29,14 @@ public abstract class SocialTest : MenuTest
         return player;
     }
 
-    /// Runs a player's action as in the game: it begins in a frame, and continues in frames after each wait.
+    /// <summary>Runs a player's action as in the game: it begins in a frame, and continues in frames after each wait.</summary>
     protected void Do(Func<Task> act, int frames = 8)
     {
         MainThread.Post(() => MainThread.Forget(act(), "What the player does"));
         Frame(frames);
     }
 
-    /// Bob joins Ann's squad.
+    /// <summary>Bob joins Ann's squad.</summary>
     protected void Meet()
     {
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
@@ -60,7 +60,7 @@ public abstract class SocialTest : MenuTest
 
     protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 
-    /// Notes the raids that the player would start.
+    /// <summary>Notes the raids that the player would start.</summary>
     public sealed class Game : IPlayersGame
     {
         public List<string> Started { get; } = [];

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// Which news of his mates and friends the player gets, and which not.
+/// <summary>Which news of his mates and friends the player gets, and which not.</summary>
 public sealed class SquadNewsTests : MateTest
 {
     [Fact]
@@ -30,7 +30,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance!.HasNotification("You left the squad"));
     }
 
-    /// The page before a raid holds news back, which would then appear in the raid.
+    /// <summary>The page before a raid holds news back, which would then appear in the raid.</summary>
     [Fact]
     public void Who_has_left_his_squad_reads_nothing_of_it_in_the_next_raid()
     {
@@ -44,7 +44,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance.HasNotification("You left the squad"));
     }
 
-    /// A player who comes back to his raid after a crash also comes back to his squad there.
+    /// <summary>A player who comes back to his raid after a crash also comes back to his squad there.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -64,7 +64,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(!isInRaid, isTold);
     }
 
-    /// News waits while the page before a raid covers the headquarters. Two players who accept each other's invitations at once come and go in that time.
+    /// <summary>News waits while the page before a raid covers the headquarters. Two players who accept each other's invitations at once come and go in that time.</summary>
     [Theory]
     [InlineData("stays", "Player Lin joined the squad")]
     [InlineData("leaves", "Player Lin left the squad")]
@@ -121,7 +121,7 @@ public sealed class SquadNewsTests : MateTest
         Until(static () => Words().Contains("Player Lin left the squad"), "A farewell");
     }
 
-    /// A link makes friends without any request.
+    /// <summary>A link makes friends without any request.</summary>
     [Theory]
     [InlineData(true, "Lin accepted your friend request")]
     [InlineData(false, "Lin is your friend now")]
@@ -135,7 +135,7 @@ public sealed class SquadNewsTests : MateTest
         Until(() => Words().Contains(told), told);
     }
 
-    /// Lin was at home when the connection ended, so the status says nothing of it.
+    /// <summary>Lin was at home when the connection ended, so the status says nothing of it.</summary>
     [Theory]
     [InlineData(false, "Lin is offline")]
     [InlineData(true, "")]
@@ -153,7 +153,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(told, HearOfLin());
     }
 
-    /// Otherwise, the leader would go alone among strangers, and read of her mate only in the raid.
+    /// <summary>Otherwise, the leader would go alone among strangers, and read of her mate only in the raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -180,7 +180,7 @@ public sealed class SquadNewsTests : MateTest
         Until(() => me.Matchmaking.IsReady || me.Matchmaking.IsInMatchmaking, "Her way into the raid");
     }
 
-    /// After the server's restart each player comes back by himself. This one is first.
+    /// <summary>After the server's restart each player comes back by himself. This one is first.</summary>
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "Lin is offline")]
@@ -279,7 +279,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains("Lin has called the search off", Words());
     }
 
-    /// The next search's page closes the first news, which must not come back afterwards.
+    /// <summary>The next search's page closes the first news, which must not come back afterwards.</summary>
     [Fact]
     public void Who_is_called_off_twice_reads_only_the_last_reason()
     {
@@ -307,7 +307,7 @@ public sealed class SquadNewsTests : MateTest
         }
     }
 
-    /// A mate who has lost the raid, or never got there, can't come back to it.
+    /// <summary>A mate who has lost the raid, or never got there, can't come back to it.</summary>
     [Theory]
     [InlineData(false, "This raid goes on without them.", "This raid goes on without them.")]
     [InlineData(true, "Who has only lost the line soon comes back.", "You are one squad again.")]
@@ -327,7 +327,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains(back, Words());
     }
 
-    /// The page that shows how the raid has ended holds news back. This one is no longer true when that page closes.
+    /// <summary>The page that shows how the raid has ended holds news back. This one is no longer true when that page closes.</summary>
     [Fact]
     public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
     {
@@ -347,7 +347,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.DoesNotContain("online again", HearOfLin());
     }
 
-    /// All news of Lin in the next seconds.
+    /// <summary>All news of Lin in the next seconds.</summary>
     string HearOfLin()
     {
         var heard = new HashSet<string>();

@@ -4,7 +4,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// What a squad sees and chooses at home, and how it sets out.
+/// <summary>What a squad sees and chooses at home, and how it sets out.</summary>
 public sealed class SquadScreenTests : MateTest
 {
     static string Offered => string.Join(' ', Scenes.FindAll<JuicyButton>().Select(static button => button.Caption).Where(static caption => caption is "Play" or "Ready"));
@@ -33,7 +33,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.True(IsShown);
     }
 
-    /// Otherwise, the player and his leader would wait for each other.
+    /// <summary>Otherwise, the player and his leader would wait for each other.</summary>
     [Fact]
     public void Who_looks_through_his_stash_hears_that_his_leader_has_changed_the_raid()
     {
@@ -71,7 +71,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal("Next raid: Rome, with opponents", Banner);
     }
 
-    /// In the raid the open page would take the player's controls away.
+    /// <summary>In the raid the open page would take the player's controls away.</summary>
     [Fact]
     public void It_stays_closed_in_the_raid_of_who_has_pressed_play_twice_while_the_server_was_slow()
     {
@@ -87,7 +87,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(IsShown);
     }
 
-    /// This also holds for a mate who is no friend.
+    /// <summary>This also holds for a mate who is no friend.</summary>
     [Fact]
     public void A_mate_who_is_in_a_raid_isnt_only_called_not_ready()
     {
@@ -108,7 +108,7 @@ public sealed class SquadScreenTests : MateTest
             .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid");
     }
 
-    /// Escape presses buttons that close something, but never the one that sends a mate away.
+    /// <summary>Escape presses buttons that close something, but never the one that sends a mate away.</summary>
     [Fact]
     public void A_leader_who_strikes_escape_at_home_keeps_his_mate()
     {
@@ -128,7 +128,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(isSentAway);
     }
 
-    /// Otherwise, a leader could keep a guest on that page.
+    /// <summary>Otherwise, a leader could keep a guest on that page.</summary>
     [Fact]
     public void Who_follows_into_a_search_leaves_its_page_by_escape()
     {
@@ -150,7 +150,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// Otherwise, the page would open after the search has ended, and never close.
+    /// <summary>Otherwise, the page would open after the search has ended, and never close.</summary>
     [Fact]
     public void A_search_that_ends_in_the_frame_in_which_it_begins_leaves_no_page_behind()
     {
@@ -164,7 +164,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// This holds whether the player could go there by himself or not.
+    /// <summary>This holds whether the player could go there by himself or not.</summary>
     [Fact]
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
@@ -179,7 +179,7 @@ public sealed class SquadScreenTests : MateTest
         static IEnumerable<Engine.Text> Choice() => Scenes.Find<SelectedPlayDataDisplay>()!.Node.AllInChildren<Engine.Text>();
     }
 
-    /// Otherwise, the next player who joins and is ready would begin a raid that this one doesn't expect.
+    /// <summary>Otherwise, the next player who joins and is ready would begin a raid that this one doesn't expect.</summary>
     [Fact]
     public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
     {
@@ -192,7 +192,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((true, false), (me.Squad.IsLeader, me.Matchmaking.IsReady));
     }
 
-    /// With the old tick on his button the player would feel ready, and his new leader would wait for him.
+    /// <summary>With the old tick on his button the player would feel ready, and his new leader would wait for him.</summary>
     [Fact]
     public void Who_was_ready_in_his_last_squad_isnt_told_that_he_is_in_the_next()
     {
@@ -212,7 +212,7 @@ public sealed class SquadScreenTests : MateTest
         static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
     }
 
-    /// The easier raid has one place for each team, so a mate would land there as an opponent.
+    /// <summary>The easier raid has one place for each team, so a mate would land there as an opponent.</summary>
     [Theory]
     [InlineData(true, "desert")]
     [InlineData(false, "desert_FTUE")]
@@ -345,7 +345,7 @@ public sealed class SquadScreenTests : MateTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
-    /// Otherwise, the player and his leader would wait for each other.
+    /// <summary>Otherwise, the player and his leader would wait for each other.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -357,7 +357,7 @@ public sealed class SquadScreenTests : MateTest
         Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
-    /// Otherwise, the mate would read that all are ready, and nobody would set out.
+    /// <summary>Otherwise, the mate would read that all are ready, and nobody would set out.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -386,7 +386,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (me.Matchmaking.IsReady, me.Matchmaking.IsInMatchmaking));
     }
 
-    /// The leader couldn't set out, however ready her mate is.
+    /// <summary>The leader couldn't set out, however ready her mate is.</summary>
     [Fact]
     public void Whoever_leads_without_a_weapon_hears_of_that_and_calls_nobody()
     {
@@ -432,7 +432,7 @@ public sealed class SquadScreenTests : MateTest
         static int Questions() => Scenes.FindAll<Button>().Count(static button => button.Caption is "Accept" or "JOIN!");
     }
 
-    /// Another dialog may have taken the place of the question.
+    /// <summary>Another dialog may have taken the place of the question.</summary>
     [Theory]
     [InlineData("Accept")]
     [InlineData("No")]
@@ -499,7 +499,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
     }
 
-    /// The text of the banner at home. Null: it hangs out of sight.
+    /// <summary>The text of the banner at home. Null: it hangs out of sight.</summary>
     static string? Banner => Scenes.Find<MatchmakingStatusWidget>()!.Node.AllInChildren<Engine.Text>().Select(static text => text.Value).FirstOrDefault();
 
     void Choose(FakeClient leader, string raidID, bool soloMode)

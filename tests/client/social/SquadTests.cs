@@ -39,7 +39,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
-    /// The server takes a limited number of messages from each player. Many requests get one more answer, with the newest state.
+    /// <summary>The server takes a limited number of messages from each player. Many requests get one more answer, with the newest state.</summary>
     [Fact]
     public void Nobody_makes_another_ones_game_talk_without_end()
     {
@@ -69,7 +69,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
     }
 
-    /// Otherwise, Bob could found a squad of his own in between, and be in one of which the server knows nothing.
+    /// <summary>Otherwise, Bob could found a squad of his own in between, and be in one of which the server knows nothing.</summary>
     [Fact]
     public void Who_invites_somebody_while_he_is_on_his_way_to_a_friend_comes_to_him()
     {
@@ -106,7 +106,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("Ann_ Bob_", Names(Ann));
     }
 
-    /// The mate must not read that the player has left and joined again.
+    /// <summary>The mate must not read that the player has left and joined again.</summary>
     [Theory]
     [InlineData(true, "Squad is full!")]
     [InlineData(false, "This squad no longer exists.")]
@@ -147,7 +147,7 @@ public sealed class SquadTests : SocialTest
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
 
-    /// After each reconnection the server sends the player his squad. He must not end up in one of which the server knows nothing any more.
+    /// <summary>After each reconnection the server sends the player his squad. He must not end up in one of which the server knows nothing any more.</summary>
     [Fact]
     public void Who_leaves_a_squad_before_he_has_taken_up_that_he_is_in_it_stays_out()
     {
@@ -175,7 +175,7 @@ public sealed class SquadTests : SocialTest
         Assert.Single(GameOf(Ann).Started);
     }
 
-    /// A leader is asked again, since her mate may lead now.
+    /// <summary>A leader is asked again, since her mate may lead now.</summary>
     [Theory]
     [InlineData("guest", "his line is away")]
     [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // otherwise, his mate would see him ready, and play alone in a raid for two
@@ -241,7 +241,7 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
-    /// Otherwise, the next player whom he meets would take the place of them all.
+    /// <summary>Otherwise, the next player whom he meets would take the place of them all.</summary>
     [Fact]
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {
@@ -255,7 +255,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal([met, Ann.Id], GameOf(me).Met);
     }
 
-    /// Otherwise, Ann would read that only leaders may call a raid off, and stay in the squad.
+    /// <summary>Otherwise, Ann would read that only leaders may call a raid off, and stay in the squad.</summary>
     [Fact]
     public void Who_leaves_a_squad_while_her_line_is_lost_is_out_of_it_afterwards()
     {
@@ -326,7 +326,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Ann.Squad.GetSquadMember(Ann.Id)!.IsReady));
     }
 
-    /// After its restart, a server lets the first player who comes back lead the squad.
+    /// <summary>After its restart, a server lets the first player who comes back lead the squad.</summary>
     [Fact]
     public void Who_leads_since_the_line_is_back_chooses_for_himself()
     {
@@ -368,7 +368,7 @@ public sealed class SquadTests : SocialTest
         Assert.Contains("You have been kicked from the squad!", Words());
     }
 
-    /// Otherwise, the player's next start would take him there, and the member who was sent away might lead by then.
+    /// <summary>Otherwise, the player's next start would take him there, and the member who was sent away might lead by then.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -396,7 +396,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("", GameOf(again).LastSquad);
     }
 
-    /// The squad still exists, and the player's game must not forget it.
+    /// <summary>The squad still exists, and the player's game must not forget it.</summary>
     [Theory]
     [InlineData(500, 2, true)]
     [InlineData(429, 2, true)]
@@ -415,7 +415,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(code == 403 ? "" : squad, GameOf(again).LastSquad);
     }
 
-    /// Restores a player's connection. The first message is of his squad, and he gets no answers before he can send again.
+    /// <summary>Restores a player's connection. The first message is of his squad, and he gets no answers before he can send again.</summary>
     void RestoreConnection(SocialPlayer player, string squad)
     {
         var (connection, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());

@@ -15,7 +15,7 @@ public sealed class StartupErrorTests : ClientTest
         Assert.Contains("content/pictures", words);
     }
 
-    /// Otherwise, no window would open, or the game would begin with a new player.
+    /// <summary>Otherwise, no window would open, or the game would begin with a new player.</summary>
     [Fact]
     public void Whoever_cannot_reach_his_own_folder_is_told_so()
     {

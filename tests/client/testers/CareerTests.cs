@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.
+/// <summary>A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.</summary>
 public sealed class CareerTests : PlayedTest
 {
     const int Raids = 2, MostMinutes = 20;

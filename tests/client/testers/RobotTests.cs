@@ -5,7 +5,7 @@ using Draskel.Simulation;
 
 public sealed class RobotTests : HudTest
 {
-    /// This holds although the robot has enough in its bag to leave.
+    /// <summary>This holds although the robot has enough in its bag to leave.</summary>
     [Fact]
     public void Whoever_has_begun_to_open_a_safe_stays_until_he_has_emptied_it()
     {

@@ -51,7 +51,7 @@ public sealed class TestersToolsTests : PlayedTest
         Assert.False(DebugPanel.IsShown);
     }
 
-    /// Another machine can cause a log line in each frame.
+    /// <summary>Another machine can cause a log line in each frame.</summary>
     [Fact]
     public void A_report_takes_along_the_end_of_an_endless_log()
     {

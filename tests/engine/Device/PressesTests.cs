@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Tests;
 
-/// What the frames hear when several keys go down between two of them.
+/// <summary>What the frames hear when several keys go down between two of them.</summary>
 public class PressesTests
 {
     [Theory]
@@ -45,7 +45,7 @@ public class PressesTests
         }
     }
 
-    /// Otherwise, that Enter would press "Play".
+    /// <summary>Otherwise, that Enter would press "Play".</summary>
     [Fact]
     public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Tests;
 
-/// Routines, delayed calls and tasks.
+/// <summary>Routines, delayed calls and tasks.</summary>
 public class WaitingTests : FrameTest
 {
     readonly Witness witness = new([]);
@@ -34,7 +34,7 @@ public class WaitingTests : FrameTest
         }
     }
 
-    /// What one routine shows at the end of a frame may start others: all of it belongs in the same picture.
+    /// <summary>What one routine shows at the end of a frame may start others: all of it belongs in the same picture.</summary>
     [Fact]
     public void The_end_of_a_frame_goes_round_until_nobody_waits()
     {

@@ -6,7 +6,7 @@ public class FingerTests : ScreenTest
 {
     static readonly Vector2 middle = new(960, 540);
 
-    /// The stash reads double taps in Updated, since it lets go of its tile in Lifted.
+    /// <summary>The stash reads double taps in Updated, since it lets go of its tile in Lifted.</summary>
     [Fact]
     public void A_double_tap_is_known_before_the_finger_counts_as_lifted()
     {
@@ -29,7 +29,7 @@ public class FingerTests : ScreenTest
         Assert.Equal("updated 1", Told()[0]);
     }
 
-    /// Two items that are clicked one after the other are both chosen, and neither is put on.
+    /// <summary>Two items that are clicked one after the other are both chosen, and neither is put on.</summary>
     [Theory]
     [InlineData(15, 2)]
     [InlineData(25, 1)]
@@ -42,7 +42,7 @@ public class FingerTests : ScreenTest
         Assert.Equal([$"{count}"], Told());
     }
 
-    /// A list opens under the mouse, with a price at just that place.
+    /// <summary>A list opens under the mouse, with a price at just that place.</summary>
     [Theory]
     [InlineData(5, 0, "open")]
     [InlineData(28, 0, "open")]   // Many players take as long for a double click.

@@ -3,14 +3,14 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// Everything can be reached and pressed without a mouse.
+/// <summary>Everything can be reached and pressed without a mouse.</summary>
 public class FocusRingTests : ScreenTest
 {
     readonly Dictionary<string, Control> controls = [];
 
     string Ringed => Keys.Pointed?.Node.Name ?? "";
 
-    /// The first arrow only shows the ring, on the orange button.
+    /// <summary>The first arrow only shows the ring, on the orange button.</summary>
     [Theory]
     [InlineData("", "play")]
     [InlineData("Up", "raid")]
@@ -33,7 +33,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal(reached, Ringed);
     }
 
-    /// A way that looks straight to the player is straight.
+    /// <summary>A way that looks straight to the player is straight.</summary>
     [Theory]
     [InlineData("tab", Key.Down, "rifle")]     // though the shop's button is nearer
     [InlineData("play", Key.Right, "play")]    // the friends' button only stands above it
@@ -90,7 +90,7 @@ public class FocusRingTests : ScreenTest
         }
     }
 
-    /// Grids see it as any other finger, double taps included.
+    /// <summary>Grids see it as any other finger, double taps included.</summary>
     [Fact]
     public void Enter_is_a_finger_on_what_the_ring_surrounds()
     {
@@ -131,7 +131,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("keep", Ringed);
     }
 
-    /// Otherwise, the details of an item would open for a player who only bought another one.
+    /// <summary>Otherwise, the details of an item would open for a player who only bought another one.</summary>
     [Fact]
     public void Where_the_ring_goes_by_itself_the_player_points_at_nothing_until_he_asks()
     {
@@ -145,7 +145,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("rifle", Ringed);
     }
 
-    /// As a click on another item takes away an item's card.
+    /// <summary>As a click on another item takes away an item's card.</summary>
     [Fact]
     public void A_click_may_take_away_what_the_ring_is_on()
     {
@@ -188,7 +188,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("done", Ringed);
     }
 
-    /// While the player types a name, his keys mean nothing else.
+    /// <summary>While the player types a name, his keys mean nothing else.</summary>
     [Fact]
     public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
     {
@@ -256,7 +256,7 @@ public class FocusRingTests : ScreenTest
         Assert.Empty(Told());
     }
 
-    /// A slow frame brings the click and Enter at once.
+    /// <summary>A slow frame brings the click and Enter at once.</summary>
     [Fact]
     public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
     {

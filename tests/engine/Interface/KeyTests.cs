@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// Keys do what fingers could do, and nothing else.
+/// <summary>Keys do what fingers could do, and nothing else.</summary>
 public class KeyTests : ScreenTest
 {
     [Theory]
@@ -28,7 +28,7 @@ public class KeyTests : ScreenTest
         Assert.Equal(clicked.Length > 0, wasHeard);
     }
 
-    /// On a French keyboard.
+    /// <summary>On a French keyboard.</summary>
     [Fact]
     public void Hints_call_a_key_what_is_printed_on_it()
     {
@@ -59,7 +59,7 @@ public class KeyTests : ScreenTest
         }
     }
 
-    /// The dash is read while its button is down.
+    /// <summary>The dash is read while its button is down.</summary>
     [Fact]
     public void A_key_holds_its_button_as_long_as_it_is_held_and_lets_go_of_one_that_is_switched_off()
     {
@@ -104,7 +104,7 @@ public class KeyTests : ScreenTest
         }
     }
 
-    /// A chosen tab, a badge or a held item of one screen; and the one button that a lesson leaves.
+    /// <summary>A chosen tab, a badge or a held item of one screen; and the one button that a lesson leaves.</summary>
     [Fact]
     public void What_is_lifted_in_a_screen_stays_under_the_next_one_unless_a_lesson_lifts_it()
     {

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// Where rectangles stand, in every window.
+/// <summary>Where rectangles stand, in every window.</summary>
 public class PlaceTests : ScreenTest
 {
-    /// No window makes the canvas smaller than its layout: what the window has more goes to the sides.
+    /// <summary>No window makes the canvas smaller than its layout: what the window has more goes to the sides.</summary>
     [Theory]
     [InlineData(1920, 1080, 1, 1820, 980)]
     [InlineData(1280, 720, 2 / 3f, 1213.33f, 653.33f)]

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// A screen in a window of 1920 x 1080 pixels, and a mouse.
+/// <summary>A screen in a window of 1920 x 1080 pixels, and a mouse.</summary>
 public abstract class ScreenTest : FrameTest
 {
     protected static UiRect OnScreen(params UiRect[] shown)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// What lies in front, and what gets the press.
+/// <summary>What lies in front, and what gets the press.</summary>
 public class SortingTests : ScreenTest
 {
     static readonly Vector2 middle = new(960, 540);

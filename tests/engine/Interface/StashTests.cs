@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// A list of cells with tiles on them, and a button that scrolls with them: what the stash needs of the interface.
+/// <summary>A list of cells with tiles on them, and a button that scrolls with them: what the stash needs of the interface.</summary>
 public class StashTests : ScreenTest
 {
     const int Columns = 4, Rows = 15, Cell = 150;
@@ -101,7 +101,7 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1075, 825), MiddleOf(cells[0]));
     }
 
-    /// A list that glides to an item stops at its own end.
+    /// <summary>A list that glides to an item stops at its own end.</summary>
     [Fact]
     public void A_clamped_list_never_shows_what_lies_beyond_its_end()
     {
@@ -115,7 +115,7 @@ public class StashTests : ScreenTest
         Assert.Equal(255, MiddleOf(cells[^1]).Y, .1f);
     }
 
-    /// A handler goes through the hits and asks each finger where it is.
+    /// <summary>A handler goes through the hits and asks each finger where it is.</summary>
     [Fact]
     public void Asking_about_fingers_does_not_disturb_who_goes_through_the_hits()
     {

@@ -2,7 +2,7 @@ namespace Draskel.Engine.Tests.Interface;
 
 public class WidgetTests : ScreenTest
 {
-    /// A dialogue sets its line while the label is hidden, and shows it later.
+    /// <summary>A dialogue sets its line while the label is hidden, and shows it later.</summary>
     [Fact]
     public void A_typewriter_hears_of_a_text_that_was_set_while_it_was_hidden()
     {
@@ -82,7 +82,7 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
-    /// A player who pulls on an empty cell of his bag doesn't pull the cells out of their frame.
+    /// <summary>A player who pulls on an empty cell of his bag doesn't pull the cells out of their frame.</summary>
     [Theory]
     [InlineData(400, false)]
     [InlineData(700, true)]
@@ -97,7 +97,7 @@ public class WidgetTests : ScreenTest
         Assert.Equal(moves, cells.Position != before);
     }
 
-    /// As when a lost connection restarts everything.
+    /// <summary>As when a lost connection restarts everything.</summary>
     [Fact]
     public void A_list_may_vanish_under_the_finger_that_moves_it()
     {
@@ -117,7 +117,7 @@ public class WidgetTests : ScreenTest
         Assert.Equal(1, clicks);
     }
 
-    /// The first cards slid out of sight.
+    /// <summary>The first cards slid out of sight.</summary>
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
     {

@@ -6,7 +6,7 @@ namespace Draskel.Engine.Tests.Lettering;
 
 public class DrawnTextTests : PictureTest
 {
-    /// The dot stands under the roof of the P, so that the blank after it is seen.
+    /// <summary>The dot stands under the roof of the P, so that the blank after it is seen.</summary>
     [Fact]
     public void Letters_stand_as_close_as_they_were_measured() => Draw(still =>
     {
@@ -22,7 +22,7 @@ public class DrawnTextTests : PictureTest
         Assert.InRange(last, 10, Measure.Width(style, "P.") * Width / 1920);
     });
 
-    /// No letter is made as large as these are drawn: the second one would take a gigabyte.
+    /// <summary>No letter is made as large as these are drawn: the second one would take a gigabyte.</summary>
     [Theory]
     [InlineData("6000")]
     [InlineData("1e9")]

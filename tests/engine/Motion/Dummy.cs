@@ -4,12 +4,12 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Engine.Tests.Motion;
 
-/// A body and a gun of plain boxes: the engine brings none.
+/// <summary>A body and a gun of plain boxes: the engine brings none.</summary>
 static class Dummy
 {
     public static Mesh Gun => Mesh.Of("dummy_gun");
 
-    /// Each kind has a mesh of its own.
+    /// <summary>Each kind has a mesh of its own.</summary>
     public static Mesh Body(int kind = 0) => Mesh.OfCharacter(new() { Outfit = "dummy", Head = kind });
 
     [Outfit("dummy")]

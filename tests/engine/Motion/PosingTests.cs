@@ -3,10 +3,10 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Tests.Motion;
 
-/// What bones do in the world.
+/// <summary>What bones do in the world.</summary>
 public sealed class PosingTests : MotionTest
 {
-    /// Whichever way a figure walks while it looks ahead: the foot on the ground stays where it is.
+    /// <summary>Whichever way a figure walks while it looks ahead: the foot on the ground stays where it is.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(90)]
@@ -34,7 +34,7 @@ public sealed class PosingTests : MotionTest
         Assert.True(slid < speed * .15f, $"In one second the standing foot slid {slid}.");
     }
 
-    /// Runs, aims, reloads, swaps its controller in mid-move, is hit and falls: fast, but nowhere from one place to another.
+    /// <summary>Runs, aims, reloads, swaps its controller in mid-move, is hit and falls: fast, but nowhere from one place to another.</summary>
     [Fact]
     public void Nothing_jumps_from_one_movement_to_the_next()
     {

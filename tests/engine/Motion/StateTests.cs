@@ -2,7 +2,7 @@ namespace Draskel.Engine.Tests.Motion;
 
 public sealed class StateTests : MotionTest
 {
-    /// Words are done one after the other: a trigger, +switch, -switch, or seconds to wait. Then the state's name.
+    /// <summary>Words are done one after the other: a trigger, +switch, -switch, or seconds to wait. Then the state's name.</summary>
     [Theory]
     [InlineData("", "Locomotion")]
     [InlineData("+isAiming", "Aim")]

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Tests.Motion;
 
-/// Frames with an actor that moves as the game's characters do, in front of a camera.
+/// <summary>Frames with an actor that moves as the game's characters do, in front of a camera.</summary>
 public abstract class MotionTest : FrameTest
 {
     protected const float Tick = 1f / 64;
@@ -19,7 +19,7 @@ public abstract class MotionTest : FrameTest
     protected void Wait(float seconds) => Frame((int)MathF.Ceiling(seconds / Tick));
 }
 
-/// Walks steadily, and counts what the clips call.
+/// <summary>Walks steadily, and counts what the clips call.</summary>
 sealed class Stuntman : Component
 {
     public Vector3 Velocity;

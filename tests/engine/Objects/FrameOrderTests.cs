@@ -4,7 +4,7 @@ public class FrameOrderTests : FrameTest
 {
     static readonly string[] steps = ["posted", "fixed", "frame", "routine", "call", "tween", "late", "burial", "end"];
 
-    /// In every step one node comes, one is switched off and one is destroyed.
+    /// <summary>In every step one node comes, one is switched off and one is destroyed.</summary>
     [Fact]
     public void Every_hook_has_its_place_in_the_frame()
     {

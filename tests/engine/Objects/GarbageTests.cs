@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests;
 
 public class GarbageTests : FrameTest
 {
-    /// A fight: everybody moves, hears notices, waits and is tweened; effects of a pool come and go.
+    /// <summary>A fight: everybody moves, hears notices, waits and is tweened; effects of a pool come and go.</summary>
     [Fact]
     public void A_frame_in_which_nothing_new_appears_leaves_no_garbage()
     {

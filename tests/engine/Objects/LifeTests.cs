@@ -79,7 +79,7 @@ public class LifeTests : FrameTest
         Assert.Equal(default, lamp.Position);
     }
 
-    /// A field that still holds a destroyed node must not keep a whole raid in memory.
+    /// <summary>A field that still holds a destroyed node must not keep a whole raid in memory.</summary>
     [Fact]
     public void Who_still_knows_one_of_the_dead_keeps_none_of_the_others()
     {
@@ -98,7 +98,7 @@ public class LifeTests : FrameTest
         }
     }
 
-    /// The second of two managers that should be one: it undoes what it has set up, but never loads anything.
+    /// <summary>The second of two managers that should be one: it undoes what it has set up, but never loads anything.</summary>
     [Fact]
     public void One_that_destroys_itself_when_created_is_enabled_and_never_started()
     {

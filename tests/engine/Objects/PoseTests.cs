@@ -16,7 +16,7 @@ public class PoseTests
         Near(new(pitch, yaw, roll), node.Euler);
     }
 
-    /// Otherwise, a view would lean where the raid's character doesn't.
+    /// <summary>Otherwise, a view would lean where the raid's character doesn't.</summary>
     [Fact]
     public void Angles_mean_the_same_as_in_the_raid()
     {
@@ -46,7 +46,7 @@ public class PoseTests
         Near(new(5, 6, 7), gun.ToWorld(gun.ToLocal(new(5, 6, 7))));
     }
 
-    /// Panels open from a scale of 0, and things are put into them while they do.
+    /// <summary>Panels open from a scale of 0, and things are put into them while they do.</summary>
     [Fact]
     public void A_parent_scaled_to_nothing_swallows_nobody()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests;
 
 public class SceneTests : FrameTest
 {
-    /// What a player sees of a start, and of every "Try again" after it.
+    /// <summary>What a player sees of a start, and of every "Try again" after it.</summary>
     [Fact]
     public void The_start_scene_loads_the_main_scene_behind_a_bar_and_reloads_without_growing()
     {
@@ -108,7 +108,7 @@ public class SceneTests : FrameTest
 
     sealed class Screen : Component;
 
-    /// One alone survives; the copies of later starts destroy themselves.
+    /// <summary>One alone survives; the copies of later starts destroy themselves.</summary>
     sealed class Kept : Component
     {
         static Kept? instance;
@@ -139,7 +139,7 @@ public class SceneTests : FrameTest
 
         protected override void OnStarted() => Loading = Scenes.LoadAsync("test main", add: true);
 
-        /// Lets one preparation through whenever the bar has shown the last.
+        /// <summary>Lets one preparation through whenever the bar has shown the last.</summary>
         protected override void OnFrame()
         {
             var shown = Loading!.Progress;

@@ -6,7 +6,7 @@ public class PredictionErrorTests
 {
     const float Frame = 1f / 60;
 
-    /// Predicted so far off for two frames, and then at the true place again.
+    /// <summary>Predicted so far off for two frames, and then at the true place again.</summary>
     [Theory]
     [InlineData(.3f, .11f)]
     [InlineData(2.6f, .5f)]

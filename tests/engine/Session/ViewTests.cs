@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine.Tests;
 
-/// Entities of a small raid and what shows them. Each drawn frame runs one tick.
+/// <summary>Entities of a small raid and what shows them. Each drawn frame runs one tick.</summary>
 public class ViewTests : FrameTest
 {
     const float Tick = 1f / 60 + .0001f;
@@ -117,7 +117,7 @@ public class ViewTests : FrameTest
         }
     }
 
-    /// Otherwise, its triggers would stay fired.
+    /// <summary>Otherwise, its triggers would stay fired.</summary>
     [Fact]
     public void Every_session_gets_the_scene_of_its_map_anew()
     {
@@ -135,7 +135,7 @@ public class ViewTests : FrameTest
         Assert.True(Scenes.FindNode("ground").Alive());
     }
 
-    /// Its sender may give it the name of any scene of the program.
+    /// <summary>Its sender may give it the name of any scene of the program.</summary>
     [Fact]
     public void A_map_that_comes_while_the_session_runs_opens_no_scene()
     {

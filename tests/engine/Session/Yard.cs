@@ -14,7 +14,7 @@ public partial class EventHitWall
     public EntityHandle Bullet;
 }
 
-/// A game whose rules a test writes.
+/// <summary>A game whose rules a test writes.</summary>
 sealed class Yard(Action<Frame> rules) : GameDefinition
 {
     static readonly AssetGuid Map = AssetGuid.Of("yard");
@@ -36,7 +36,7 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
         });
     }
 
-    /// Creates an entity at a place, shown by a template.
+    /// <summary>Creates an entity at a place, shown by a template.</summary>
     public static EntityHandle Put(Frame frame, string template, FixedVector3 at = default)
     {
         var entity = frame.Create();

@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests.Shapes;
 
 public sealed class BoxTests
 {
-    /// Code that runs often is compiled again, to be faster: boxes once lost a third of their triangles by that.
+    /// <summary>Code that runs often is compiled again, to be faster: boxes once lost a third of their triangles by that.</summary>
     [Fact]
     public void A_box_has_all_its_sides_however_many_were_built_before()
     {
@@ -12,7 +12,7 @@ public sealed class BoxTests
         for (var i = 0; i < boxes; i++) Assert.Equal(triangles, new ShapeBuilder().Box(1, 1, 1, .1f).TriangleCount);
     }
 
-    /// A side lower than a pixel is a row of dashes.
+    /// <summary>A side lower than a pixel is a row of dashes.</summary>
     [Theory]
     [InlineData(true, .06f, 2)]
     [InlineData(true, .2f, 12)]

@@ -43,7 +43,7 @@ public sealed class ContactTests : FrameTest
         Assert.Equal(["player - here", "here - player", "player + there", "there + player"], Told());
     }
 
-    /// Otherwise the button for opening a container would stay when the container has gone.
+    /// <summary>Otherwise the button for opening a container would stay when the container has gone.</summary>
     [Theory]
     [InlineData("destroyed")]
     [InlineData("deactivated")]
@@ -88,7 +88,7 @@ public sealed class ContactTests : FrameTest
         Assert.Equal(["player + mate", "mate + player"], Told());
     }
 
-    /// The zone is 2 wide, the other thing 1, at this place and turned by so much.
+    /// <summary>The zone is 2 wide, the other thing 1, at this place and turned by so much.</summary>
     [Theory]
     [InlineData(Shape.Box, Shape.Sphere, 1.45f, 0, 0, 0, true)]
     [InlineData(Shape.Box, Shape.Sphere, 1.55f, 0, 0, 0, false)]

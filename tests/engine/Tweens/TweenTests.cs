@@ -94,7 +94,7 @@ public class TweenTests : FrameTest
         Assert.Equal((0, 2), (x, calls));
     }
 
-    /// Whatever was going on: the button that refuses must not drift.
+    /// <summary>Whatever was going on: the button that refuses must not drift.</summary>
     [Fact]
     public void Shakes_and_punches_end_exactly_where_they_began()
     {
@@ -135,7 +135,7 @@ public class TweenTests : FrameTest
         Assert.Equal(place, node.Position);
     }
 
-    /// A program that closed while a popup moved logged an error.
+    /// <summary>A program that closed while a popup moved logged an error.</summary>
     [Theory]
     [InlineData(false, "")]
     [InlineData(true, "called, done, cleaned")]   // The other node is still there.

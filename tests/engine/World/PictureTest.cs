@@ -3,14 +3,14 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Engine.Tests.World;
 
-/// Draws frames and looks at them. Colours are compared with each other, never with a stored picture.
+/// <summary>Draws frames and looks at them. Colours are compared with each other, never with a stored picture.</summary>
 public abstract class PictureTest : FrameTest
 {
     protected const int Width = 320, Height = 180;
 
     static readonly Lazy<BlockingCollection<Action>> drawing = new(StartDrawing);
 
-    /// What the graphics library does must all happen on one thread, and tests run on any.
+    /// <summary>What the graphics library does must all happen on one thread, and tests run on any.</summary>
     protected static void Draw(Action<ImageScreen> test)
     {
         Assert.SkipUnless(ImageScreen.IsPossible, "There is no screen to draw on: ./test lends one.");
@@ -31,11 +31,11 @@ public abstract class PictureTest : FrameTest
         done.Task.GetAwaiter().GetResult();
     }
 
-    /// Looks down at the middle of the ground.
+    /// <summary>Looks down at the middle of the ground.</summary>
     protected static Node Overhead() =>
         new("Camera") { LocalPosition = new(0, 14, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() } };
 
-    /// How much brighter the reds are than the rest, in a part of the picture.
+    /// <summary>How much brighter the reds are than the rest, in a part of the picture.</summary>
     protected static int Redness(Color[,] picture, float left = 0, float right = 1)
     {
         var sum = 0;

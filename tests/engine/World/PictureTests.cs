@@ -31,7 +31,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
     });
 
-    /// As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.
+    /// <summary>As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.</summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(true, 1)]   // Only the second line would come upon them.
@@ -62,7 +62,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// The countdown changes its side when a member of the squad stands there.
+    /// <summary>The countdown changes its side when a member of the squad stands there.</summary>
     [Fact]
     public void Words_that_must_be_readable_may_come_upon_others_and_cover_them() => Draw(still =>
     {
@@ -79,7 +79,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(0, Redness(still.Read()));
     });
 
-    /// Three hits of 8 read "888", as if one had taken that much.
+    /// <summary>Three hits of 8 read "888", as if one had taken that much.</summary>
     [Fact]
     public void Numbers_of_quick_hits_lie_upon_none_that_are_still_read() => Draw(still =>
     {
@@ -102,7 +102,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// As a hit makes a body flash.
+    /// <summary>As a hit makes a body flash.</summary>
     [Fact]
     public void Materials_that_are_swapped_for_three_frames_are_seen_in_three() => Draw(still =>
     {
@@ -157,7 +157,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(0, picture[5, 5].A);
     });
 
-    /// As the squad is filmed while a raid is loaded. Nothing stands between it and the sun.
+    /// <summary>As the squad is filmed while a raid is loaded. Nothing stands between it and the sun.</summary>
     [Fact]
     public void Figures_far_below_the_map_are_lit_as_those_near_it_also_without_a_graphics_card() => Draw(still =>
     {
@@ -200,7 +200,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(still.Read()), Redness(shot.Read(), left: .5f) > 0));
     });
 
-    /// Without a graphics card another picture of it would take too long: there it was remembered when the player pressed something.
+    /// <summary>Without a graphics card another picture of it would take too long: there it was remembered when the player pressed something.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -232,7 +232,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// Only the window smooths what is drawn into it. A scaled or blurred picture is drawn elsewhere first.
+    /// <summary>Only the window smooths what is drawn into it. A scaled or blurred picture is drawn elsewhere first.</summary>
     [Fact]
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
     {
@@ -260,7 +260,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// The goal of a full raid picture: few draw calls, and no garbage while nothing new appears.
+    /// <summary>The goal of a full raid picture: few draw calls, and no garbage while nothing new appears.</summary>
     [Fact]
     public void A_crowd_is_drawn_in_60_calls_and_leaves_no_garbage() => Draw(still =>
     {
@@ -300,7 +300,7 @@ public sealed class PictureTests : PictureTest
         }
     }
 
-    /// The meshes of characters are freed soon after a raid.
+    /// <summary>The meshes of characters are freed soon after a raid.</summary>
     [Fact]
     public void Who_was_in_an_earlier_raid_can_be_seen_in_the_next() => Draw(still =>
     {
@@ -320,7 +320,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// As when a boss has pushed the player against a wall.
+    /// <summary>As when a boss has pushed the player against a wall.</summary>
     [Theory]
     [InlineData("statue", false)]
     [InlineData("colossus", true)]
@@ -334,7 +334,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
     });
 
-    /// It once looked out of the roof.
+    /// <summary>It once looked out of the roof.</summary>
     [Fact]
     public void A_giant_in_a_house_is_only_seen_without_its_roof() => Draw(still =>
     {

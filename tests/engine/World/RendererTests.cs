@@ -22,7 +22,7 @@ public sealed class RendererTests : FrameTest
         Assert.NotNull(renderer.SharedMaterials[0]);
     }
 
-    /// Models are built with their left at +x; games have their right there.
+    /// <summary>Models are built with their left at +x; games have their right there.</summary>
     [Fact]
     public void The_box_of_a_model_lies_where_it_is_drawn()
     {

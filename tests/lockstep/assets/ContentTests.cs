@@ -278,7 +278,7 @@ public sealed class ContentTests : IDisposable
         public bool Silent { get; init; }
         public bool IsLoaded { get; private set; }
 
-        /// Throws as soon as it is read from a file.
+        /// <summary>Throws as soon as it is read from a file.</summary>
         public int Calibre { get => 0; init => throw new ArithmeticException("Nobody thought of that."); }
 
         public override void Loaded(AssetDatabase assets) => IsLoaded = Damage < 99 ? true : throw new ArithmeticException("Nobody thought of that.");

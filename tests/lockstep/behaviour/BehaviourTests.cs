@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// Small machines that write down what they do.
+/// <summary>Small machines that write down what they do.</summary>
 public sealed class BehaviourTests
 {
     private static readonly List<string> Diary = [];

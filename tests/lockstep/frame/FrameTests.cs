@@ -160,7 +160,7 @@ public sealed class FrameTests
         public override void Update(Frame frame) => throw new InvalidOperationException("on purpose");
     }
 
-    /// Creates and ends entities and lists at random.
+    /// <summary>Creates and ends entities and lists at random.</summary>
     private sealed class Churn : FreeSystem
     {
         public override void Update(Frame frame)

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// A game without rules: tests bring their own systems.
+/// <summary>A game without rules: tests bring their own systems.</summary>
 public sealed class SmallGame(params SystemBase[] systems) : GameDefinition
 {
     public override Schema Schema => GameSchema.Instance;

@@ -12,7 +12,7 @@ public sealed class NavigationTests
         ......##....#c
         """;
 
-    /// More corners than an agent can remember.
+    /// <summary>More corners than an agent can remember.</summary>
     private const string Maze = """
         ...#.......#.......#.......
         .a.#.......#.......#.....b.

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Lockstep.Tests;
 
-/// A square with boxes and circles thrown on it, as a mesh and as plain shapes that answer slowly but obviously right.
+/// <summary>A square with boxes and circles thrown on it, as a mesh and as plain shapes that answer slowly but obviously right.</summary>
 internal sealed class RandomScene
 {
     private const int Size = 30;
@@ -41,11 +41,11 @@ internal sealed class RandomScene
     public FixedVector3 AnyPoint(FixedVector3 centre, Fixed reach) =>
         centre + new FixedVector3(Random.Next(-reach, reach), 0, Random.Next(-reach, reach));
 
-    /// How far a point lies outside of the nearest obstacle; below zero in one or off the ground.
+    /// <summary>How far a point lies outside of the nearest obstacle; below zero in one or off the ground.</summary>
     public float Clearance(FixedVector3 point) => Clearance(ToVector(point.XZ));
 
-    /// The length of the shortest way, found through all corners of all obstacles. Infinite when there is none.
-    /// Ways turn a little outside of the corners, so that none slips between obstacles that touch.
+    /// <summary>The length of the shortest way, found through all corners of all obstacles. Infinite when there is none.
+    /// Ways turn a little outside of the corners, so that none slips between obstacles that touch.</summary>
     public float ShortestWay(FixedVector3 start, FixedVector3 end)
     {
         Vector2[] points = [ToVector(start.XZ), ToVector(end.XZ), .. _obstacles.SelectMany(Turns).Where(point => Clearance(point) > .002f)];
@@ -65,7 +65,7 @@ internal sealed class RandomScene
         }
     }
 
-    /// A straight way between two points keeps this far from all obstacles.
+    /// <summary>A straight way between two points keeps this far from all obstacles.</summary>
     public bool IsFree(Vector2 from, Vector2 to, float distance) => _obstacles.All(obstacle =>
     {
         // The part of the way that lies within all sides of the obstacle.

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// Agents on a drawn map, 4 units a second fast.
+/// <summary>Agents on a drawn map, 4 units a second fast.</summary>
 internal sealed class Walkers : IDisposable
 {
     private readonly NavAgentConfig _config = new() { Name = "walker", Speed = 4, Radius = Fixed.Ratio(4, 10) };
@@ -27,7 +27,7 @@ internal sealed class Walkers : IDisposable
         return entity;
     }
 
-    /// Something round that others bump into, half a unit wide on each side.
+    /// <summary>Something round that others bump into, half a unit wide on each side.</summary>
     public EntityHandle AddBody(FixedVector3 place, int layer)
     {
         var entity = Frame.Create();

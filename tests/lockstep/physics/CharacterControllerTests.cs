@@ -4,7 +4,7 @@ public class CharacterControllerTests
 {
     private static readonly Fixed Radius = CharacterControllerConfig.Default.Radius;
 
-    /// A walled yard with a pillar, a slanted wall and a niche narrower than a body.
+    /// <summary>A walled yard with a pillar, a slanted wall and a niche narrower than a body.</summary>
     private static StaticCollider[] Yard()
     {
         var turned = Scene.Wall(new(3, 1, 3), new(3, 2, Fixed.Ratio(1, 4))) with { Rotation = FixedQuaternion.Euler(0, 35, 0) };
@@ -88,7 +88,7 @@ public class CharacterControllerTests
         if (!stands) Assert.Equal(default, position); // others walk over him
     }
 
-    /// Seen in a raid: two players threw walls, and buried a third one in one of the map's.
+    /// <summary>Seen in a raid: two players threw walls, and buried a third one in one of the map's.</summary>
     [Fact]
     public void Walls_that_players_throw_press_nobody_into_one_of_the_maps()
     {
@@ -117,7 +117,7 @@ public class CharacterControllerTests
         return walker;
     }
 
-    /// What a game does with the answer, at 60 steps a second.
+    /// <summary>What a game does with the answer, at 60 steps a second.</summary>
     private static void Walk(Frame frame, EntityHandle walker, FixedVector3 direction, Fixed speed)
     {
         var movement = CharacterController3D.ComputeRawMovement(frame, walker, direction);

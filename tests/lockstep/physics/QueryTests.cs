@@ -4,7 +4,7 @@ public class QueryTests
 {
     private static readonly FixedVector3 Eye = new(0, 1, 0);
 
-    /// Queries work on a copy of where things stand. Nothing that is written in a tick may slip past it.
+    /// <summary>Queries work on a copy of where things stand. Nothing that is written in a tick may slip past it.</summary>
     [Theory]
     [InlineData("outside of ticks")]
     [InlineData("in one system's turn")]

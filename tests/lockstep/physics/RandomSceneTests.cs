@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep.Tests;
 
-/// Crowded random scenes: every query has to give the answer that trying all colliders one by one gives.
+/// <summary>Crowded random scenes: every query has to give the answer that trying all colliders one by one gives.</summary>
 public sealed class RandomSceneTests : IDisposable
 {
-    /// Closer than this to a touch, rounding may decide.
+    /// <summary>Closer than this to a touch, rounding may decide.</summary>
     private const double Tolerance = 0.0005;
 
     private readonly Random _dice = new(5);
@@ -165,7 +165,7 @@ public sealed class RandomSceneTests : IDisposable
         Assert.InRange(found, 200, int.MaxValue);
     }
 
-    /// How far it is to the shape, to a slightly smaller one, and to a slightly larger one. Where they differ much, rounding decides.
+    /// <summary>How far it is to the shape, to a slightly smaller one, and to a slightly larger one. Where they differ much, rounding decides.</summary>
     private static (double Exactly, double Surely, double Perhaps) Ways(
         SlowShape shape, Vec start, Vec direction, double length, double grown) =>
         (shape.Enter(start, direction, length, grown), shape.Enter(start, direction, length - Tolerance, grown - Tolerance),
@@ -188,7 +188,7 @@ public sealed class RandomSceneTests : IDisposable
         return count == 1;
     }
 
-    /// The point is on the surface, and the normal leads straight away from it.
+    /// <summary>The point is on the surface, and the normal leads straight away from it.</summary>
     private static void CheckSurface(SlowShape shape, PhysicsHit hit)
     {
         Assert.Equal(0, shape.DistanceTo(Vec.Of(hit.Point)), 0.001);

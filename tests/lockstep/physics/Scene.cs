@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// A frame with a map of static colliders and bodies to put beside them.
+/// <summary>A frame with a map of static colliders and bodies to put beside them.</summary>
 internal sealed class Scene : IDisposable
 {
     private readonly TestFrame _test;

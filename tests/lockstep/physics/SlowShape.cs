@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// A collider in floating point and with plain formulas, to check the answers of the fast ones.
+/// <summary>A collider in floating point and with plain formulas, to check the answers of the fast ones.</summary>
 internal sealed class SlowShape
 {
     private readonly Shape3D _shape;
@@ -17,7 +17,7 @@ internal sealed class SlowShape
         _centre = Vec.Of(transform.Position) + Turn(transform.Rotation, Vec.Of(shape.Offset));
     }
 
-    /// Below zero inside, but only roughly how deep.
+    /// <summary>Below zero inside, but only roughly how deep.</summary>
     public double DistanceTo(Vec point, double grown = 0)
     {
         if (_shape.Type == ColliderShape.Box)
@@ -44,7 +44,7 @@ internal sealed class SlowShape
         return way.Length <= _shape.Radius.ToDouble() ? point : inner + way * (_shape.Radius.ToDouble() / way.Length);
     }
 
-    /// How far it is to the shape in a direction. Goes on by the distance to the shape until there is none left. Infinite: a miss.
+    /// <summary>How far it is to the shape in a direction. Goes on by the distance to the shape until there is none left. Infinite: a miss.</summary>
     public double Enter(Vec start, Vec direction, double length, double grown)
     {
         for (double way = 0; way <= length;)
@@ -57,7 +57,7 @@ internal sealed class SlowShape
         return double.PositiveInfinity;
     }
 
-    /// The distance between two shapes. Goes to and fro between the nearest points of both until they stay where they are.
+    /// <summary>The distance between two shapes. Goes to and fro between the nearest points of both until they stay where they are.</summary>
     public double GapTo(SlowShape other)
     {
         var (mine, others) = (_centre, other._centre);

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// No direction is special: a scene that is turned by a quarter or mirrored gives turned or mirrored answers.
+/// <summary>No direction is special: a scene that is turned by a quarter or mirrored gives turned or mirrored answers.</summary>
 public class SymmetryTests
 {
     private static readonly Fixed Tolerance = Fixed.Ratio(1, 1000);
@@ -67,7 +67,7 @@ public class SymmetryTests
         return point;
     }
 
-    /// An upright box that is turned by a quarter is the same one with its width and its depth exchanged: so no angle is rounded.
+    /// <summary>An upright box that is turned by a quarter is the same one with its width and its depth exchanged: so no angle is rounded.</summary>
     private static StaticCollider Change(StaticCollider part, string changes)
     {
         foreach (var change in changes.Split(' '))

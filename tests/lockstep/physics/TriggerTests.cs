@@ -23,7 +23,7 @@ public sealed class TriggerTests : IDisposable
             $"out {areas[0]} {guests[0]}, out {areas[0]} {guests[1]}, in {areas[1]} {guests[1]}, in {areas[2]} {guests[0]}", Step());
     }
 
-    /// Otherwise other machines would refuse the relay's frame, and no player could come back.
+    /// <summary>Otherwise other machines would refuse the relay's frame, and no player could come back.</summary>
     [Fact]
     public void A_pile_of_areas_with_a_crowd_on_it_stays_a_frame_that_others_accept_and_still_hears_of_players()
     {

@@ -48,7 +48,7 @@ public sealed class ReplayTests
         Assert.True(recording.IsDamaged);
     }
 
-    /// Without its start, the ticks that follow can't be compared with anything.
+    /// <summary>Without its start, the ticks that follow can't be compared with anything.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(5, "")]
@@ -64,7 +64,7 @@ public sealed class ReplayTests
         Assert.Equal((0, true, false), (replay.Ticks, recording.IsDamaged, recording.IsWhole));
     }
 
-    /// The recording is packed again after the damage. Otherwise the packing's own checksum would notice it, and nothing would be read.
+    /// <summary>The recording is packed again after the damage. Otherwise the packing's own checksum would notice it, and nothing would be read.</summary>
     [Fact]
     public void Whatever_stands_in_a_recording_is_refused_or_played()
     {
@@ -154,7 +154,7 @@ public sealed class ReplayTests
         public PlayerInput PollInput(Game game, int slot) => new((ulong)game.Verified.Number / 8);
     }
 
-    /// Digs where players plant, as deep as they say, and ever more wells.
+    /// <summary>Digs where players plant, as deep as they say, and ever more wells.</summary>
     private sealed class Wells : FreeSystem
     {
         public int FaultAt { get; init; }

@@ -6,7 +6,7 @@ public sealed class RecordTests
 {
     private static readonly Seeding Seeding = new() { Depth = -2, Rows = 3, Crop = Crop.Corn, Distance = Fixed.Ratio(-3, 2) };
 
-    /// Peers tell events apart by these numbers, so they may never change.
+    /// <summary>Peers tell events apart by these numbers, so they may never change.</summary>
     [Fact]
     public void Hashes_follow_the_order_of_names_with_lists_under_their_handles_name()
     {

@@ -10,7 +10,7 @@ public sealed class SchemaMistakeTests
         [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
             .Select(path => MetadataReference.CreateFromFile(path))];
 
-    /// The arrow marks the line that has to be blamed.
+    /// <summary>The arrow marks the line that has to be blamed.</summary>
     [Theory]
     [InlineData("[Component] public partial struct A {\n public ushort Size; // <-\n public int Count; }",
         "Add \"private readonly short _gap;\" after Size.")]

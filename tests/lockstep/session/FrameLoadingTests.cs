@@ -17,7 +17,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(one.Frame.Checksum(), two.Frame.Checksum());
     }
 
-    /// Whatever is taken in has to be safe to play on with: a write outside the frame would end this very process.
+    /// <summary>Whatever is taken in has to be safe to play on with: a write outside the frame would end this very process.</summary>
     [Fact]
     public void A_damaged_frame_is_refused_or_harmless()
     {
@@ -49,7 +49,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(0, empty.Frame.Number);
     }
 
-    /// No list ever gets this place. A frame in which it is filled could bring a list that reaches far out of the frame.
+    /// <summary>No list ever gets this place. A frame in which it is filled could bring a list that reaches far out of the frame.</summary>
     [Fact]
     public unsafe void The_first_place_for_lists_stays_empty()
     {
@@ -64,7 +64,7 @@ public sealed class FrameLoadingTests
         Assert.False(target.Frame.TryLoad(source.Frame.Bytes));
     }
 
-    /// Each of these would end a program, or hold it up in every tick.
+    /// <summary>Each of these would end a program, or hold it up in every tick.</summary>
     [Theory]
     [InlineData("a deep well", true)]
     [InlineData("a deeper well", false)]
@@ -89,7 +89,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
     }
 
-    /// Games have to unpack what a relay sends. A harmful one could keep them busy with a few bytes.
+    /// <summary>Games have to unpack what a relay sends. A harmful one could keep them busy with a few bytes.</summary>
     [Fact]
     public void What_unpacks_to_more_than_any_raid_is_none()
     {
@@ -102,7 +102,7 @@ public sealed class FrameLoadingTests
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 9 << 20);
     }
 
-    /// Nothing of it may count before all of it was read.
+    /// <summary>Nothing of it may count before all of it was read.</summary>
     [Fact]
     public void A_damaged_snapshot_changes_nothing_and_throws_nothing()
     {
@@ -136,7 +136,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(("Ann", "all that was ever said"), (((Citizen)context.Players[0]!).Name, target.Frame.Handlers<Archive>()[0].Text));
     }
 
-    /// Damages what stands beside the frame.
+    /// <summary>Damages what stands beside the frame.</summary>
     private static byte[] Repack(byte[] packed, Random random)
     {
         var whole = new byte[1 << 22];
@@ -164,7 +164,7 @@ public sealed class FrameLoadingTests
         public override void Serialize(BitStream stream) => stream.Serialize(ref Name);
     }
 
-    /// Knows something that no frame holds.
+    /// <summary>Knows something that no frame holds.</summary>
     private sealed class Archive : FreeSystem, ISharedState
     {
         public string Text { get; set; } = "";
@@ -185,7 +185,7 @@ public sealed class FrameLoadingTests
         }
     }
 
-    /// Fields and lists that come, grow and go.
+    /// <summary>Fields and lists that come, grow and go.</summary>
     private sealed class Harvest : FreeSystem
     {
         public override void Update(Frame frame)

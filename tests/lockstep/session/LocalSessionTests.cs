@@ -25,7 +25,7 @@ public sealed class LocalSessionTests
         public PlayerInput PollInput(Game game, int slot) => default;
     }
 
-    /// Everything comes and goes: entities, components, lists, signals, events.
+    /// <summary>Everything comes and goes: entities, components, lists, signals, events.</summary>
     private sealed class Churn : FreeSystem
     {
         public override void Update(Frame frame)

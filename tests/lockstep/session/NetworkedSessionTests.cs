@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// One machine of a raid, with a relay that says what a test wants. Every tick harvests the sum of all inputs.
+/// <summary>One machine of a raid, with a relay that says what a test wants. Every tick harvests the sum of all inputs.</summary>
 public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnection
 {
     private static readonly TimeSpan Tick = TimeSpan.FromSeconds(1) / 60;
@@ -20,7 +20,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     public NetworkedSessionTests() => Join(present: 0);
 
-    /// `present`: the tick up to which the relay's raid has run already.
+    /// <summary><c>present</c>: the tick up to which the relay's raid has run already.</summary>
     private void Join(int present)
     {
         Start(slots: 2, updateRate: 60, present);
@@ -56,7 +56,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private Game Game => _session.Game!;
 
-    /// A harmful relay could say that nobody else plays, and then send any command in the player's name.
+    /// <summary>A harmful relay could say that nobody else plays, and then send any command in the player's name.</summary>
     [Theory]
     [InlineData(1, 60)]
     [InlineData(3, 60)]
@@ -78,7 +78,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// Otherwise session and relay would wait for each other, once a connection was silent for longer than a second.
+    /// <summary>Otherwise session and relay would wait for each other, once a connection was silent for longer than a second.</summary>
     [Fact]
     public void Who_may_guess_no_further_still_tells_which_ticks_have_come()
     {
@@ -107,8 +107,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
     }
 
-    /// Otherwise a player would earn everything twice that he did before his connection broke. Nor does he see the past: its events, which
-    /// would say how it went on, aren't delivered.
+    /// <summary>Otherwise a player would earn everything twice that he did before his connection broke. Nor does he see the past: its events, which
+    /// would say how it went on, aren't delivered.</summary>
     [Fact]
     public void Who_comes_back_sees_and_hears_only_what_is_new()
     {
@@ -121,7 +121,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.All(_harvests, static harvest => Assert.True(harvest.Tick > 200));
     }
 
-    /// The drawing lets the error fade. Otherwise characters would twitch over a bad connection.
+    /// <summary>The drawing lets the error fade. Otherwise characters would twitch over a bad connection.</summary>
     [Fact]
     public void A_wrong_guess_says_how_far_the_last_picture_was_off()
     {
@@ -171,7 +171,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal(3, Game.Verified.Number);
     }
 
-    /// Otherwise the far tick would stay the newest one, and each picture would look through all numbers before it for missing ticks.
+    /// <summary>Otherwise the far tick would stay the newest one, and each picture would look through all numbers before it for missing ticks.</summary>
     [Fact]
     public void Who_is_sent_back_forgets_ticks_that_have_no_room_any_more()
     {
@@ -193,7 +193,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((660, 1, (660, 0, 660)), (Game.Verified.Number, _resyncs, Told));
     }
 
-    /// Otherwise each picture would predict all the way to where the session has been.
+    /// <summary>Otherwise each picture would predict all the way to where the session has been.</summary>
     [Fact]
     public void Who_is_sent_far_back_guesses_no_further_ahead_than_others()
     {
@@ -213,7 +213,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// Each of these messages takes milliseconds: a frame is unpacked or packed, or what is in danger is saved.
+    /// <summary>Each of these messages takes milliseconds: a frame is unpacked or packed, or what is in danger is saved.</summary>
     [Theory]
     [InlineData(MessageKind.SnapshotArrived)]
     [InlineData(MessageKind.Differs)]
@@ -228,7 +228,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((0, 1), (_arriving.Count, Game.Verified.Number));
     }
 
-    /// A relay may be anybody's. Whatever it sends, no picture may take long.
+    /// <summary>A relay may be anybody's. Whatever it sends, no picture may take long.</summary>
     [Fact]
     public void Nonsense_from_a_relay_doesnt_hold_up_a_session()
     {
@@ -272,7 +272,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Say(_out.Byte(random.Next(256)).Short(random.Next(short.MinValue, short.MaxValue)).Bytes(bytes));
     }
 
-    /// A longer report would fill the log, and further lines could look like the program's own.
+    /// <summary>A longer report would fill the log, and further lines could look like the program's own.</summary>
     [Fact]
     public void What_another_machine_reports_is_one_short_line()
     {
@@ -285,7 +285,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.InRange(told.Length, 1, 400);
     }
 
-    /// Each such frame costs a part of a second, and a relay could send one with every picture.
+    /// <summary>Each such frame costs a part of a second, and a relay could send one with every picture.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -303,7 +303,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.True(_isBroken);
     }
 
-    /// Such commands and data would stay in memory until the raid ends. Another player may send as much as the relay lets him.
+    /// <summary>Such commands and data would stay in memory until the raid ends. Another player may send as much as the relay lets him.</summary>
     [Theory]
     [InlineData(MessageKind.SlotCommand)]
     [InlineData(MessageKind.SlotPlayerData)]
@@ -358,7 +358,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private void Say(MessageWriter message) => _arriving.Enqueue(message.Written.ToArray());
 
-    /// What the session has last sent to the relay of the ticks that have come.
+    /// <summary>What the session has last sent to the relay of the ticks that have come.</summary>
     private (int Have, int Missing, int Newest) Told => (_sent[^1].Have, _sent[^1].Missing, _sent[^1].Newest);
 
     private void GoOnFrom(FrameCopy copy)

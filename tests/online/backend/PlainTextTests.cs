@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Online.Tests;
 
-/// What a player writes to another one is drawn on that player's screen: nothing in it may be taken for a tag.
+/// <summary>What a player writes to another one is drawn on that player's screen: nothing in it may be taken for a tag.</summary>
 public class PlainTextTests
 {
     private const string Huge = "<size=1500>W", Harmless = "size=1500>W";
@@ -22,7 +22,7 @@ public class PlainTextTests
         Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
     }
 
-    /// The game once ended because it read the name of a player that was null.
+    /// <summary>The game once ended because it read the name of a player that was null.</summary>
     [Fact]
     public void No_message_from_elsewhere_leaves_a_gap()
     {
@@ -34,7 +34,7 @@ public class PlainTextTests
         Assert.Throws<JsonException>(() => Wire.Read<PresenceChange>(gap.RootElement));
     }
 
-    /// Each letter is work for the window, and each region is asked how far away it is.
+    /// <summary>Each letter is work for the window, and each region is asked how far away it is.</summary>
     [Fact]
     public void No_message_from_elsewhere_brings_more_than_the_game_can_take()
     {

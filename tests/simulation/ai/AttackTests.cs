@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Special attacks: each is announced for half a second, lasts one second, and is followed by a rest of one and a half.
+/// <summary>Special attacks: each is announced for half a second, lasts one second, and is followed by a rest of one and a half.</summary>
 public sealed class AttackTests
 {
     private const string Times = "AnticipationDuration=0.5, Duration=1, RemissionDuration=1.5";

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// How enemies come, what they carry and what a hit does to them.
+/// <summary>How enemies come, what they carry and what a hit does to them.</summary>
 public sealed class EnemyLifeTests
 {
     [Theory]

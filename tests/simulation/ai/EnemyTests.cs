@@ -2,7 +2,7 @@ using Draskel.Trials.Agents;
 
 namespace Draskel.Simulation.Tests;
 
-/// The game's own enemies against a player who stands and runs.
+/// <summary>The game's own enemies against a player who stands and runs.</summary>
 public sealed class EnemyTests
 {
     private const int Second = Hunt.TicksPerSecond;
@@ -44,7 +44,7 @@ public sealed class EnemyTests
         Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
-    /// Colliders alone would keep only 0.8 units between them, but heads and arms reach farther.
+    /// <summary>Colliders alone would keep only 0.8 units between them, but heads and arms reach farther.</summary>
     [Theory]
     [InlineData("enemy_zombie")]
     [InlineData("enemy_hard")]
@@ -128,7 +128,7 @@ public sealed class EnemyTests
         Assert.Equal(attacks, string.Join(' ', seen));
     }
 
-    /// The player sees less of the ground at the foot of the screen than at its sides.
+    /// <summary>The player sees less of the ground at the foot of the screen than at its sides.</summary>
     [Theory]
     [InlineData("boss_brute", 0, -8, false)]
     [InlineData("boss_brute", 0, -5, true)]
@@ -225,7 +225,7 @@ public sealed class EnemyTests
         else frame.Signals.OnDamage(new DamageInfo { Source = player, Target = boss, Value = 10_000 });
     }
 
-    /// Whether the boss has created something that hurts since the last call: a damage area, a shot or a helper.
+    /// <summary>Whether the boss has created something that hurts since the last call: a damage area, a shot or a helper.</summary>
     private static bool HasMadeSomething(Frame frame, EntityHandle boss, HashSet<EntityHandle> known)
     {
         var isNew = false;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// How agents turn, step aside, pull the trigger and dress for a fight.
+/// <summary>How agents turn, step aside, pull the trigger and dress for a fight.</summary>
 public sealed class FightingTests
 {
     private const string Fire = "TryToUseWeapon(AngleThreshold=10, Delay=0.5)";

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Which loot a bot notices, and how it takes it.
+/// <summary>Which loot a bot notices, and how it takes it.</summary>
 public sealed class LootingTests
 {
     private const string Rummage = "LootContainer(LootDuration=1, LootMaxRange=2)";

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What agents know of themselves, of time and of chance.
+/// <summary>What agents know of themselves, of time and of chance.</summary>
 public sealed class MoodTests
 {
     private static readonly string[] Moods =
@@ -90,7 +90,7 @@ public sealed class MoodTests
         Assert.True(stage.Ask("CanPatrol"));
     }
 
-    /// Designers may give any leaf to any agent, and its target may just have left the raid.
+    /// <summary>Designers may give any leaf to any agent, and its target may just have left the raid.</summary>
     [Theory]
     [InlineData("pocket")] // it hasn't even a position
     [InlineData("barrel")]

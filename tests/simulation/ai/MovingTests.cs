@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Where agents go.
+/// <summary>Where agents go.</summary>
 public sealed class MovingTests
 {
     private const string Wander = "Roam(RoamingRadiusBounds=(3,3), RoamingBreaksDurationBounds=(0.04,0.04))";

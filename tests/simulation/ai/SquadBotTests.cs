@@ -50,7 +50,7 @@ public sealed class SquadBotTests
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }
 
-    /// The player sees less of the ground at the foot of the screen than at its sides. Nobody beyond its edge shoots at him.
+    /// <summary>The player sees less of the ground at the foot of the screen than at its sides. Nobody beyond its edge shoots at him.</summary>
     [Theory]
     [InlineData("bot", 0, -8, false)]
     [InlineData("bot", 0, -5, true)]
@@ -86,7 +86,7 @@ public sealed class SquadBotTests
         Assert.Equal(fires, hits > 0);
     }
 
-    /// There is always an enemy around a landing zone.
+    /// <summary>There is always an enemy around a landing zone.</summary>
     [Theory]
     [InlineData(8, 8, 100, true)]
     [InlineData(8, 8, 30, true)]    // the mate is badly hurt himself
@@ -109,7 +109,7 @@ public sealed class SquadBotTests
         Assert.Equal(helps, !frame.Ref<LastStand>(fallen).IsActive);
     }
 
-    /// The mate strolls around the player, and doesn't set out again and again for places that are too far away.
+    /// <summary>The mate strolls around the player, and doesn't set out again and again for places that are too far away.</summary>
     [Fact]
     public void A_mate_stays_with_a_player_who_stands_still()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// How a bot looks after itself and its mates, finishes foes off and leaves.
+/// <summary>How a bot looks after itself and its mates, finishes foes off and leaves.</summary>
 public sealed class SquadTests
 {
     private const string Finish = "ExecutePlayer(Threshold=2)";
@@ -30,7 +30,7 @@ public sealed class SquadTests
         Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
     }
 
-    /// A thrown wall belongs to a team, as characters do, and its name is empty, like that of the missing leader.
+    /// <summary>A thrown wall belongs to a team, as characters do, and its name is empty, like that of the missing leader.</summary>
     [Fact]
     public void A_bot_whose_leader_has_left_follows_no_wall_that_somebody_has_thrown()
     {

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Draskel.Simulation.Tests;
 
-/// One agent that runs single steps and answers questions, which tests write like those of a state machine. All other agents do nothing.
-/// The agent stands in the middle of 60 x 60 units of ground and looks along z. A wall is ten units behind it, a house twenty units to its right.
+/// <summary>One agent that runs single steps and answers questions, which tests write like those of a state machine. All other agents do nothing.
+/// The agent stands in the middle of 60 x 60 units of ground and looks along z. A wall is ten units behind it, a house twenty units to its right.</summary>
 internal sealed class Stage : IDisposable
 {
     private const short OwnTeam = 0, OtherTeam = 1;
@@ -13,7 +13,7 @@ internal sealed class Stage : IDisposable
     private readonly TestFrame _test;
     private int _machines;
 
-    /// `scene` lists things and their places: "foe 0 5, box 3 0".
+    /// <summary><c>scene</c> lists things and their places: "foe 0 5, box 3 0".</summary>
     public Stage(string agent = "bot_medium", string scene = "", bool verified = true)
     {
         var config = new RuntimeConfig
@@ -44,16 +44,16 @@ internal sealed class Stage : IDisposable
 
     public EntityHandle Self { get; }
 
-    /// The entities of the scene, in its order.
+    /// <summary>The entities of the scene, in its order.</summary>
     public List<EntityHandle> Things { get; } = [];
 
-    /// Where the agent is going, as "x z". Empty: nowhere.
+    /// <summary>Where the agent is going, as "x z". Empty: nowhere.</summary>
     public string Goal => Own<NavMeshPathfinder>().HasGoal ? Text(Own<NavMeshPathfinder>().Target) : "";
 
-    /// Degrees from z toward x.
+    /// <summary>Degrees from z toward x.</summary>
     public int Heading => HeadingOf(Self);
 
-    /// The names of all events since the start or the last `Forget`.
+    /// <summary>The names of all events since the start or the last <c>Forget</c>.</summary>
     public string Events => string.Join(' ', _test.Events.Select(raised => raised.GetType().Name["Event".Length..]));
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
@@ -76,7 +76,7 @@ internal sealed class Stage : IDisposable
         return found;
     }
 
-    /// Runs steps, separated by "; ". `turns`: how many times. The raid's tick stays the same.
+    /// <summary>Runs steps, separated by "; ". <c>turns</c>: how many times. The raid's tick stays the same.</summary>
     public Stage Run(string steps, int turns = 1)
     {
         Begin(new MachineState { Name = "A", Tick = steps.Split("; ") });
@@ -94,21 +94,21 @@ internal sealed class Stage : IDisposable
     public bool HasPendingEvent(EntityHandle agent, string name) =>
         (Frame.Ref<HFSMAgent>(agent).State.PendingEvents & Frame.Context.Assets.AgentEvents.Bit(name)) != 0;
 
-    /// Runs whole ticks, without state machines. Only the last tick's events are kept.
+    /// <summary>Runs whole ticks, without state machines. Only the last tick's events are kept.</summary>
     public Stage Step(int ticks = 1)
     {
         _test.Step(ticks);
         return this;
     }
 
-    /// A player joins and sends a command.
+    /// <summary>A player joins and sends a command.</summary>
     public void Order(Command command)
     {
         _test.With(0, new RuntimePlayer { UserID = "ann", Username = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
         _test.With(0, command).Step();
     }
 
-    /// A new item, as a player brings it or a loot table gives it.
+    /// <summary>A new item, as a player brings it or a loot table gives it.</summary>
     public InventoryItem Item(string name)
     {
         var config = Content.Find<ItemConfig>(name)!;
@@ -131,7 +131,7 @@ internal sealed class Stage : IDisposable
     public string In(EntityHandle grid) =>
         string.Join(' ', Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray().Select(NameOf));
 
-    /// Does nothing if the name is empty.
+    /// <summary>Does nothing if the name is empty.</summary>
     public void Wear<T>(string name) where T : unmanaged, IEquipmentSlot<T>
     {
         if (name != "") Assert.True(Own<T>().TryEquip(Frame, Item(name), EntityHandle.None));
@@ -139,7 +139,7 @@ internal sealed class Stage : IDisposable
 
     public string Worn<T>() where T : unmanaged, IEquipmentSlot<T> => NameOf(T.ItemOf(ref Own<T>()));
 
-    /// `what`: one of the words below, an item that lies on the ground, or a prototype.
+    /// <summary><c>what</c>: one of the words below, an item that lies on the ground, or a prototype.</summary>
     public EntityHandle Add(string what, Fixed x, Fixed z)
     {
         var place = new FixedVector3(x, 0, z);
@@ -165,7 +165,7 @@ internal sealed class Stage : IDisposable
 
     public static string Text(FixedVector3 place) => $"{Text(place.X)} {Text(place.Z)}";
 
-    /// Rounded to a tenth.
+    /// <summary>Rounded to a tenth.</summary>
     public static string Text(Fixed number) => ((number * 10).RoundToInt() / 10m).ToString("0.#", CultureInfo.InvariantCulture);
 
     private static Fixed Number(string text) => Fixed.TryParse(text, out var number) ? number : throw new FormatException(text);
@@ -207,7 +207,7 @@ internal sealed class Stage : IDisposable
         return character;
     }
 
-    /// A box with a ring in it.
+    /// <summary>A box with a ring in it.</summary>
     private EntityHandle Box(string prototype, FixedVector3 place)
     {
         var box = Frame.SpawnAt(AssetGuid.Of(prototype), place, 0);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What agents know of their target and their own place.
+/// <summary>What agents know of their target and their own place.</summary>
 public sealed class TargetQuestionTests
 {
     [Theory]

@@ -108,7 +108,7 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// Either both events are raised, or neither.
+    /// <summary>Either both events are raised, or neither.</summary>
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// An empty floor on which characters of two teams and enemies stand, without players. All look along z.
+/// <summary>An empty floor on which characters of two teams and enemies stand, without players. All look along z.</summary>
 internal sealed class Fight : IDisposable
 {
     private readonly Arena _arena;
@@ -20,7 +20,7 @@ internal sealed class Fight : IDisposable
         .. assets,
     ]);
 
-    /// A bullet that flies straight on until it hits.
+    /// <summary>A bullet that flies straight on until it hits.</summary>
     public static Asset[] Bullet(int speed) =>
     [
         new ProjectileConfig { Name = "bullet_config" },
@@ -33,7 +33,7 @@ internal sealed class Fight : IDisposable
     public static PhysicsCollider3D_Prototype Trigger(int layer, Fixed radius) =>
         new() { IsTrigger = true, Layer = layer, Shape = new() { Radius = radius } };
 
-    /// The floor with a wall across, half a unit thick to each side.
+    /// <summary>The floor with a wall across, half a unit thick to each side.</summary>
     public static MapAsset Wall(int z) => new()
     {
         Name = "field",
@@ -47,7 +47,7 @@ internal sealed class Fight : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
 
-    /// The events of the next ticks whose names begin with `subject`, which is left out. One that repeats is listed once.
+    /// <summary>The events of the next ticks whose names begin with <c>subject</c>, which is left out. One that repeats is listed once.</summary>
     public string Story(int ticks, string subject)
     {
         var names = new List<string>();
@@ -74,7 +74,7 @@ internal sealed class Fight : IDisposable
     public EntityHandle Place(string prototype, Fixed x = default, Fixed z = default, Fixed y = default) =>
         Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, y, z), 0);
 
-    /// Degrees to the right of z.
+    /// <summary>Degrees to the right of z.</summary>
     public int YawOf(EntityHandle entity) =>
         FixedVector3.SignedAngle(FixedVector3.Forward, Frame.Ref<Transform3D>(entity).Forward, FixedVector3.Up).RoundToInt();
 
@@ -83,7 +83,7 @@ internal sealed class Fight : IDisposable
     public void Hit(EntityHandle source, EntityHandle target, int damage) =>
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
-    /// Gives the entity a loaded, raised weapon, whose trigger stays pulled.
+    /// <summary>Gives the entity a loaded, raised weapon, whose trigger stays pulled.</summary>
     public ref Weapon Arm(EntityHandle entity, WeaponConfig config)
     {
         var item = InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), ItemType.Weapon, 1, 1);

@@ -81,7 +81,7 @@ public sealed class LastStandTests
         Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
     }
 
-    /// Only a standing mate can help: when the second of two falls, both die.
+    /// <summary>Only a standing mate can help: when the second of two falls, both die.</summary>
     [Theory]
     [InlineData("lies there with a little health", true)]
     [InlineData("is aboard", true)]

@@ -66,7 +66,7 @@ public sealed class MovementTests
         Assert.False(raid.Frame.Ref<CustomCharacterController3D>(ann).IsKnockedBack);
     }
 
-    /// A second blow mustn't throw a character out of the map.
+    /// <summary>A second blow mustn't throw a character out of the map.</summary>
     [Fact]
     public void Who_is_hit_again_in_the_air_stays_on_his_side_of_the_wall()
     {

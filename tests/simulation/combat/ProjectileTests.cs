@@ -209,7 +209,7 @@ public sealed class ProjectileTests
 
     private delegate void Change(ref Projectile shot);
 
-    /// A bullet of 10 damage from just before its shooter, at the height of a chest.
+    /// <summary>A bullet of 10 damage from just before its shooter, at the height of a chest.</summary>
     private static EntityHandle Shoot(Fight fight, EntityHandle shooter, Change? change = null)
     {
         var bullet = fight.Place("bullet", z: 0, y: 1);

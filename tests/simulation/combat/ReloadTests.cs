@@ -43,7 +43,7 @@ public sealed class ReloadTests
         Assert.Equal((ammo, false), (weapon.CurrentAmmo, (bool)character.IsReloading));
     }
 
-    /// A hot gun cools by 20 shots a second.
+    /// <summary>A hot gun cools by 20 shots a second.</summary>
     [Fact]
     public void Nobody_cools_a_gun_faster_by_aiming_in_between()
     {

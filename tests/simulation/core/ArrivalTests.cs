@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Enemies and supplies that come during a raid. Ann and bob are in different teams. A second of the raid passes with each tick.
+/// <summary>Enemies and supplies that come during a raid. Ann and bob are in different teams. A second of the raid passes with each tick.</summary>
 public sealed class ArrivalTests : IDisposable
 {
     private static readonly AssetRefEntityPrototype Zombie = AssetGuid.Of("enemy_zombie"), Brute = AssetGuid.Of("boss_brute");
@@ -48,7 +48,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(again[^1], 540 - 76, 540);
     }
 
-    /// Waves mustn't fall on the middle of the map, into a house, or on a player's head.
+    /// <summary>Waves mustn't fall on the middle of the map, into a house, or on a player's head.</summary>
     [Theory]
     [InlineData(0, 55)]
     [InlineData(56, 55)]
@@ -123,7 +123,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(came.Count - boxes.Count, 4, 7);
     }
 
-    /// Walls and the dead don't count. A player could put them beside a rival, to send him the enemies that come for others.
+    /// <summary>Walls and the dead don't count. A player could put them beside a rival, to send him the enemies that come for others.</summary>
     [Fact]
     public void Enemies_come_for_the_living_alone()
     {
@@ -145,7 +145,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
     }
 
-    /// Waves fall farther from players than enemies see, where other enemies sleep.
+    /// <summary>Waves fall farther from players than enemies see, where other enemies sleep.</summary>
     [Fact]
     public void Waves_find_whom_they_are_sent_for_and_lose_him_like_any_enemy_from_then_on()
     {
@@ -200,7 +200,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.Contains(_raid.ItemsOf(boss), static item => item.StackSize == 150);
     }
 
-    /// A modified client could run the raid ahead, and drop an item or shoot a tick earlier until it likes what comes.
+    /// <summary>A modified client could run the raid ahead, and drop an item or shoot a tick earlier until it likes what comes.</summary>
     [Fact]
     public void Nobody_chooses_what_the_raid_sends()
     {
@@ -270,7 +270,7 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
     }
 
-    /// Lets seconds pass. Returns where enemies came in each of them, and removes these at once.
+    /// <summary>Lets seconds pass. Returns where enemies came in each of them, and removes these at once.</summary>
     private List<(int Second, FixedVector3[] Enemies)> Pass(int seconds, Action<int>? look = null)
     {
         var came = new List<(int, FixedVector3[])>();

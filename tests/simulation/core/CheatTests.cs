@@ -7,7 +7,7 @@ public sealed class CheatTests
 {
     private static readonly Lazy<AssetDatabase> Content = new(() => RuleContext.ReadContent().Assets);
 
-    /// `headless -- cheat` does the same for as long as one likes.
+    /// <summary><c>headless -- cheat</c> does the same for as long as one likes.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// The small things that a client may ask for. Ann plays alone, so testers' options work too.
+/// <summary>The small things that a client may ask for. Ann plays alone, so testers' options work too.</summary>
 public sealed class CommandTests : IDisposable
 {
     private readonly Arena _raid = new Arena(slots: 1).Join("ann").Play();
@@ -73,7 +73,7 @@ public sealed class CommandTests : IDisposable
         T Both<T>(Command command) where T : EventBase => Assert.Single(shared.Send(0, command).Send(1, command).Step().Raised<T>());
     }
 
-    /// Bob presses in every tick, for three seconds.
+    /// <summary>Bob presses in every tick, for three seconds.</summary>
     [Theory]
     [InlineData("stands", 3)]
     [InlineData("lies on the ground", 3)]

@@ -83,7 +83,7 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
-    /// Bob stays behind, so the helicopter waits and ann could be helped up.
+    /// <summary>Bob stays behind, so the helicopter waits and ann could be helped up.</summary>
     [Theory]
     [InlineData("burns")]
     [InlineData("is poisoned")]
@@ -109,7 +109,7 @@ public sealed class ExtractionTests
         Assert.Single(raid.ItemsOf(ann));
     }
 
-    /// Neither the buttons that a player held as he boarded nor those that he presses afterwards do anything.
+    /// <summary>Neither the buttons that a player held as he boarded nor those that he presses afterwards do anything.</summary>
     [Theory]
     [InlineData("fires")]
     [InlineData("throws")]
@@ -162,7 +162,7 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
-    /// A player can't be hurt during an execution. If he could board then, he would be safe until he is gone.
+    /// <summary>A player can't be hurt during an execution. If he could board then, he would be safe until he is gone.</summary>
     [Fact]
     public void Whoever_finishes_somebody_off_boards_when_he_is_done()
     {

@@ -9,7 +9,7 @@ public sealed class InjectionTests
         { "size": [40, 40], "biome": "desert", "blocks": [[10, 0, 4, 2, 90]], "spawns": [[-10, 10]], "exits": [[0, 10]] }
         """;
 
-    /// Three pieces long.
+    /// <summary>Three pieces long.</summary>
     private static readonly byte[] Packed = Pack(Encoding.UTF8.GetBytes(Drawing + new string(' ', 9000)), CompressionLevel.NoCompression);
 
     [Fact]
@@ -46,7 +46,7 @@ public sealed class InjectionTests
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
     }
 
-    /// The sender of a frame may have damaged the map beside it. Neither half a surrogate pair nor broken UTF-8 may end a program.
+    /// <summary>The sender of a frame may have damaged the map beside it. Neither half a surrogate pair nor broken UTF-8 may end a program.</summary>
     [Theory]
     [InlineData("\"biome\": \"\\ud800\"", 1, false)]
     [InlineData("\"\\ud800\": 1", 1, false)]
@@ -82,7 +82,7 @@ public sealed class InjectionTests
             Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
     }
 
-    /// Such ground would lead agents in circles or stop all machines.
+    /// <summary>Such ground would lead agents in circles or stop all machines.</summary>
     [Theory]
     [InlineData("cut short")]
     [InlineData("one triangle twice")]
@@ -128,7 +128,7 @@ public sealed class InjectionTests
         Assert.Null(MapOf(raid));
     }
 
-    /// All machines build the map in the same tick, and would hang while they do.
+    /// <summary>All machines build the map in the same tick, and would hang while they do.</summary>
     [Theory]
     [InlineData("[0, 5, 140737488355327, 1]", 1, "reaches 256 units")]
     [InlineData("[10, 5, 1, 1]", 20_000, "has 20001 entries")]

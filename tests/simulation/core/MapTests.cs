@@ -2,7 +2,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class MapTests : IDisposable
 {
-    /// Four landings, a turned wall, a round one, a low one, and a house with two doors.
+    /// <summary>Four landings, a turned wall, a round one, a low one, and a house with two doors.</summary>
     private const string Yard = """
         {
           "size": [60, 60], "biome": "desert",

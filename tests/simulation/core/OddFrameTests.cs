@@ -5,7 +5,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class OddFrameTests
 {
-    /// `headless -- cheat` tries all values in all fields, and also measures how long the raid takes with them.
+    /// <summary><c>headless -- cheat</c> tries all values in all fields, and also measures how long the raid takes with them.</summary>
     [Fact]
     public void A_frame_with_an_odd_value_is_refused_or_harmless()
     {
@@ -17,7 +17,7 @@ public sealed class OddFrameTests
         Assert.InRange(trial.Refused, 1, trial.Played / 4);
     }
 
-    /// Such a shot would break into parts without end, and a dead player with so much gold would cover the ground with coins.
+    /// <summary>Such a shot would break into parts without end, and a dead player with so much gold would cover the ground with coins.</summary>
     [Fact]
     public void A_frame_with_a_number_that_would_hold_up_the_raid_is_refused()
     {
@@ -37,7 +37,7 @@ public sealed class OddFrameTests
         }
     }
 
-    /// `parts`: how many parts of the raid's content the frame says it has created. There are two.
+    /// <summary><c>parts</c>: how many parts of the raid's content the frame says it has created. There are two.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(2, true)]

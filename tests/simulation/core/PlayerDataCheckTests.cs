@@ -3,10 +3,10 @@ using Draskel.Generation;
 
 namespace Draskel.Simulation.Tests;
 
-/// A modified client may claim any items and skills for its player.
+/// <summary>A modified client may claim any items and skills for its player.</summary>
 public sealed class PlayerDataCheckTests
 {
-    /// `most`: what the skill trees teach. 0: no tree teaches this skill yet.
+    /// <summary><c>most</c>: what the skill trees teach. 0: no tree teaches this skill yet.</summary>
     [Theory]
     [InlineData(nameof(UpgradeStats.HpGainWhenReviveModifier), 20)]
     [InlineData(nameof(UpgradeStats.HealthModifier), 10)]
@@ -52,7 +52,7 @@ public sealed class PlayerDataCheckTests
         }
     }
 
-    /// A player who leaves before the start keeps all that he had brought. If he could drop it first, each return would double it.
+    /// <summary>A player who leaves before the start keeps all that he had brought. If he could drop it first, each return would double it.</summary>
     [Theory]
     [InlineData(2, false, 0)]
     [InlineData(2, true, 2)]
@@ -73,7 +73,7 @@ public sealed class PlayerDataCheckTests
         Assert.Equal(left, raid.All<Pickable>().Length);
     }
 
-    /// Bandages can be used twice, and again after four seconds.
+    /// <summary>Bandages can be used twice, and again after four seconds.</summary>
     [Theory]
     [InlineData(1, 1, 2, 1, 1, 2)]
     [InlineData(900, int.MaxValue, int.MaxValue, 1, 2, 4)]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What a client puts into a raid, before and after its start. Ann plays alone, so she may do it at any time.
+/// <summary>What a client puts into a raid, before and after its start. Ann plays alone, so she may do it at any time.</summary>
 public sealed class RaidContentTests : IDisposable
 {
     private readonly Arena _raid = Arena.WithDesignersData(slots: 1);
@@ -98,7 +98,7 @@ public sealed class RaidContentTests : IDisposable
         Assert.Distinct(carried.Select(item => item.InstanceID));
     }
 
-    /// Another item is drawn for each that has no room.
+    /// <summary>Another item is drawn for each that has no room.</summary>
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {

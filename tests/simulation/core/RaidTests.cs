@@ -29,7 +29,7 @@ public sealed class RaidTests
         Assert.Empty(raid.Errors);
     }
 
-    /// The others mustn't look at the map until the time for late players is over.
+    /// <summary>The others mustn't look at the map until the time for late players is over.</summary>
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
@@ -85,7 +85,7 @@ public sealed class RaidTests
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
     }
 
-    /// Ann leads, and bob and cleo are expected. Before one step of the start, a player leaves, or dax joins unexpectedly.
+    /// <summary>Ann leads, and bob and cleo are expected. Before one step of the start, a player leaves, or dax joins unexpectedly.</summary>
     [Theory]
     [MemberData(nameof(Disturbances))]
     public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)

@@ -44,7 +44,7 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
-    /// Each player has his own maps to open, and doesn't decide for others. Bots get a card if any player seeks one: he may take it from them.
+    /// <summary>Each player has his own maps to open, and doesn't decide for others. Bots get a card if any player seeks one: he may take it from them.</summary>
     [Theory]
     [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
     [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]
@@ -63,7 +63,7 @@ public sealed class RewardTests
         Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(raised => raised.type));
     }
 
-    /// Both friends have a map to open, unless one of them has come only to help.
+    /// <summary>Both friends have a map to open, unless one of them has come only to help.</summary>
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 1)]
@@ -170,7 +170,7 @@ public sealed class RewardTests
         IEnumerable<EntityHandle> Companions() => [.. raid.All<Projectile>(), .. raid.All<Dog>(), .. raid.All<Drone>()];
     }
 
-    /// Ann and bob are teams of their own, who score with gold.
+    /// <summary>Ann and bob are teams of their own, who score with gold.</summary>
     private static Arena Scoring(string reward, params int[] marks) =>
         Arena.WithDesignersData(config => Configure(config, reward, marks)).Join("ann").Join("bob").Play(slots: 2);
 
@@ -182,7 +182,7 @@ public sealed class RewardTests
         foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
     }
 
-    /// Bob picks up gold. From then on his team may choose the best perks.
+    /// <summary>Bob picks up gold. From then on his team may choose the best perks.</summary>
     private static void Collect(Arena raid, ushort gold)
     {
         raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);

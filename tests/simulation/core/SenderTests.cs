@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Which senders' commands count, and when. Ann leads; bob came second.
+/// <summary>Which senders' commands count, and when. Ann leads; bob came second.</summary>
 public sealed class SenderTests
 {
     private static readonly Dictionary<string, Command> Commands = new()
@@ -49,7 +49,7 @@ public sealed class SenderTests
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
     }
 
-    /// Every machine has to answer each of these questions.
+    /// <summary>Every machine has to answer each of these questions.</summary>
     [Fact]
     public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
     {

@@ -35,7 +35,7 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
-    /// The name is shown on every machine.
+    /// <summary>The name is shown on every machine.</summary>
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
     [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old name
@@ -68,7 +68,7 @@ public sealed class SpawningTests
         Assert.Equal(Math.Min(bots, 2), links.Select(link => link.Username.ToString()).Distinct().Count());
     }
 
-    /// Nobody knows how many friends will come into a room, so bots take no seat before the time is up.
+    /// <summary>Nobody knows how many friends will come into a room, so bots take no seat before the time is up.</summary>
     [Theory]
     [InlineData(120, 0)]
     [InlineData(14 * 60, 0)]
@@ -101,7 +101,7 @@ public sealed class SpawningTests
         Assert.NotEqual(0, raid.TeamOf(raid.Character("mal")));
     }
 
-    /// Ann's connection breaks, or she leaves, and then she comes back.
+    /// <summary>Ann's connection breaks, or she leaves, and then she comes back.</summary>
     [Theory]
     [InlineData("lost the line", true, 40)]
     [InlineData("lost the line and died", true, 0)]
@@ -124,7 +124,7 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
-    /// The relay asks this, since a spectator has no say and keeps no raid running.
+    /// <summary>The relay asks this, since a spectator has no say and keeps no raid running.</summary>
     [Theory]
     [InlineData("plays", false)]
     [InlineData("has died", true)]
@@ -153,7 +153,7 @@ public sealed class SpawningTests
         Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
     }
 
-    /// A player mustn't stay away until his mate is in a fight.
+    /// <summary>A player mustn't stay away until his mate is in a fight.</summary>
     [Theory]
     [InlineData(80, true)]
     [InlineData(100, false)]
@@ -165,7 +165,7 @@ public sealed class SpawningTests
         Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
     }
 
-    /// A player mustn't hold his character back until his mate is in a fight.
+    /// <summary>A player mustn't hold his character back until his mate is in a fight.</summary>
     [Theory]
     [InlineData("a body that nobody can steer")]
     [InlineData("nothing that can be read")]
@@ -180,7 +180,7 @@ public sealed class SpawningTests
         Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
     }
 
-    /// If the player in the first slot leaves before he has sent his data, the relay lets him appear for one tick.
+    /// <summary>If the player in the first slot leaves before he has sent his data, the relay lets him appear for one tick.</summary>
     [Fact]
     public void Who_has_gone_before_he_said_anything_plays_when_he_is_back()
     {
@@ -189,7 +189,7 @@ public sealed class SpawningTests
         Assert.False(raid.Join(0, "ben").Step().Character("ben").IsNone);
     }
 
-    /// Bob belongs to ann's team, but joins after the start. She has earned the team's exit already.
+    /// <summary>Bob belongs to ann's team, but joins after the start. She has earned the team's exit already.</summary>
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
     [InlineData("is dead", -20, 0, 2)]

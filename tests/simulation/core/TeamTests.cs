@@ -22,7 +22,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
     }
 
-    /// Bots have taken the free seats before the late players come.
+    /// <summary>Bots have taken the free seats before the late players come.</summary>
     [Theory]
     [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // ben names ann, not mal
     [InlineData("mal+ben:1 ann+ben:2", "ben+ann:2", "0 1 1")]
@@ -54,7 +54,7 @@ public sealed class TeamTests
         }
     }
 
-    /// All others stand at their places when bob comes.
+    /// <summary>All others stand at their places when bob comes.</summary>
     [Theory]
     [InlineData(1, 3)]   // teams of one player
     [InlineData(2, 4)]
@@ -78,7 +78,7 @@ public sealed class TeamTests
         Assert.InRange(FixedVector3.Distance(raid.PositionOf(bob), place).RoundToInt(), 0, 2);
     }
 
-    /// The map has no place for a third team.
+    /// <summary>The map has no place for a third team.</summary>
     [Theory]
     [InlineData("ann")]
     [InlineData("Bot_0")]
@@ -92,7 +92,7 @@ public sealed class TeamTests
         Assert.Equal([0, 1], raid.All<PlayerLink>().Select(raid.TeamOf).Distinct().Order());
     }
 
-    /// Ann leaves before all are there, and dan comes in her place.
+    /// <summary>Ann leaves before all are there, and dan comes in her place.</summary>
     [Theory]
     [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty, since the map has no room for more teams
     [InlineData(GameMode.Deathmatch, 1, "0 1 2")]   // she comes back to her score
@@ -103,7 +103,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
-    /// A client may send any id.
+    /// <summary>A client may send any id.</summary>
     [Fact]
     public void An_endless_id_keeps_no_squad_apart()
     {
@@ -114,7 +114,7 @@ public sealed class TeamTests
         Assert.Empty(raid.Errors);
     }
 
-    /// Ann leaves before all are there, and a bot takes her seat.
+    /// <summary>Ann leaves before all are there, and a bot takes her seat.</summary>
     [Fact]
     public void No_bot_leads_a_player()
     {

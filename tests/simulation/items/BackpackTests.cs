@@ -1,7 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Things are dragged about a backpack of four columns and three rows.
-/// r: ring, w: watch, s: statue (two high), c: crown (two wide), p: painting.
+/// <summary>Things are dragged about a backpack of four columns and three rows. r: ring, w: watch, s: statue (two high), c: crown (two wide), p: painting.</summary>
 public sealed class BackpackTests
 {
     private static readonly Dictionary<char, string> Names =
@@ -45,7 +44,7 @@ public sealed class BackpackTests
         Assert.Equal(after, Draw(yard));
     }
 
-    /// A machete is three cells high, and the player is asked. A statue is two cells high, and taken at once.
+    /// <summary>A machete is three cells high, and the player is asked. A statue is two cells high, and taken at once.</summary>
     [Theory]
     [InlineData("ssss ssss ....", "machete", "ssss ssss mmm.")]
     [InlineData("ssss ssss r...", "statue", "ssss ssss rss.")]
@@ -77,7 +76,7 @@ public sealed class BackpackTests
         int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceID).StackSize;
     }
 
-    /// Old weapons and outfits fall to the ground. All else can't be exchanged without room in the backpack.
+    /// <summary>Old weapons and outfits fall to the ground. All else can't be exchanged without room in the backpack.</summary>
     [Theory]
     [InlineData("sniper", EquipmentSlotType.Weapon, "sniper", "rifle")]
     [InlineData("plate", EquipmentSlotType.Armor, "vest", "")]
@@ -114,7 +113,7 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
     }
 
-    /// Commands take items out of grids, and put them in, only if the sender has these grids before him.
+    /// <summary>Commands take items out of grids, and put them in, only if the sender has these grids before him.</summary>
     [Theory]
     [InlineData("backpack", true)]
     [InlineData("pocket", true)]
@@ -147,7 +146,7 @@ public sealed class BackpackTests
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
-    /// Their items count as brought home or as lost already, and mustn't lie there for others as well.
+    /// <summary>Their items count as brought home or as lost already, and mustn't lie there for others as well.</summary>
     [Theory]
     [InlineData("alive", 2)]
     [InlineData("aboard", 0)]
@@ -163,7 +162,7 @@ public sealed class BackpackTests
         Assert.Equal(thrown, yard.OnTheGround().Count());
     }
 
-    /// A player mustn't delete his items before he dies, or those in boxes, so that others find nothing.
+    /// <summary>A player mustn't delete his items before he dies, or those in boxes, so that others find nothing.</summary>
     [Fact]
     public void Nobody_makes_loot_vanish()
     {
@@ -195,7 +194,7 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Exists(yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots));
     }
 
-    /// Fills ann's backpack as drawn. Returns the id of its first item.
+    /// <summary>Fills ann's backpack as drawn. Returns the id of its first item.</summary>
     private static int Lay(Yard yard, string layout)
     {
         var rows = layout.Split(' ');

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// Drones and other entities that follow a player.
+/// <summary>Drones and other entities that follow a player.</summary>
 public sealed class CompanionTests
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What stands about in a raid: things that explode, shoot, heal or hide loot.
+/// <summary>What stands about in a raid: things that explode, shoot, heal or hide loot.</summary>
 public sealed class DeviceTests
 {
     [Fact]
@@ -48,7 +48,7 @@ public sealed class DeviceTests
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
 
-    /// Without its owner, a mine couldn't tell his friends from others.
+    /// <summary>Without its owner, a mine couldn't tell his friends from others.</summary>
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()
     {
@@ -183,7 +183,7 @@ public sealed class DeviceTests
         int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
     }
 
-    /// At the top and the foot of the screen, the player sees 7 m far.
+    /// <summary>At the top and the foot of the screen, the player sees 7 m far.</summary>
     [Fact]
     public void A_turret_shoots_at_nobody_who_cant_see_it()
     {
@@ -301,7 +301,7 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
-    /// Others needn't wait for the whole minute in which the player may come back.
+    /// <summary>Others needn't wait for the whole minute in which the player may come back.</summary>
     [Fact]
     public void A_box_is_free_while_whoever_looks_into_it_has_no_line()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// A door in the middle of the field leads to a room far to the east.
+/// <summary>A door in the middle of the field leads to a room far to the east.</summary>
 public sealed class DoorTests : IDisposable
 {
     private readonly Arena _raid = new Arena(assets: [
@@ -64,7 +64,7 @@ public sealed class DoorTests : IDisposable
         Assert.False(IsIn(Ann));
     }
 
-    /// Ann runs towards the door when she is hit, and the push ends in the doorway.
+    /// <summary>Ann runs towards the door when she is hit, and the push ends in the doorway.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -83,7 +83,7 @@ public sealed class DoorTests : IDisposable
         Assert.True(IsIn(Ann));
     }
 
-    /// The push has carried ann past the middle of the doorway. If she then runs away, the door must not take her in.
+    /// <summary>The push has carried ann past the middle of the doorway. If she then runs away, the door must not take her in.</summary>
     [Theory]
     [InlineData(1, true)]
     [InlineData(-1, false)]

@@ -32,7 +32,7 @@ public sealed class GadgetTests
         Assert.Equal(seconds * 60, yard.TicksUntil<EventEntityTurnedVisible>(20), 2.0);
     }
 
-    /// However the cloak leaves its wearer, he is visible again.
+    /// <summary>However the cloak leaves its wearer, he is visible again.</summary>
     [Theory]
     [InlineData("is dropped")]
     [InlineData("is packed")]
@@ -176,7 +176,7 @@ public sealed class GadgetTests
         Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
     }
 
-    /// Quick taps mustn't do more damage than full charges, nor keep a rival stunned.
+    /// <summary>Quick taps mustn't do more damage than full charges, nor keep a rival stunned.</summary>
     [Fact]
     public void Patience_with_the_charge_gun_pays()
     {
@@ -317,7 +317,7 @@ public sealed class GadgetTests
         Assert.Equal("Not ready yet", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// A charge that was gathered before isn't fired either.
+    /// <summary>A charge that was gathered before isn't fired either.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -4,7 +4,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class ItemTrafficTests
 {
-    /// `headless -- items` does the same for as long as one likes.
+    /// <summary><c>headless -- items</c> does the same for as long as one likes.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

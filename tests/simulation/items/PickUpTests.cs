@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What falls to the ground, and who takes it.
+/// <summary>What falls to the ground, and who takes it.</summary>
 public sealed class PickUpTests
 {
     [Theory]
@@ -26,7 +26,7 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
-    /// Lessons, missions and offers wait for this event.
+    /// <summary>Lessons, missions and offers wait for this event.</summary>
     [Theory]
     [InlineData(true, "rifle")]
     [InlineData(false, "sniper")]
@@ -124,7 +124,7 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
-    /// A player can't be hurt while she executes another one. Her client sends no inputs then, but a modified client may.
+    /// <summary>A player can't be hurt while she executes another one. Her client sends no inputs then, but a modified client may.</summary>
     [Fact]
     public void Whoever_finishes_somebody_off_does_nothing_else()
     {
@@ -164,7 +164,7 @@ public sealed class PickUpTests
         }
     }
 
-    /// The client says where the execution's animation has carried its player. A modified client may say so in every tick.
+    /// <summary>The client says where the execution's animation has carried its player. A modified client may say so in every tick.</summary>
     [Fact]
     public void Nobody_travels_while_she_finishes_somebody_off()
     {
@@ -209,7 +209,7 @@ public sealed class PickUpTests
         Assert.True(yard.ZOf(yard.Ann) < 1);
     }
 
-    /// A player who has opened a box must not go on taking items out of it from afar or from behind a wall.
+    /// <summary>A player who has opened a box must not go on taking items out of it from afar or from behind a wall.</summary>
     [Theory]
     [InlineData(0, false, true)]
     [InlineData(0, true, false)]
@@ -382,7 +382,7 @@ public sealed class PickUpTests
         Assert.Equal(["sniper"], yard.In(bot));
     }
 
-    /// Key cards open maps, which bots don't need.
+    /// <summary>Key cards open maps, which bots don't need.</summary>
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "keycard")]
@@ -506,7 +506,7 @@ public sealed class PickUpTests
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
     }
 
-    /// The relay asks for this record twice a second. If it couldn't be written, the raid would be called off for all.
+    /// <summary>The relay asks for this record twice a second. If it couldn't be written, the raid would be called off for all.</summary>
     [Fact]
     public void However_much_a_player_has_laid_down_what_a_raid_leaves_him_can_be_told()
     {
@@ -516,7 +516,7 @@ public sealed class PickUpTests
         Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
     }
 
-    /// No player could return to a raid whose frame is refused.
+    /// <summary>No player could return to a raid whose frame is refused.</summary>
     [Fact]
     public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()
     {
@@ -533,7 +533,7 @@ public sealed class PickUpTests
         Assert.InRange(yard.Frame.Count<Transform3D>() - things, 50, 250);
     }
 
-    /// Lays an item ahead of ann that no character has touched yet.
+    /// <summary>Lays an item ahead of ann that no character has touched yet.</summary>
     private static EntityHandle Lay(Yard yard, string item, Fixed z, int amount = 1)
     {
         PickableSystem.CreatePickable(yard.Frame, yard.Bob, yard.Item(item, amount));
@@ -543,7 +543,7 @@ public sealed class PickUpTests
         return thing;
     }
 
-    /// Ann drops an item and walks over it.
+    /// <summary>Ann drops an item and walks over it.</summary>
     private static void Touch(Yard yard, string item)
     {
         yard.Drop(yard.Ann, item).Wait(1);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// The events that views get when items are put on and taken off. "Item" stands for "InventoryItem".
+/// <summary>The events that views get when items are put on and taken off. "Item" stands for "InventoryItem".</summary>
 public sealed class SlotTests
 {
     private const string Swapped = "ItemAdded ItemUnequippedToInventory";

@@ -1,11 +1,11 @@
 namespace Draskel.Simulation.Tests;
 
-/// Ammunition, charges and cooldowns stay used up when an item is taken off and on, packed, dropped or exchanged for another one.
+/// <summary>Ammunition, charges and cooldowns stay used up when an item is taken off and on, packed, dropped or exchanged for another one.</summary>
 public sealed class UsedUpTests
 {
     private const EquipmentSlotType Weapon = EquipmentSlotType.Weapon, Gadget = EquipmentSlotType.Action1;
 
-    /// `hasTwo`: a second gun lies in the backpack. Players who don't change guns never have to reload here.
+    /// <summary><c>hasTwo</c>: a second gun lies in the backpack. Players who don't change guns never have to reload here.</summary>
     [Theory]
     [InlineData("revolver", false)]
     [InlineData("revolver", true)]
@@ -82,7 +82,7 @@ public sealed class UsedUpTests
         Assert.Equal(3, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
     }
 
-    /// `what`: happens after the throw, before its animation is over.
+    /// <summary><c>what</c>: happens after the throw, before its animation is over.</summary>
     [Theory]
     [InlineData("nothing")]
     [InlineData("is packed")]
@@ -139,7 +139,7 @@ public sealed class UsedUpTests
         Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// The backpack is full of the same gadget, and a modified client puts on the next one each second.
+    /// <summary>The backpack is full of the same gadget, and a modified client puts on the next one each second.</summary>
     [Theory]
     [InlineData("healing_shot")]
     [InlineData("lightning_ring")]
@@ -168,7 +168,7 @@ public sealed class UsedUpTests
         return uses;
     }
 
-    /// A grenade was thrown before. Its cooldown is three seconds, like the knife's.
+    /// <summary>A grenade was thrown before. Its cooldown is three seconds, like the knife's.</summary>
     [Theory]
     [InlineData("knife", 1, false)]
     [InlineData("knife", 3, true)]
@@ -184,7 +184,7 @@ public sealed class UsedUpTests
         Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(raised => raised.Reason));
     }
 
-    /// Its cooldown runs in the backpack, too.
+    /// <summary>Its cooldown runs in the backpack, too.</summary>
     [Fact]
     public void A_gadget_that_nobody_has_used_is_ready_also_when_it_comes_from_the_bag()
     {
@@ -196,7 +196,7 @@ public sealed class UsedUpTests
         Assert.Empty(yard.UseGadget().Raised<EventQuickActionFailed>());
     }
 
-    /// A bandage has two charges, and loses one in the very tick in which it heals.
+    /// <summary>A bandage has two charges, and loses one in the very tick in which it heals.</summary>
     [Fact]
     public void A_bandage_never_heals_for_nothing()
     {
@@ -216,7 +216,7 @@ public sealed class UsedUpTests
         Assert.Equal([(40, 2), (70, 1)], seen);
     }
 
-    /// A player on the ground mustn't save items in his pocket, which he keeps when he dies, nor take off armour that heals him when he puts it on.
+    /// <summary>A player on the ground mustn't save items in his pocket, which he keeps when he dies, nor take off armour that heals him when he puts it on.</summary>
     [Fact]
     public void Who_lies_on_the_ground_keeps_everything_where_it_is()
     {
@@ -246,7 +246,7 @@ public sealed class UsedUpTests
             .Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
     }
 
-    /// `most`: how often one item works alone in 27 seconds. Here two of them are exchanged after each effect.
+    /// <summary><c>most</c>: how often one item works alone in 27 seconds. Here two of them are exchanged after each effect.</summary>
     [Theory]
     [InlineData("exo", EquipmentSlotType.Armor, 3)]
     [InlineData("spawner", EquipmentSlotType.Passive1, 3)]

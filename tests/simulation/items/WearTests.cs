@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// What armour and passive items do for their wearer.
+/// <summary>What armour and passive items do for their wearer.</summary>
 public sealed class WearTests
 {
     [Theory]
@@ -52,7 +52,7 @@ public sealed class WearTests
         Assert.True(yard.Frame.Ref<Stun>(yard.Bob).IsActive);
     }
 
-    /// Ann wears an exoskeleton of 60 points and wants it off.
+    /// <summary>Ann wears an exoskeleton of 60 points and wants it off.</summary>
     [Theory]
     [InlineData("exchanged", 40, "exo", 40)]        // for a vest of 20
     [InlineData("exchanged", 41, "vest", 1)]
@@ -122,7 +122,7 @@ public sealed class WearTests
         Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
     }
 
-    /// The cooldowns of worn items stand still, too.
+    /// <summary>The cooldowns of worn items stand still, too.</summary>
     [Fact]
     public void What_is_worn_loads_up_nothing_in_a_pause()
     {
@@ -181,7 +181,7 @@ public sealed class WearTests
         }
     }
 
-    /// The boots load the gun while it is being reloaded or cools down.
+    /// <summary>The boots load the gun while it is being reloaded or cools down.</summary>
     [Theory]
     [InlineData("smg")]
     [InlineData("laser")]

@@ -2,7 +2,7 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Simulation.Tests;
 
-/// An empty floor with the game's own data, on which ann looks at bob, a player of another team.
+/// <summary>An empty floor with the game's own data, on which ann looks at bob, a player of another team.</summary>
 internal sealed class Yard : IDisposable
 {
     private static readonly AssetDatabase Content = SteadyContent.Read();
@@ -22,7 +22,7 @@ internal sealed class Yard : IDisposable
         _floor.Step(60);
     }
 
-    /// Makes this the headquarters, where players can take items from their stash.
+    /// <summary>Makes this the headquarters, where players can take items from their stash.</summary>
     public Yard AtHome()
     {
         Frame.RuntimeConfig.IsLobby = true;
@@ -39,7 +39,7 @@ internal sealed class Yard : IDisposable
 
     public int HealthOf(EntityHandle entity) => Health(entity).CurrentValue;
 
-    /// A third player joins, in the team of `other`.
+    /// <summary>A third player joins, in the team of <c>other</c>.</summary>
     public EntityHandle JoinMateOf(EntityHandle other)
     {
         var mate = _floor.Join(null, new FixedVector3(-20, 0, 0));
@@ -55,7 +55,7 @@ internal sealed class Yard : IDisposable
 
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
-    /// Puts a crate between the two. The player in `slot` opens it.
+    /// <summary>Puts a crate between the two. The player in <c>slot</c> opens it.</summary>
     public EntityHandle OpenBox(int slot = 0)
     {
         var box = Place("box_crate", 1, Fixed.Ratio(5, 2));
@@ -63,7 +63,7 @@ internal sealed class Yard : IDisposable
         return box;
     }
 
-    /// A wall ahead of ann, from one z to the other.
+    /// <summary>A wall ahead of ann, from one z to the other.</summary>
     public void Wall(Fixed from, Fixed to) => Wall(from, to, Layers.Walls, height: 2);
 
     public void Wall(Fixed from, Fixed to, int layer, Fixed height)
@@ -81,7 +81,7 @@ internal sealed class Yard : IDisposable
         Wait(Fixed.Ratio(1, 10));
     }
 
-    /// A bot joins, in the team of `other`.
+    /// <summary>A bot joins, in the team of <c>other</c>.</summary>
     public EntityHandle BotBeside(EntityHandle other, Fixed x, Fixed z)
     {
         var bot = Place("bot_medium", x, z);
@@ -100,7 +100,7 @@ internal sealed class Yard : IDisposable
         return InventoryItem.FromConfig(new AssetRefItemConfig(config.Id), config.ItemType, Frame.NextItemId(), amount);
     }
 
-    /// Adds a new item in the first free place of a grid.
+    /// <summary>Adds a new item in the first free place of a grid.</summary>
     public InventoryItem Put(EntityHandle grid, string name, int amount = 1)
     {
         var item = Item(name, amount);
@@ -115,19 +115,19 @@ internal sealed class Yard : IDisposable
 
     public string NameOf(in InventoryItem item) => item.Config.Find(Frame)?.Name ?? "";
 
-    /// What lies in a grid, in the order of its list.
+    /// <summary>What lies in a grid, in the order of its list.</summary>
     public string[] In(EntityHandle grid) => [.. ItemsIn(grid).Select(item => NameOf(item))];
 
     public string[] OnTheGround() => [.. Fallen().Select(item => NameOf(item))];
 
-    /// Drops a new item, as if it had been in the backpack of `dropper`.
+    /// <summary>Drops a new item, as if it had been in the backpack of <c>dropper</c>.</summary>
     public Yard Drop(EntityHandle dropper, string name, int amount = 1)
     {
         InventorySystem.Drop(Frame, dropper, Item(name, amount));
         return this;
     }
 
-    /// How many units of an item lie on the ground.
+    /// <summary>How many units of an item lie on the ground.</summary>
     public int Fallen(string name) => Fallen().Where(item => NameOf(item) == name).Sum(item => item.StackSize);
 
     public List<EntityHandle> Pickables()
@@ -140,7 +140,7 @@ internal sealed class Yard : IDisposable
     public void Hit(EntityHandle source, EntityHandle target, int damage) =>
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
-    /// Ann's input for one tick. Before and afterwards she presses nothing, so that a button counts as pressed.
+    /// <summary>Ann's input for one tick. Before and afterwards she presses nothing, so that a button counts as pressed.</summary>
     public Yard Press(Input input)
     {
         _floor.Hold(0, default(Input));
@@ -161,7 +161,7 @@ internal sealed class Yard : IDisposable
 
     public Yard Send(Command command) => Send(0, command);
 
-    /// Ann plays in slot 0, bob in 1.
+    /// <summary>Ann plays in slot 0, bob in 1.</summary>
     public Yard Send(int slot, Command command)
     {
         _floor.Send(slot, command);
@@ -187,7 +187,7 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
-    /// How many ticks pass until the event is raised. -1: it isn't raised in this time.
+    /// <summary>How many ticks pass until the event is raised. -1: it isn't raised in this time.</summary>
     public int TicksUntil<T>(int seconds) where T : EventBase
     {
         for (var tick = 1; tick <= seconds * Floor.TicksPerSecond; tick++)

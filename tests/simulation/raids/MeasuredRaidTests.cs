@@ -4,14 +4,14 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Simulation.Tests;
 
-/// Raids that bots play for `headless -- raid`.
+/// <summary>Raids that bots play for <c>headless -- raid</c>.</summary>
 public sealed class MeasuredRaidTests
 {
     private static readonly AssetDatabase Content = RuleContext.ReadContent().Assets;
 
     private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
 
-    /// All raids read the same designers' data, which must not remember anything.
+    /// <summary>All raids read the same designers' data, which must not remember anything.</summary>
     [Fact]
     public void A_raid_repeats_also_beside_others()
     {

@@ -5,12 +5,12 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Simulation.Tests;
 
-/// Bots play a raid, and its twin plays the same one with pauses.
+/// <summary>Bots play a raid, and its twin plays the same one with pauses.</summary>
 public sealed class PauseTests
 {
     private const int Seconds = 150;
 
-    /// What may be under way in a raid when it is paused, and whether it is in this frame.
+    /// <summary>What may be under way in a raid when it is paused, and whether it is in this frame.</summary>
     private static readonly Dictionary<string, Func<Frame, bool>> Underway = new()
     {
         ["a projectile"] = frame => frame.Count<Projectile>() > 0,
@@ -72,7 +72,7 @@ public sealed class PauseTests
         return false;
     }
 
-    /// Adds what doesn't happen among bots alone: designers' entities beside them, worn items, poison, and a helicopter for everybody.
+    /// <summary>Adds what doesn't happen among bots alone: designers' entities beside them, worn items, poison, and a helicopter for everybody.</summary>
     private sealed class Mischief(AssetDatabase content)
     {
         private const int TicksBetween = 25;
@@ -119,13 +119,13 @@ public sealed class PauseTests
             && entity.Find<PlayerCharacter_Prototype>() == null && entity.Find<Extraction_Prototype>() == null;
     }
 
-    /// Runs each tick of the raid on a second frame, with pauses in between.
+    /// <summary>Runs each tick of the raid on a second frame, with pauses in between.</summary>
     private sealed class PausedTwin(AssetDatabase content, RuntimeConfig config) : ITickRecorder, IDisposable
     {
         private readonly TestFrame _twin = new(new DraskelGame(), config, content, slots: 1);
         private readonly Mischief _mischief = new(content);
 
-        /// The names in `Underway` of what was under way in a pause.
+        /// <summary>The names in <c>Underway</c> of what was under way in a pause.</summary>
         public HashSet<string> Paused { get; } = [];
 
         public string? Difference { get; private set; }
@@ -166,7 +166,7 @@ public sealed class PauseTests
 
         private static bool IsOfTheRaid(string line) => !line.Contains("   Number   ") && !line.Contains("   input");
 
-        /// Compares all bytes but the tick's number and the players' inputs, which go on in a pause.
+        /// <summary>Compares all bytes but the tick's number and the players' inputs, which go on in a pause.</summary>
         private bool IsLike(Frame frame)
         {
             var first = frame.Bytes;

@@ -5,7 +5,7 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Simulation.Tests;
 
-/// Raids for several players, which every machine generates by itself.
+/// <summary>Raids for several players, which every machine generates by itself.</summary>
 public sealed class SharedRaidTests
 {
     private static readonly AssetDatabase Content =
@@ -44,7 +44,7 @@ public sealed class SharedRaidTests
         }
     }
 
-    /// A replay has no relay and generates nothing, and the content of the largest raid is longer than what can be sent.
+    /// <summary>A replay has no relay and generates nothing, and the content of the largest raid is longer than what can be sent.</summary>
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation.Tests;
 
-/// Numbers that recordings, peers and designers' data rely on.
+/// <summary>Numbers that recordings, peers and designers' data rely on.</summary>
 public sealed class CatalogueTests
 {
     private static readonly ComponentType[] Components = [.. GameSchema.Instance.Components[ComponentType.FirstOfGame..]!];

@@ -2,7 +2,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class SystemOrderTests
 {
-    /// Signals reach systems in list order, and the rules count on it.
+    /// <summary>Signals reach systems in list order, and the rules count on it.</summary>
     [Theory]
     [InlineData(typeof(EnemySystem), typeof(HealthSystem))]         // an enemy is slowed by the hit that kills it
     [InlineData(typeof(MovementSystem), typeof(HealthSystem))]

@@ -4,7 +4,7 @@ using Draskel.Trials.Wire;
 
 namespace Draskel.Simulation.Tests;
 
-/// What players send arrives as it was, or not at all.
+/// <summary>What players send arrives as it was, or not at all.</summary>
 public sealed class WireTests
 {
     public static TheoryData<int> Commands => [.. GameSchema.Commands.Numbers];

@@ -7,7 +7,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Sync.Raids;
 
-/// A real raid for the machines of a trial.
+/// <summary>A real raid for the machines of a trial.</summary>
 public sealed class RaidForSeveral : ITrialRaid
 {
     private readonly PlayData _mode;
@@ -41,7 +41,7 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public ITrialPlayer CreatePlayer(int seed) => new Player(this, seed);
 
-    /// What a player brings along.
+    /// <summary>What a player brings along.</summary>
     public static RuntimePlayer Brought(int seed) => new()
     {
         CharacterPrototype = AssetGuid.Of("player"),
@@ -85,7 +85,7 @@ public sealed class RaidForSeveral : ITrialRaid
             if (raised is EventOnGameReadyToStart) _game!.Send(new ReadyToStartVerificationCommand());
         }
 
-        /// Sends any command with any values: whatever players send must have the same effect on every machine. The relay lets no longer ones through.
+        /// <summary>Sends any command with any values: whatever players send must have the same effect on every machine. The relay lets no longer ones through.</summary>
         private void SendNonsense(Game game)
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// One tree or track on the screen: its cards side by side, in a list that goes sideways.
+/// <summary>One tree or track on the screen: its cards side by side, in a list that goes sideways.</summary>
 public abstract class SkillPanel : Component
 {
     public const float Spacing = 60, PaddingLeft = 80, Height = 500;
@@ -14,12 +14,12 @@ public abstract class SkillPanel : Component
     public required UpgradeTree.TypeSkillTree Type { get; init; }
     public required SkillTreeUpgradeDetailsUI _detailsUI { get; init; }
 
-    /// The player is looking at the panel.
+    /// <summary>The player is looking at the panel.</summary>
     public bool IsOpen { get; private set; }
 
     public IReadOnlyList<SkillTreeUpgradeUI> Cards => _upgradesUI;
 
-    /// The first card whose skill isn't learnt yet.
+    /// <summary>The first card whose skill isn't learnt yet.</summary>
     protected SkillTreeUpgradeUI? First => _upgradesUI.Find(static card => card.CurrentUpgrade.UpgradeLink.CurrentLevel <= 0);
 
     protected bool HasDetails => _upgradesUI.Exists(static card => card.IsChosen);
@@ -33,7 +33,7 @@ public abstract class SkillPanel : Component
         return new UiRect($"{Type}", place) { this, List, Focus, new UiRect("Nothing yet") }.Inactive();
     }
 
-    /// Null: no card has this id.
+    /// <summary>Null: no card has this id.</summary>
     public SkillTreeUpgradeUI? GetUIUpgrade(string id) => _upgradesUI.Find(card => card.CurrentUpgrade.IDUpgrade == id);
 
     public void Show()
@@ -55,7 +55,7 @@ public abstract class SkillPanel : Component
         Node.Active = IsOpen = false;
     }
 
-    /// Builds the cards again if the tree is another one, as after each load.
+    /// <summary>Builds the cards again if the tree is another one, as after each load.</summary>
     public void Bind()
     {
         if (Current is not { } tree || tree == shown) return;
@@ -74,7 +74,7 @@ public abstract class SkillPanel : Component
         return card;
     }
 
-    /// Builds the content that the list moves.
+    /// <summary>Builds the content that the list moves.</summary>
     protected abstract UiRect BuildContent(UpgradeTree tree);
 
     protected virtual void OnShown() { }

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows what all skills together give the player.
+/// <summary>Shows what all skills together give the player.</summary>
 public sealed class SkillTotals : Graphic
 {
     public const float Width = 1180, Height = 204;
@@ -40,7 +40,7 @@ public sealed class SkillTotals : Graphic
         lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(BreakLine)];
     }
 
-    /// Breaks the line where it would run out of the panel.
+    /// <summary>Breaks the line where it would run out of the panel.</summary>
     public static IEnumerable<(int Icon, string Text)[]> BreakLine((int Icon, string Text)[] line)
     {
         var first = 0;
@@ -59,7 +59,7 @@ public sealed class SkillTotals : Graphic
         yield return line[first..];
     }
 
-    /// The texts of all bonuses that the player has. A bonus that shortens a time is negative. In `Words`, # stands for the number.
+    /// <summary>The texts of all bonuses that the player has. A bonus that shortens a time is negative. In <c>Words</c>, # stands for the number.</summary>
     static (int, string)[] Gains(params (int Icon, Fixed Gain, string Words)[] all) =>
         [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, each.Words.Replace("#", $"{Math.Abs(each.Gain.ToInt())}")))];
 

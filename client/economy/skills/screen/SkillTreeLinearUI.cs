@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A track: a bar grows behind its cards, and a sign shows which level the next ones need.
+/// <summary>A track: a bar grows behind its cards, and a sign shows which level the next ones need.</summary>
 public sealed class SkillTreeLinearUI : SkillPanel
 {
     const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
@@ -52,7 +52,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         if (First is { CurrentUpgrade: var next } && next.IsInProcess()) lineEnd = PaddingLeft + Bought * Step;
     }
 
-    /// How many cards stand before the first that isn't learnt.
+    /// <summary>How many cards stand before the first that isn't learnt.</summary>
     int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
 
     IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
@@ -63,7 +63,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         isNew = false;
     }
 
-    /// Puts the sign in the gap before the first card whose level the player hasn't reached.
+    /// <summary>Puts the sign in the gap before the first card whose level the player hasn't reached.</summary>
     void UpdateLockBar()
     {
         _lockInfoParent!.Active = isWaiting = false;

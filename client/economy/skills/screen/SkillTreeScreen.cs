@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Shows all skills: the player's own track, and the trees of his stash and of the shop.
+/// <summary>Shows all skills: the player's own track, and the trees of his stash and of the shop.</summary>
 public sealed class SkillTreeScreen : UIScreen
 {
     const float TabWidth = 120, TabHeight = 64;
@@ -23,7 +23,7 @@ public sealed class SkillTreeScreen : UIScreen
     public SkillTreeLinearUI[] SkillTreeLinearUIs { get; private set; } = [];
     public SkillTreeUpgradeDetailsUI Details => details;
 
-    /// The panel that the player is looking at.
+    /// <summary>The panel that the player is looking at.</summary>
     public SkillPanel? Shown => shown;
 
     public static UiRect Build()
@@ -47,7 +47,7 @@ public sealed class SkillTreeScreen : UIScreen
         return Frame("Skills", screen);
     }
 
-    /// Builds the cards before the screen opens, since they take a moment.
+    /// <summary>Builds the cards before the screen opens, since they take a moment.</summary>
     public override void InitScreen()
     {
         foreach (var panel in Panels) panel.Bind();
@@ -57,14 +57,14 @@ public sealed class SkillTreeScreen : UIScreen
 
     public override void OnShow() => Tracking.TrackEvent("HQ_Skills_Opened");
 
-    /// A skill that is finished from now on waits until the player comes back.
+    /// <summary>A skill that is finished from now on waits until the player comes back.</summary>
     public override void OnHide()
     {
         details.HideDirectly();
         shown?.Hide();
     }
 
-    /// Opens the stash's tree for a player who comes from his stash, and otherwise the tree in which a skill is ready that he has paid for.
+    /// <summary>Opens the stash's tree for a player who comes from his stash, and otherwise the tree in which a skill is ready that he has paid for.</summary>
     public override void Show()
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
@@ -72,7 +72,7 @@ public sealed class SkillTreeScreen : UIScreen
         else ShowPlayerSkilltree();
     }
 
-    /// Opens the stash's tree, or the shop's.
+    /// <summary>Opens the stash's tree, or the shop's.</summary>
     public void Show(UpgradeTree.TypeSkillTree typeToDisplay)
     {
         Turn(GetUI(typeToDisplay));
@@ -92,7 +92,7 @@ public sealed class SkillTreeScreen : UIScreen
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
-    /// The tree in which a skill is ready. The player's own track comes first, as the last in `All`.
+    /// <summary>The tree in which a skill is ready. The player's own track comes first, as the last in <c>All</c>.</summary>
     static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
@@ -131,7 +131,7 @@ public sealed class SkillTreeScreen : UIScreen
         UpdateDots();
     }
 
-    /// Marks the tabs in which a skill is ready, or can be learnt now.
+    /// <summary>Marks the tabs in which a skill is ready, or can be learnt now.</summary>
     void UpdateDots()
     {
         if (SkillTreeManager.Instance is not { Skills: { } skills }) return;

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A tree: its categories side by side, each with its own cards.
+/// <summary>A tree: its categories side by side, each with its own cards.</summary>
 public sealed class SkillTreeUI : SkillPanel
 {
     const float Gap = 40, BetweenCategories = 100, TitleY = 212;
@@ -33,7 +33,7 @@ public sealed class SkillTreeUI : SkillPanel
         return all;
     }
 
-    /// Draws the category's name and the links between its cards. A link is bright if the card that it leads to is unlocked.
+    /// <summary>Draws the category's name and the links between its cards. A link is bright if the card that it leads to is unlocked.</summary>
     static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
     {
         var isOpen = category.IsAvailable();

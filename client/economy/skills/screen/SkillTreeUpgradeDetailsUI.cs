@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The details of an upgrade: what its next step changes, what it costs, how long it takes, and the button that starts it.
+/// <summary>The details of an upgrade: what its next step changes, what it costs, how long it takes, and the button that starts it.</summary>
 public sealed class SkillTreeUpgradeDetailsUI : Component
 {
     public const float Width = 520, Height = 700;
@@ -15,7 +15,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
     readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
 
-    /// Says how long the step takes, or what is missing.
+    /// <summary>Says how long the step takes, or what is missing.</summary>
     readonly Text note = Line(Theme.Body, Theme.Text);
     UiRect panel = null!;
     SkillTreeUpgradeUI? card;
@@ -23,14 +23,14 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     int secondsLeft, icon;
     bool isLeft, isReady;
 
-    /// The upgrade whose details are open.
+    /// <summary>The upgrade whose details are open.</summary>
     public TimedUpgrade? CurrentUpgrade => card?.CurrentUpgrade;
     public JuicyButton UpgradeButton => _upgradeButton;
 
-    /// The button is bright only if the step can be started now.
+    /// <summary>The button is bright only if the step can be started now.</summary>
     ButtonStyle Look => isReady ? ButtonStyle.Next : ButtonStyle.Second;
 
-    /// Builds the panel over everything else on its screen: a press beside the panel closes it.
+    /// <summary>Builds the panel over everything else on its screen: a press beside the panel closes it.</summary>
     public UiRect Dress()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
@@ -50,7 +50,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         }.Inactive();
     }
 
-    /// Opens the panel on the side of the card that faces the middle of the screen.
+    /// <summary>Opens the panel on the side of the card that faces the middle of the screen.</summary>
     public void ShowBeside(SkillTreeUpgradeUI card)
     {
         var screen = ((UiRect)Node).Size;
@@ -154,7 +154,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
-    /// Shakes the button, turns its words red for a moment, and shows the reason below it: above it, the note lists what is missing.
+    /// <summary>Shakes the button, turns its words red for a moment, and shows the reason below it: above it, the note lists what is missing.</summary>
     void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
@@ -201,7 +201,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         paint.Text(Theme.Label, now, pen - new Vector2(34, 0), Theme.Muted.Lighter(.2f), Align.Right);
     }
 
-    /// Points at the card.
+    /// <summary>Points at the card.</summary>
     void PaintArrow(Painter paint, Rect area)
     {
         if (card is not { } shown) return;
@@ -217,7 +217,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 
-    /// Keys also press the button while its words are red.
+    /// <summary>Keys also press the button while its words are red.</summary>
     sealed class UpgradeButtonUI : JuicyButton
     {
         public UpgradeButtonUI() => Style = ButtonStyle.Next;

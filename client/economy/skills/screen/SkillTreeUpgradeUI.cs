@@ -6,7 +6,7 @@ using Sign = Draskel.Engine.Themes.Icon;
 
 namespace Draskel.Client;
 
-/// The card of an upgrade: what it gives, and what it still needs. A press opens its details.
+/// <summary>The card of an upgrade: what it gives, and what it still needs. A press opens its details.</summary>
 public sealed class SkillTreeUpgradeUI : JuicyButton
 {
     public enum State { Locked = 0, Unlocked = 1, Completed = 2 }
@@ -27,21 +27,21 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     string stateText = "";
     bool isPointedOut;
 
-    /// Raised by every card.
+    /// <summary>Raised by every card.</summary>
     public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
 
     public required TimedUpgrade CurrentUpgrade { get; init; }
     public State state { get; private set; }
 
-    /// What the next step changes, in a few letters.
+    /// <summary>What the next step changes, in a few letters.</summary>
     public string Effect { get; private set; } = "";
 
     public Color PriceColor { get; private set; }
 
-    /// The card's details are open.
+    /// <summary>The card's details are open.</summary>
     public bool IsChosen { get; set; }
 
-    /// Null: the upgrade waits for no level.
+    /// <summary>Null: the upgrade waits for no level.</summary>
     public int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>()
         .FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
 
@@ -65,14 +65,14 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         _upgradeDoneEffect.Play();
     }
 
-    /// Draws attention to the card, because its upgrade can be learnt now.
+    /// <summary>Draws attention to the card, because its upgrade can be learnt now.</summary>
     public void DrawAttention()
     {
         Tweens.Kill(Rectangle, complete: true);
         Tweens.Sequence().Append(Rectangle.Scale(Punch, PunchSeconds)).Append(Rectangle.Scale(1, PunchSeconds));
     }
 
-    /// Updates what the card shows. Called only after changes: the card is drawn far more often.
+    /// <summary>Updates what the card shows. Called only after changes: the card is drawn far more often.</summary>
     public void UpdateState()
     {
         var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
@@ -119,7 +119,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         if (IsRunning) UpdateTimer(anew: false);
     }
 
-    /// Adds words to a number that wouldn't be understood alone.
+    /// <summary>Adds words to a number that wouldn't be understood alone.</summary>
     string Explain(string value) => Skill switch
     {
         SkillTreeUpgrade_Agility => $"Dash every {value}",
@@ -167,7 +167,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     }
 }
 
-/// The signs that stand for skills. Designers name one of `Icon`'s.
+/// <summary>The signs that stand for skills. Designers name one of <c>Icon</c>'s.</summary>
 public static class SkillIcons
 {
     static readonly Dictionary<string, int> all =

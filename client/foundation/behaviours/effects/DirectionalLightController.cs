@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Turns the sun's shadows off while the player has chosen the performance mode.
+/// <summary>Turns the sun's shadows off while the player has chosen the performance mode.</summary>
 public sealed class DirectionalLightController : Component
 {
     bool _initialShadowsType;

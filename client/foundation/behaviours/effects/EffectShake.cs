@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Asks for attention once a second: it grows, rocks from side to side and settles.
+/// <summary>Asks for attention once a second: it grows, rocks from side to side and settles.</summary>
 public sealed class EffectShake : Component
 {
     const float Every = 1, Growth = 1.1f, Tilt = 5, Short = .1f, Long = .2f;

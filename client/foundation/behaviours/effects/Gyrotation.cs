@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tilts with the machine in the player's hands, and springs back.
+/// <summary>Tilts with the machine in the player's hands, and springs back.</summary>
 public sealed class Gyrotation : Component
 {
     Quaternion target;

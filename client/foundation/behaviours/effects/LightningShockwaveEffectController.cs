@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// A ring of lightning that runs out over the ground, once, and is gone.
+/// <summary>A ring of lightning that runs out over the ground, once, and is gone.</summary>
 public sealed class LightningShockwaveEffectController : Component
 {
     public required ParticleEffect _shockWaveEffect { get; init; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float _propagationDuration { get; init; } = .5f;
     public float _maxPropagationRange { get; init; } = 3;
 

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Copies something again and again, with a pause between.
+/// <summary>Copies something again and again, with a pause between.</summary>
 public abstract class Replicator : Component
 {
     float _lastUpdateTimestamp;
 
-    /// Seconds between two copies.
+    /// <summary>Seconds between two copies.</summary>
     public float UpdateRate { get; init; }
 
     protected abstract void Copy();

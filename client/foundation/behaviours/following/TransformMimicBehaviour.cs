@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// Moves `destination` to where `source` is, and turns it alike.
+/// <summary>Moves <c>destination</c> to where <c>source</c> is, and turns it alike.</summary>
 public sealed class TransformMimicBehaviour : Component
 {
     public Node? source { get; set; }
 
-    /// Null: the component's own node.
+    /// <summary>Null: the component's own node.</summary>
     public Node? destination { get; set; }
 
-    /// How far the destination stands from the source, in the directions of the component's own node.
+    /// <summary>How far the destination stands from the source, in the directions of the component's own node.</summary>
     public Vector3 offset { get; set; }
     public bool _copyPosition { get; init; } = true;
     public bool lerpPosition { get; set; }
@@ -17,7 +17,7 @@ public sealed class TransformMimicBehaviour : Component
     public bool _lerpRotation { get; init; }
     public float _lerpRotationSpeed { get; init; } = 50;
 
-    /// An axis that uses its constant is held there, whatever the source does.
+    /// <summary>An axis that uses its constant is held there, whatever the source does.</summary>
     public bool useConstantX { get; set; }
     public bool useConstantY { get; set; }
     public bool useConstantZ { get; set; }

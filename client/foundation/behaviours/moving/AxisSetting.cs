@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// One axis of something that swings.
+/// <summary>One axis of something that swings.</summary>
 public readonly record struct AxisSetting(float amplitude, float frequency, float delta = 0, float offset = 0)
 {
     public float Now => offset + amplitude * MathF.Sin(delta * MathF.PI + frequency * Clock.Time);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Spreads the nodes below it over an arc around the upright axis.
+/// <summary>Spreads the nodes below it over an arc around the upright axis.</summary>
 public sealed class CircularDispatcher : Component
 {
     float _arc;
 
-    /// Degrees, from 0 to 360.
+    /// <summary>Degrees, from 0 to 360.</summary>
     public float Arc
     {
         get => _arc;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Scales its node along a curve, again and again.
+/// <summary>Scales its node along a curve, again and again.</summary>
 public sealed class Pulse : Component
 {
     public float timeScale { get; init; } = 1;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Turns its node without end, or there and back.
+/// <summary>Turns its node without end, or there and back.</summary>
 public sealed class RotationBehaviour : Component
 {
-    /// Degrees a second, about its own axes.
+    /// <summary>Degrees a second, about its own axes.</summary>
     public Vector3 rotationSpeed { get; set; }
     public bool pingPong { get; init; }
     public Vector3 pingPongRotation { get; init; }

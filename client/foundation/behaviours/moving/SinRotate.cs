@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Sways its node. Amplitudes are degrees.
+/// <summary>Sways its node. Amplitudes are degrees.</summary>
 public sealed class SinRotate : Component
 {
     public AxisSetting xAxisSetting { get; init; }

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The game's only message box, for all that the player has to acknowledge.
+/// <summary>The game's only message box, for all that the player has to acknowledge.</summary>
 public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
@@ -46,12 +46,12 @@ public sealed class DialogScreen : UIScreen
         return frame;
     }
 
-    /// Shows a message, after the one that the player is still reading. A button without an action isn't shown.
-    /// `cancelCosts`: Escape doesn't press the cancel button, since players strike it to get rid of a dialog.
-    /// `okCosts`: the OK button is red, and F presses the cancel button. `okIcon`: of the OK button.
-    /// `okMustBeChosen`: no key presses the OK button before the player has moved the focus ring to it.
-    /// `canLeave`: the dialog can be closed without an answer.
-    /// `follows`: called in each frame, for the message as it is now.
+    /// <summary>Shows a message, after the one that the player is still reading. A button without an action isn't shown.
+    /// <c>cancelCosts</c>: Escape doesn't press the cancel button, since players strike it to get rid of a dialog.
+    /// <c>okCosts</c>: the OK button is red, and F presses the cancel button. <c>okIcon</c>: of the OK button.
+    /// <c>okMustBeChosen</c>: no key presses the OK button before the player has moved the focus ring to it.
+    /// <c>canLeave</c>: the dialog can be closed without an answer.
+    /// <c>follows</c>: called in each frame, for the message as it is now.</summary>
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
         bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0,
@@ -82,7 +82,7 @@ public sealed class DialogScreen : UIScreen
         }
     }
 
-    /// Closes the message, read or not, because it isn't true any more.
+    /// <summary>Closes the message, read or not, because it isn't true any more.</summary>
     public static void TakeBack(string message)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is not { } dialog) return;
@@ -90,7 +90,7 @@ public sealed class DialogScreen : UIScreen
         if (Says(message)) dialog.Hide();
     }
 
-    /// The open dialog refuses this field's text. Once it closes, the field has the focus.
+    /// <summary>The open dialog refuses this field's text. Once it closes, the field has the focus.</summary>
     public static void FocusAfterwards(TextInput field)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
@@ -149,7 +149,7 @@ public sealed class DialogScreen : UIScreen
         next.Ask();
     }
 
-    /// Animated without tweens: a lost connection kills them all, just when this dialog has to report it.
+    /// <summary>Animated without tweens: a lost connection kills them all, just when this dialog has to report it.</summary>
     protected override void OnFrame()
     {
         var share = Easing.Share(Clock.Time, shownAt, Motion.Panel);

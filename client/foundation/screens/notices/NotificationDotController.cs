@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A badge that counts what is new. Badges add up those below them, and hide while there is nothing.
+/// <summary>A badge that counts what is new. Badges add up those below them, and hide while there is nothing.</summary>
 public sealed class NotificationDotController : Graphic
 {
     readonly List<NotificationDotController> notificationDotsToListenTo = [];
@@ -14,24 +14,24 @@ public sealed class NotificationDotController : Graphic
 
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
-    /// False: it counts nothing, and the badges above forget it.
+    /// <summary>False: it counts nothing, and the badges above forget it.</summary>
     public bool isActive { get; set; } = true;
 
-    /// False: "!" instead of a number.
+    /// <summary>False: "!" instead of a number.</summary>
     public bool showCount { get; init; } = true;
 
-    /// False: all badges below together count as one.
+    /// <summary>False: all badges below together count as one.</summary>
     public bool useSum { get; init; } = true;
     public bool _isFree { get; init; }
     public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];
 
-    /// The number that the badge shows: its own count and those of the badges below.
+    /// <summary>The number that the badge shows: its own count and those of the badges below.</summary>
     public int totalNotificationCount { get; private set; }
 
-    /// The words on the badge.
+    /// <summary>The words on the badge.</summary>
     public string notificationText { get; private set; } = "";
 
-    /// The badge's own count, without those of the badges below.
+    /// <summary>The badge's own count, without those of the badges below.</summary>
     public int notificationCount
     {
         get => isActive ? _notificationCount : 0;
@@ -88,13 +88,13 @@ public sealed class NotificationDotController : Graphic
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
 
-    /// A badge that has never counted anything isn't hidden yet, and must not show a 0.
+    /// <summary>A badge that has never counted anything isn't hidden yet, and must not show a 0.</summary>
     protected override void Paint(Painter paint, Rect area)
     {
         if (totalNotificationCount > 0) Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
     }
 
-    /// Notifies the badges above last, when the new total is set.
+    /// <summary>Notifies the badges above last, when the new total is set.</summary>
     void Update()
     {
         var before = totalNotificationCount;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Starts the badges of a scene.
+/// <summary>Starts the badges of a scene.</summary>
 public sealed class NotificationDotManager : Component
 {
     static NotificationDotManager? newest;
@@ -14,7 +14,7 @@ public sealed class NotificationDotManager : Component
         set => _notificationDots = value;
     }
 
-    /// Finds the badges in all loaded scenes.
+    /// <summary>Finds the badges in all loaded scenes.</summary>
     public void Fetch() => _notificationDots = [.. Scenes.FindAll<NotificationDotController>(inactive: true)];
 
     protected override void OnCreated()

@@ -3,13 +3,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A banner from above that can be tapped.
+/// <summary>A banner from above that can be tapped.</summary>
 public sealed class NotificationPopup : Component
 {
-    /// How far the banner hangs below its container while it is shown.
+    /// <summary>How far the banner hangs below its container while it is shown.</summary>
     public const float BelowContainer = 50;
 
-    /// Fits between the two speakers of a dialogue at home.
+    /// <summary>Fits between the two speakers of a dialogue at home.</summary>
     public const float Width = 560;
 
     const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
@@ -41,8 +41,8 @@ public sealed class NotificationPopup : Component
         _message.Rectangle.Place(At.Full(Left, edge + head + Gap, Right, edge));
     }
 
-    /// Slides down, stays to be read, and goes. `inHead`: it stands higher, in the head of a page, where it hides nothing.
-    /// `gone` is also called when all tweens are killed. Otherwise, no other banner would ever come.
+    /// <summary>Slides down, stays to be read, and goes. <c>inHead</c>: it stands higher, in the head of a page, where it hides nothing.
+    /// <c>gone</c> is also called when all tweens are killed. Otherwise, no other banner would ever come.</summary>
     public void Play(bool inHead, Action gone)
     {
         var rect = (UiRect)Node;
@@ -54,14 +54,14 @@ public sealed class NotificationPopup : Component
             .OnKill(gone);
     }
 
-    /// Runs the banner's action, and closes the banner.
+    /// <summary>Runs the banner's action, and closes the banner.</summary>
     public void OnTap()
     {
         action?.Invoke();
         life?.Kill(complete: true);
     }
 
-    /// Removes the banner at once, because something else needs its place.
+    /// <summary>Removes the banner at once, because something else needs its place.</summary>
     public void Withdraw() => life?.Kill();
 
     static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Room).Y;

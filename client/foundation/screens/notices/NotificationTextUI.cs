@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A toast: a line that appears, stays to be read, rises and fades.
+/// <summary>A toast: a line that appears, stays to be read, rises and fades.</summary>
 public sealed class NotificationTextUI : Component
 {
     public const float StandsAt = 160;
@@ -14,12 +14,12 @@ public sealed class NotificationTextUI : Component
     readonly float born = Clock.Time;
     Tween life = null!;
 
-    /// Once this gives false, the toast ends early. Null: it never does.
+    /// <summary>Once this gives false, the toast ends early. Null: it never does.</summary>
     public Func<bool>? IsTrue { get; set; }
 
     UiRect Pill => (UiRect)container.Node;
 
-    /// `height` is measured from the middle of the screen, upwards.
+    /// <summary><c>height</c> is measured from the middle of the screen, upwards.</summary>
     public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, float height = StandsAt)
     {
         var toast = new NotificationTextUI();

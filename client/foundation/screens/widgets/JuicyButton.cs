@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A button with vibrations, sounds and long presses. It shakes when it can't be pressed.
+/// <summary>A button with vibrations, sounds and long presses. It shakes when it can't be pressed.</summary>
 public class JuicyButton : Button
 {
     const float Pressed = .9f, Seconds = .1f;
@@ -8,30 +8,30 @@ public class JuicyButton : Button
     float heldTime;
     bool isHeld;
 
-    /// Raised with whether the button has sounds of its own, and the one to play now.
+    /// <summary>Raised with whether the button has sounds of its own, and the one to play now.</summary>
     public static Notice<bool, Clip?> OnUIButtonClickedDown { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickedUp { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickFailed { get; } = new();
 
-    /// What shrinks under a press. If it isn't set, the button itself.
+    /// <summary>What shrinks under a press. If it isn't set, the button itself.</summary>
     public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
-    /// Works while all other buttons are blocked.
+    /// <summary>Works while all other buttons are blocked.</summary>
     public bool IgnoresBlocker { get; init; }
     public bool OverrideSounds { get; init; }
     public Clip? ClickDownSound { get; init; }
     public Clip? ClickUpSound { get; init; }
     public Clip? ClickFailedSound { get; init; }
 
-    /// For buttons made of pictures: painted ones show by themselves that they are disabled.
+    /// <summary>For buttons made of pictures: painted ones show by themselves that they are disabled.</summary>
     public Image? _backgroundImage { get; init; }
     public Sprite? _enabledSprite { get; init; }
     public Sprite? _disabledSprite { get; init; }
 
-    /// Seconds until a long press. Zero: there is none.
+    /// <summary>Seconds until a long press. Zero: there is none.</summary>
     public float HoldTime { get; set; }
 
-    /// Whether long presses repeat while the button is held.
+    /// <summary>Whether long presses repeat while the button is held.</summary>
     public bool loopHeld { get; set; }
     public SceneEvent OnLongClick { get; } = new();
     public bool IsPressed { get; private set; }
@@ -39,7 +39,7 @@ public class JuicyButton : Button
     public void Enable() => SetState(true);
     public void Disable() => SetState(false);
 
-    /// Writes into the first label on the button, or else sets its caption.
+    /// <summary>Writes into the first label on the button, or else sets its caption.</summary>
     public void SetText(string text)
     {
         if (Node?.InChildren<Text>(inactive: true) is { } label) label.Value = text;
@@ -83,7 +83,7 @@ public class JuicyButton : Button
         OnUIButtonClickedUp.Raise(OverrideSounds, ClickUpSound);
     }
 
-    /// Short presses add up to a long one: their time isn't reset.
+    /// <summary>Short presses add up to a long one: their time isn't reset.</summary>
     protected override void OnFrame()
     {
         if (!isHeld || HoldTime <= 0 || !Interactable) return;
@@ -101,7 +101,7 @@ public class JuicyButton : Button
 
     bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
-    /// What the button does may kill all tweens, as leaving a raid does. Then it gets its full size at once.
+    /// <summary>What the button does may kill all tweens, as leaving a raid does. Then it gets its full size at once.</summary>
     void LetGo()
     {
         if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Dims what lies behind it, and lets it come back.
+/// <summary>Dims what lies behind it, and lets it come back.</summary>
 public sealed class Overlay : Component
 {
     const float Seconds = .15f;

@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// Brings one thing of a long list into the middle of the view, or as near to it as the list goes.
+/// <summary>Brings one thing of a long list into the middle of the view, or as near to it as the list goes.</summary>
 public sealed class ScrollRect_Focus : Component
 {
     Tween? idTween;
 
     public Scroll scrollRect { get => field ?? Node.Get<Scroll>()!; init; } = null!;
 
-    /// Active while the list moves, so that the player doesn't press what slides by.
+    /// <summary>Active while the list moves, so that the player doesn't press what slides by.</summary>
     public Node? _blocRaycast { get; init; }
     public Notice OnBeginDragEvent { get; } = new();
 
-    /// `overrideTween` false: nothing changes, and the result is the tween that is already running.
+    /// <summary><c>overrideTween</c> false: nothing changes, and the result is the tween that is already running.</summary>
     public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return idTween;

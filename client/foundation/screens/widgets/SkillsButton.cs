@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// The button that leads to the skills, with the same picture on every screen.
+/// <summary>The button that leads to the skills, with the same picture on every screen.</summary>
 public static class SkillsButton
 {
     public const string Picture = "dasher_boots";

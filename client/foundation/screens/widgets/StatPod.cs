@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A value of an item, and what upgrades add to it.
+/// <summary>A value of an item, and what upgrades add to it.</summary>
 public sealed class StatPod : Component
 {
     public required Text _statName { get; init; }

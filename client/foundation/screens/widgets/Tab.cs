@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// The page that a tab's button shows.
+/// <summary>The page that a tab's button shows.</summary>
 public class Tab : Component
 {
     public Scroll? Scroll { get; init; }
 
-    /// Called when the player chooses this tab, even if it is shown already.
+    /// <summary>Called when the player chooses this tab, even if it is shown already.</summary>
     public virtual void OnChosen() { }
 
     public void SetScrollTop()

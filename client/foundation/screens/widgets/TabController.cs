@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Shows one tab at a time.
+/// <summary>Shows one tab at a time.</summary>
 public sealed class TabController : Component
 {
     public sealed record TabButtonPair(TabControllerButton Button, Tab Tab);
@@ -13,7 +13,7 @@ public sealed class TabController : Component
     public Notice<Tab> OnTabChange { get; } = new();
     public TabButtonPair[] TabButtonPairs { get; init; } = [];
 
-    /// Null until a tab has been chosen.
+    /// <summary>Null until a tab has been chosen.</summary>
     public Tab? CurrentTabObject => _currentTab < 0 ? null : TabButtonPairs[_currentTab].Tab;
 
     public void SetBlockTabInput(bool block) => _blockTabInput = block;
@@ -25,7 +25,7 @@ public sealed class TabController : Component
         if (index != _currentTab) OnTabButtonClick(TabButtonPairs[index].Button);
     }
 
-    /// Chooses a tab, even if it is shown already.
+    /// <summary>Chooses a tab, even if it is shown already.</summary>
     public void OnTabButtonClick(TabControllerButton button)
     {
         if (_blockTabInput) return;

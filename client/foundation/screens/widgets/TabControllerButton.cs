@@ -4,10 +4,10 @@ public sealed class TabControllerButton : JuicyButton
 {
     public Notice<TabControllerButton> OnClick { get; } = new();
 
-    /// False: the chosen tab's button is orange, too, but isn't the one to press next.
+    /// <summary>False: the chosen tab's button is orange, too, but isn't the one to press next.</summary>
     protected override bool IsNext => false;
 
-    /// Draws the button above its neighbours.
+    /// <summary>Draws the button above its neighbours.</summary>
     public void Lift(bool isLifted)
     {
         var own = Node.Get<Canvas>() ?? Node.Add<Canvas>();

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The button that offers what can be done here, with the name of the thing beside it. It pops up whenever it comes.
+/// <summary>The button that offers what can be done here, with the name of the thing beside it. It pops up whenever it comes.</summary>
 public sealed class ContextualActionButtonController : Component
 {
     public const int
@@ -16,7 +16,8 @@ public sealed class ContextualActionButtonController : Component
     // It pops up from a size that can be pressed in its first frame, by a player who is in a hurry.
     const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
-    /// `Furniture`: the width of key, icon and margins beside the caption. `NameMargin`: around the thing's name. `NameGap`: between name and button.
+    /// <summary><c>Furniture</c>: the width of key, icon and margins beside the caption. <c>NameMargin</c>: around the thing's name. <c>NameGap</c>: between name and
+    /// button.</summary>
     const float Furniture = 150, NameMargin = 18, NameGap = 12;
 
     Action? onClick;
@@ -29,10 +30,10 @@ public sealed class ContextualActionButtonController : Component
     public string actionText => juicyButton.Caption;
     public string contextText { get; private set; } = "";
 
-    /// The area that the button covers, with the name beside it.
+    /// <summary>The area that the button covers, with the name beside it.</summary>
     public UiRect Room { get; } = new("Room", At.Full());
 
-    /// `height`: of the button's middle, above the screen's lower edge.
+    /// <summary><c>height</c>: of the button's middle, above the screen's lower edge.</summary>
     public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
     {
         var button = new JuicyButton { Style = style, Key = key };
@@ -54,7 +55,7 @@ public sealed class ContextualActionButtonController : Component
         return root;
     }
 
-    /// Replaces the offer that was shown before.
+    /// <summary>Replaces the offer that was shown before.</summary>
     public void Show(string action, string context, int sign, Action click)
     {
         juicyButton.Caption = action;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // The offers of the own team's way out: call the helicopter, and board it.
 public sealed partial class Offers
 {
-    /// How long presses don't count after the offer to board has come: a player who reaches for something as the helicopter lands doesn't mean to leave.
+    /// <summary>How long presses don't count after the offer to board has come: a player who reaches for something as the helicopter lands doesn't mean to leave.</summary>
     const float SecondsUntilBoarding = .6f;
     float boardsFrom;
 
@@ -30,7 +30,7 @@ public sealed partial class Offers
         ExtractView.OnExtractViewSpawn.Subscribe(this, _ => ShowWhatRemains());
     }
 
-    /// Reads the verified frame, not the predicted one: a press that reached the raid before the player or the helicopter did would use up the offer.
+    /// <summary>Reads the verified frame, not the predicted one: a press that reached the raid before the player or the helicopter did would use up the offer.</summary>
     Prompt? FindExit()
     {
         foreach (var exit in Q.FV.Each<Extraction>())

@@ -5,20 +5,20 @@ namespace Draskel.Client;
 // The offers of items on the ground.
 public sealed partial class Offers
 {
-    /// The items in reach, in the order in which they were met. The last one is offered.
+    /// <summary>The items in reach, in the order in which they were met. The last one is offered.</summary>
     public List<EntityHandle> PickableEncounters { get; } = [];
 
-    /// The item that the button would take now.
+    /// <summary>The item that the button would take now.</summary>
     public EntityHandle OfferedItem { get; private set; }
 
     const float SecondsUntilNextLook = 1;
 
-    /// How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.
+    /// <summary>How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.</summary>
     const float SecondsOfCalm = 5;
     float nextLook, calmFrom;
     bool awaitsAnswer;
 
-    /// The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.
+    /// <summary>The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.</summary>
     EntityHandle justDropped;
 
     void FollowPickables()
@@ -61,7 +61,7 @@ public sealed partial class Offers
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
     }
 
-    /// Offers items that the player touches and has no button for: that he left them may have been predicted wrongly, or the raid may have ignored his press.
+    /// <summary>Offers items that the player touches and has no button for: that he left them may have been predicted wrongly, or the raid may have ignored his press.</summary>
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
@@ -92,7 +92,7 @@ public sealed partial class Offers
         nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
-    /// Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.
+    /// <summary>Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.</summary>
     void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
@@ -115,11 +115,11 @@ public sealed partial class Offers
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
-    /// point at the buttons where they usually are.
+    /// <summary>A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
+    /// point at the buttons where they usually are.</summary>
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
-    /// False in a lesson that lets the player take an item in one way only: no other way may leave it.
+    /// <summary>False in a lesson that lets the player take an item in one way only: no other way may leave it.</summary>
     bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
 
     bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
@@ -139,7 +139,7 @@ public sealed partial class Offers
         screen.Show();
     }
 
-    /// The raid decides whether the item fits. The offer stays if the backpack is clearly full.
+    /// <summary>The raid decides whether the item fits. The offer stays if the backpack is clearly full.</summary>
     void Loot(EntityHandle entity)
     {
         _contextualActionButton.TutoFinger.Active = false;

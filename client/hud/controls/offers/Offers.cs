@@ -3,21 +3,21 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
 
-/// What the contextual buttons offer when the local player comes near a thing or a character.
+/// <summary>What the contextual buttons offer when the local player comes near a thing or a character.</summary>
 public sealed partial class Offers : Manager<Offers>
 {
     sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
-        /// The second offer for the same thing.
+        /// <summary>The second offer for the same thing.</summary>
         public Prompt? Other { get; init; }
 
-        /// The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.
+        /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
         public bool IsCalm { get; init; }
 
-        /// This offer without its second one, and with the thing's name, which may stand beside that.
+        /// <summary>This offer without its second one, and with the thing's name, which may stand beside that.</summary>
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
-        /// It is about a character who is down, and can't wait until an item is taken.
+        /// <summary>It is about a character who is down, and can't wait until an item is taken.</summary>
         public bool IsUrgent => Icon is assistIcon or executeIcon;
 
         public bool IsMate => Icon == assistIcon;
@@ -25,17 +25,17 @@ public sealed partial class Offers : Manager<Offers>
         public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
-    /// The last offer of a view, until it is taken or left. The offer of an item or of the way out may hide it.
+    /// <summary>The last offer of a view, until it is taken or left. The offer of an item or of the way out may hide it.</summary>
     Prompt? standing;
     bool hadFreeHands;
 
     public required ContextualActionButtonController _contextualActionButton { get; init; }
     public required ContextualActionButtonController _secondContextualActionButton { get; init; }
 
-    /// Shows a weapon on the ground beside the player's own.
+    /// <summary>Shows a weapon on the ground beside the player's own.</summary>
     public required ContextualActionButtonController CompareButton { get; init; }
 
-    /// Equipment on the ground gets a second button, which puts it on.
+    /// <summary>Equipment on the ground gets a second button, which puts it on.</summary>
     public bool DebugSceneMode { get; init; }
 
     bool OffersExit => IsExit(_contextualActionButton) || IsExit(_secondContextualActionButton);
@@ -49,7 +49,7 @@ public sealed partial class Offers : Manager<Offers>
         return new("Offers", At.Full()) { offers, lower, upper, top };
     }
 
-    /// A shared container can be opened again, so its offer stays.
+    /// <summary>A shared container can be opened again, so its offer stays.</summary>
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
         Offer(container, "Open", context, openCrateIcon, () =>
         {
@@ -75,14 +75,14 @@ public sealed partial class Offers : Manager<Offers>
     public void ShowAssistButton(EntityHandle character) =>
         Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
 
-    /// Items in reach keep their offer.
+    /// <summary>Items in reach keep their offer.</summary>
     public void HideContextualActionButton()
     {
         standing = null;
         ShowWhatRemains();
     }
 
-    /// `left`: what the player has walked away from. An offer about something else stays.
+    /// <summary><c>left</c>: what the player has walked away from. An offer about something else stays.</summary>
     public void HideContextualActionButton(EntityHandle left)
     {
         if (left == standing?.About) HideContextualActionButton();
@@ -146,8 +146,8 @@ public sealed partial class Offers : Manager<Offers>
         HideContextualActionButton();
     });
 
-    /// The way out comes first, and beside it whatever else is there: most loot falls where squads wait for the helicopter. An offer that was hidden returns
-    /// when the one above it ends, since no event would raise it a second time.
+    /// <summary>The way out comes first, and beside it whatever else is there: most loot falls where squads wait for the helicopter. An offer that was hidden returns
+    /// when the one above it ends, since no event would raise it a second time.</summary>
     void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
@@ -171,7 +171,7 @@ public sealed partial class Offers : Manager<Offers>
         }
     }
 
-    /// Characters who are down come first, then items, then things. An item that fits nowhere comes last: it would hide the offer of a box for good.
+    /// <summary>Characters who are down come first, then items, then things. An item that fits nowhere comes last: it would hide the offer of a box for good.</summary>
     Prompt? FindThing()
     {
         var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
@@ -180,7 +180,7 @@ public sealed partial class Offers : Manager<Offers>
         return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
-    /// No event says when a stun is over.
+    /// <summary>No event says when a stun is over.</summary>
     void FollowHands()
     {
         if (CanAct == hadFreeHands) return;
@@ -196,7 +196,7 @@ public sealed partial class Offers : Manager<Offers>
         CompareButton.Hide();
     }
 
-    /// The next session uses the same handles for other entities.
+    /// <summary>The next session uses the same handles for other entities.</summary>
     void ForgetSession()
     {
         PickableEncounters.Clear();
@@ -205,7 +205,7 @@ public sealed partial class Offers : Manager<Offers>
         HideButtons();
     }
 
-    /// Only one player at a time can kneel beside a character who is down.
+    /// <summary>Only one player at a time can kneel beside a character who is down.</summary>
     bool TryReach(EntityHandle character, string whenTaken)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Jumps to where the thumb lands, follows it when it is pushed past the rim, and goes back to its corner afterwards.
+/// <summary>Jumps to where the thumb lands, follows it when it is pushed past the rim, and goes back to its corner afterwards.</summary>
 public sealed class DynamicJoystick : Joystick
 {
     public enum Anchor { Left = 0, Right = 1 }
@@ -9,7 +9,7 @@ public sealed class DynamicJoystick : Joystick
 
     Vector2 baseAnchoredPosition;
 
-    /// The left one walks, the right one aims.
+    /// <summary>The left one walks, the right one aims.</summary>
     public Anchor anchor { get; init; } = Anchor.Right;
     public float MoveThreshold { get; set => field = Math.Abs(value); } = 1;
 

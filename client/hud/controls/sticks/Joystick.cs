@@ -2,12 +2,12 @@ namespace Draskel.Client;
 
 public enum AxisOptions { Both = 0, Horizontal = 1, Vertical = 2 }
 
-/// A stick on the screen: turns a press and drag on its round background into a direction that is 1 long at most.
+/// <summary>A stick on the screen: turns a press and drag on its round background into a direction that is 1 long at most.</summary>
 public class Joystick : Component, IPointer
 {
     const float LongestSwipeSeconds = .2f, ShortestSwipe = .5f, NoLength = 1e-5f;
 
-    /// Half of one of eight sectors, in degrees.
+    /// <summary>Half of one of eight sectors, in degrees.</summary>
     const float HalfSector = 22.5f;
 
     float _timePressed;
@@ -16,26 +16,26 @@ public class Joystick : Component, IPointer
     public required UiRect background { get; init; }
     public required UiRect handle { get; init; }
 
-    /// How far the handle travels, as a share of the background's radius.
+    /// <summary>How far the handle travels, as a share of the background's radius.</summary>
     public float HandleRange { get; set => field = Math.Abs(value); } = 1;
 
-    /// A press counts as a push only after it has once been longer than this.
+    /// <summary>A press counts as a push only after it has once been longer than this.</summary>
     public float DeadZone { get; set => field = Math.Abs(value); }
     public AxisOptions AxisOptions { get; set; }
     public bool SnapX { get; set; }
     public bool SnapY { get; set; }
 
-    /// How far the stick is pushed, before snapping. It stays as it is while the stick is switched off.
+    /// <summary>How far the stick is pushed, before snapping. It stays as it is while the stick is switched off.</summary>
     public Vector2 input { get; set; }
 
     public float Horizontal => SnapX ? Snap(input.X, isOffAxis: AngleFromUp is < HalfSector or > 180 - HalfSector) : input.X;
     public float Vertical => SnapY ? Snap(input.Y, isOffAxis: AngleFromUp is > 90 - HalfSector and < 90 + HalfSector) : input.Y;
     public Vector2 Direction => new(Horizontal, Vertical);
 
-    /// The finger that has pressed it last.
+    /// <summary>The finger that has pressed it last.</summary>
     public int HeldBy { get; private set; }
 
-    /// The stick was flicked in this frame.
+    /// <summary>The stick was flicked in this frame.</summary>
     public bool HasSwiped { get; private set; }
     public Vector2 SwipeDirection { get; private set; }
 
@@ -70,7 +70,7 @@ public class Joystick : Component, IPointer
         OnDragEvent.Raise();
     }
 
-    /// `e`: null if code lets the stick go, not a finger.
+    /// <summary><c>e</c>: null if code lets the stick go, not a finger.</summary>
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
         // Only fingers flick: a mouse button that is let go quickly has no such meaning.
@@ -86,7 +86,7 @@ public class Joystick : Component, IPointer
         OnPointerUpEvent.Raise();
     }
 
-    /// Puts the handle back to the middle, where it stays until the stick is pressed again.
+    /// <summary>Puts the handle back to the middle, where it stays until the stick is pressed again.</summary>
     public virtual void HardReset()
     {
         input = Vector2.Zero;
@@ -94,10 +94,10 @@ public class Joystick : Component, IPointer
         _needsToRelease = true;
     }
 
-    /// The pixel at which a finger pushes the stick this far.
+    /// <summary>The pixel at which a finger pushes the stick this far.</summary>
     public Vector2 ScreenPointOf(Vector2 push) => UiCamera.ToScreen(background.ToWorld(new(push * Radius, 0)));
 
-    /// Where the background has to be anchored to lie under this pixel.
+    /// <summary>Where the background has to be anchored to lie under this pixel.</summary>
     public Vector2 ScreenPointToAnchoredPosition(Vector2 screen) =>
         baseRect.ScreenToLocal(screen, out var local) ? local + (baseRect.Pivot - background.AnchorMax) * baseRect.Size : Vector2.Zero;
 
@@ -112,7 +112,7 @@ public class Joystick : Component, IPointer
         else if (magnitude > 1) input = normalised;
     }
 
-    /// Pulls the background along with a finger that goes beyond the threshold, for kinds of sticks that do so.
+    /// <summary>Pulls the background along with a finger that goes beyond the threshold, for kinds of sticks that do so.</summary>
     protected void Follow(float magnitude, Vector2 normalised, float threshold)
     {
         if (magnitude > threshold) background.Anchored += normalised * (magnitude - threshold) * Radius;

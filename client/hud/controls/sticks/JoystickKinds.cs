@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A stick that stays where it was built.
+/// <summary>A stick that stays where it was built.</summary>
 public sealed class FixedJoystick : Joystick;
 
-/// A stick that is invisible until a finger lands, and then appears under it.
+/// <summary>A stick that is invisible until a finger lands, and then appears under it.</summary>
 public class FloatingJoystick : Joystick
 {
     protected virtual bool Floats => true;
@@ -33,7 +33,7 @@ public class FloatingJoystick : Joystick
 
 public enum JoystickType { Fixed = 0, Floating = 1, Dynamic = 2 }
 
-/// A stick that can be switched between the three kinds.
+/// <summary>A stick that can be switched between the three kinds.</summary>
 public sealed class VariableJoystick : FloatingJoystick
 {
     Vector2 fixedPosition;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Opens the backpack, and shows how full it is.
+/// <summary>Opens the backpack, and shows how full it is.</summary>
 public sealed class BackpackButton : Component
 {
     (int Occupied, int Total) shown;

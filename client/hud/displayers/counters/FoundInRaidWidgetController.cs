@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Lights up for the rest of the raid when the local player has found a keycard.
+/// <summary>Lights up for the rest of the raid when the local player has found a keycard.</summary>
 public sealed class FoundInRaidWidgetController : Component
 {
     public UiRect _keyCardLootedIcon { get; } =

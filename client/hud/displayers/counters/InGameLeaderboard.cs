@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The three richest players, or in a deathmatch those with most kills. The last row is the local player's if he is further down.
+/// <summary>The three richest players, or in a deathmatch those with most kills. The last row is the local player's if he is further down.</summary>
 public sealed class InGameLeaderboard : Component
 {
     const int Rows = 3;
@@ -15,7 +15,7 @@ public sealed class InGameLeaderboard : Component
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
-    /// `all`: in any order. Players with equal scores keep theirs.
+    /// <summary><c>all</c>: in any order. Players with equal scores keep theirs.</summary>
     public void Rank(IEnumerable<Standing> all)
     {
         Standing[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
@@ -39,13 +39,13 @@ public sealed class InGameLeaderboard : Component
         });
     }
 
-    /// Shows a player who comes late before the next score.
+    /// <summary>Shows a player who comes late before the next score.</summary>
     protected override void OnFrame()
     {
         if (Q.IsPlaying && crowd != Crowd()) Refresh();
     }
 
-    /// A hash of the players who are there: it changes when one comes or goes.
+    /// <summary>A hash of the players who are there: it changes when one comes or goes.</summary>
     static int Crowd()
     {
         var crowd = 0;

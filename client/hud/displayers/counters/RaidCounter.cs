@@ -4,12 +4,12 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Counts something that the local player has gathered. Read from the frame, since things also come out of boxes and are dropped.
+/// <summary>Counts something that the local player has gathered. Read from the frame, since things also come out of boxes and are dropped.</summary>
 public abstract class RaidCounter(int icon, Color color) : Component
 {
     public int Count { get; private set; }
 
-    /// The raid is played for loot.
+    /// <summary>The raid is played for loot.</summary>
     public static bool IsGoldMode => Q.FV.RuntimeConfig.GameModeCode is GameMode.Raid or GameMode.FTUE;
 
     public UiRect Dress(At at) => new(GetType().Name, at) { this, HudParts.Drawing(Paint) };
@@ -46,7 +46,7 @@ public sealed class InRaidGoldCounter() : RaidCounter(Icon.Coins, Theme.Gold)
     protected override int Read(Frame frame, EntityHandle me) => frame.TryGet(me, out PlayerLink link) ? link.Gold : 0;
 }
 
-/// The things in the backpack.
+/// <summary>The things in the backpack.</summary>
 public sealed class InRaidLootCounter() : RaidCounter(Icon.Box, Theme.Own)
 {
     protected override int Read(Frame frame, EntityHandle me) =>

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// An entry of a feed: it pops in, stays to be read, and shrinks away.
+/// <summary>An entry of a feed: it pops in, stays to be read, and shrinks away.</summary>
 public abstract class AnnoucementFeedDisplayer : Component
 {
     const float Seconds = 3;
@@ -23,7 +23,7 @@ public abstract class AnnoucementFeedDisplayer : Component
         _audioSource.Play();
     }
 
-    /// Builds the entry. It grows out of the edge of the screen at which its feed stands.
+    /// <summary>Builds the entry. It grows out of the edge of the screen at which its feed stands.</summary>
     protected void Dress(Vector2 edge, Vector2 size, Action<Painter, Rect> paint)
     {
         var rect = new UiRect("Entry", At.On(edge, 0, 0, size.X, size.Y)) { this, _audioSource, _parentAnimation };
@@ -38,7 +38,7 @@ public abstract class AnnoucementFeedDisplayer : Component
     });
 }
 
-/// News of the raid: what, and maybe where.
+/// <summary>News of the raid: what, and maybe where.</summary>
 public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 {
     const float Left = 70, Right = 10;
@@ -46,11 +46,11 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
     public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
-    /// A pin may take the icon over.
+    /// <summary>A pin may take the icon over.</summary>
     public UiRect Icon { get; } = new("Icon",
         At.Left(Announcement.BadgeInset + Announcement.BadgeSize / 2, 0, Announcement.BadgeSize, Announcement.BadgeSize));
 
-    /// `text`: shown if `DisplayAnnoucement` gets none.
+    /// <summary><c>text</c>: shown if <c>DisplayAnnoucement</c> gets none.</summary>
     public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
     {
         var entry = new AnnoucementFeedInfo();
@@ -77,7 +77,7 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     }
 }
 
-/// An entry of the kill feed: the killer and the victim.
+/// <summary>An entry of the kill feed: the killer and the victim.</summary>
 public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
 {
     bool isOwn;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A feed of news, such as kills: entries come and go by themselves, the newest on top.
+/// <summary>A feed of news, such as kills: entries come and go by themselves, the newest on top.</summary>
 public class AnnoucementFeedUI : Component
 {
     public enum TypeFeedInfo
@@ -9,23 +9,23 @@ public class AnnoucementFeedUI : Component
         FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard, AllyLeft,
     }
 
-    /// `template` builds an entry on a rectangle of its own.
+    /// <summary><c>template</c> builds an entry on a rectangle of its own.</summary>
     public sealed record FeedInfo(TypeFeedInfo type, Func<AnnoucementFeedDisplayer> template);
 
     readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
 
-    /// The entity that the news is about, its kind, and the new entry.
+    /// <summary>The entity that the news is about, its kind, and the new entry.</summary>
     public static Notice<EntityHandle, TypeFeedInfo, AnnoucementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
 
-    /// If a kind has several rows, the first counts.
+    /// <summary>If a kind has several rows, the first counts.</summary>
     public required FeedInfo[] _listFeedInfo { get; init; }
 
-    /// How long an entry takes to come, and to go.
+    /// <summary>How long an entry takes to come, and to go.</summary>
     public float TimeEffect { get; init; } = .25f;
     public Ease EaseStart { get; init; } = Ease.OutSine;
     public Ease EaseEnd { get; init; } = Ease.InSine;
 
-    /// The oldest first.
+    /// <summary>The oldest first.</summary>
     public IReadOnlyList<AnnoucementFeedDisplayer> Entries => _listFeedInfoDisplay;
 
     public void DisplayFeedInfo(TypeFeedInfo type, string[]? listText, EntityHandle subject = default)
@@ -52,7 +52,7 @@ public class AnnoucementFeedUI : Component
 
     public void RemoveFeed(AnnoucementFeedDisplayer entry) => _listFeedInfoDisplay.Remove(entry);
 
-    /// Shows a sample, for the page of options.
+    /// <summary>Shows a sample, for the page of options.</summary>
     public void PlayAnnoucement(TypeFeedInfo type) =>
         DisplayFeedInfo(type, type == TypeFeedInfo.killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
 }

@@ -8,20 +8,20 @@ namespace Draskel.Client;
 // A ribbon across the upper middle, for news that concern everybody, and a card at the right edge, for what the local player may do.
 public sealed partial class AnnouncementDisplayer
 {
-    /// How far the ribbon's second line hangs below it.
+    /// <summary>How far the ribbon's second line hangs below it.</summary>
     public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
-    /// The ribbon's width from tip to tip while it swells, before it settles.
+    /// <summary>The ribbon's width from tip to tip while it swells, before it settles.</summary>
     const float Swollen = 1.1f * (CallOut.Width + CallOut.Lean);
 
-    /// How far the card's middle is from the right edge: visible, and beyond it.
+    /// <summary>How far the card's middle is from the right edge: visible, and beyond it.</summary>
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
 
-    /// Ribbons that came while the player looked at a menu.
+    /// <summary>Ribbons that came while the player looked at a menu.</summary>
     readonly Queue<Ribbon> unread = [];
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
@@ -31,17 +31,17 @@ public sealed partial class AnnouncementDisplayer
     public UiRect _notificationRect { get; } =
         new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
 
-    /// Whether the ribbon is visible.
+    /// <summary>Whether the ribbon is visible.</summary>
     public bool IsCallingOut => _bigAnnouncementRect.Active;
 
-    /// The ribbon's title. Empty: it isn't visible.
+    /// <summary>The ribbon's title. Empty: it isn't visible.</summary>
     public string Headline => IsCallingOut ? big.Title : "";
 
-    /// The card's title. Empty: it isn't visible.
+    /// <summary>The card's title. Empty: it isn't visible.</summary>
     public string Notification => _notificationRect.Active ? notification.Title : "";
 
-    /// Replaces the ribbon that is shown, unless the player couldn't read it: then the new one waits. `style`: null for the own side's colour. `isTrue`:
-    /// whether the news is still worth reading. Null: always.
+    /// <summary>Replaces the ribbon that is shown, unless the player couldn't read it: then the new one waits. <c>style</c>: null for the own side's colour. <c>isTrue</c>:
+    /// whether the news is still worth reading. Null: always.</summary>
     public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
         var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);
@@ -85,7 +85,7 @@ public sealed partial class AnnouncementDisplayer
 
     static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
 
-    /// The ribbon waits while the player looks at a menu.
+    /// <summary>The ribbon waits while the player looks at a menu.</summary>
     void WaitForReader()
     {
         if (IsReaderAway) _bigAnnouncementSequence?.Pause();

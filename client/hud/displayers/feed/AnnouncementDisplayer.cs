@@ -4,13 +4,13 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
-/// Holds both feeds and two panels, and announces the raid's last minutes, supplies, keycards and the open way out.
+/// <summary>Holds both feeds and two panels, and announces the raid's last minutes, supplies, keycards and the open way out.</summary>
 public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 {
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// How often it is news at most that the same player has picked up the same keycard.
+    /// <summary>How often it is news at most that the same player has picked up the same keycard.</summary>
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
@@ -24,7 +24,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     readonly Dictionary<(EntityHandle Picker, int Card), float> announcedCards = [];
 
-    /// Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.
+    /// <summary>Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.</summary>
     readonly HashSet<string> cutOff = [];
 
     int announcedFallouts;
@@ -56,7 +56,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         cutOff.Clear();
     }
 
-    /// Announces each break of a mate's connection once, however often it is reported.
+    /// <summary>Announces each break of a mate's connection once, however often it is reported.</summary>
     public void ReportConnection(string mate, bool isCutOff)
     {
         if (!isCutOff) cutOff.Remove(mate);
@@ -137,7 +137,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// Another player has the last keycard, and drops it when he falls.
+    /// <summary>Another player has the last keycard, and drops it when he falls.</summary>
     void OnTaken(EventOnPickablePickedUp taken)
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker)) return;
@@ -150,13 +150,13 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [news, isMate ? "" : "Beat them to get it"]);
     }
 
-    /// Says whose reward the supplies are. Empty: nobody's.
+    /// <summary>Says whose reward the supplies are. Empty: nobody's.</summary>
     string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? ""
         : !IsOurs(reward.Team) ? ": another squad's"
         : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod"
         : ": yours";
 
-    /// How far away and in which direction the drop lies, seen from the local player.
+    /// <summary>How far away and in which direction the drop lies, seen from the local player.</summary>
     static string Place(EntityHandle drop)
     {
         if (!Q.FP.TryGet(drop, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return "";

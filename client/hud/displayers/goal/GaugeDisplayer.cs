@@ -4,22 +4,22 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A bar that makes a sound while it fills: the fuller it is, the higher the sound.
+/// <summary>A bar that makes a sound while it fills: the fuller it is, the higher the sound.</summary>
 public sealed class GaugeDisplayer : Graphic
 {
     float _lastAudioPlayTime = float.NegativeInfinity;
 
     public GaugeDisplayer() => HitTarget = false;
 
-    /// At least how long between two sounds, in seconds.
+    /// <summary>At least how long between two sounds, in seconds.</summary>
     public float _audioPlayMinDelay { get; init; } = .05f;
 
-    /// The sound's pitch when the bar is empty, and when it is full.
+    /// <summary>The sound's pitch when the bar is empty, and when it is full.</summary>
     public Vector2 _audioClipPitchBounds { get; init; } = new(.8f, 1.6f);
     public AudioSource? _audioSource { get; init; }
     public float Fill { get; private set; }
 
-    /// How full the bar was before. The new part beyond it is pale.
+    /// <summary>How full the bar was before. The new part beyond it is pale.</summary>
     public float Before { get; set; } = 1;
 
     public void SetFillAmount(float fillAmount, bool playSound)

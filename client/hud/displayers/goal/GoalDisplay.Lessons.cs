@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Points the gauge out to a new player. He can't play while it stands in the middle.
+// Points the gauge out to a new player. He can't play while it stands in the middle.
 public sealed partial class GoalDisplay
 {
     const float Enlarged = 2;
@@ -10,13 +10,13 @@ public sealed partial class GoalDisplay
     readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
-    /// The markers of what each step of the score brings.
+    /// <summary>The markers of what each step of the score brings.</summary>
     public UiRect Rewards => _rewardRaidParent;
 
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
     public void DisplayArrowGoldScore(bool display) => _ArrowGoldScore.Active = display;
 
-    /// Appears large in the middle, and goes to its place in the last quarter of the time.
+    /// <summary>Appears large in the middle, and goes to its place in the last quarter of the time.</summary>
     public void FirstSpawnScoreStreak(float timerTransition)
     {
         _JaugeScoreStreak.LocalPosition = Middle;
@@ -24,14 +24,14 @@ public sealed partial class GoalDisplay
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 
-    /// Goes to the middle, stays there for half of the time, and returns.
+    /// <summary>Goes to the middle, stays there for half of the time, and returns.</summary>
     public void MoveScoreStreakUIOnMiddle(float TotalTimeTransition)
     {
         var quarter = TotalTimeTransition / 4;
         GoHome(Go(Freeze(), Middle, Enlarged, quarter).Interval(2 * quarter), quarter);
     }
 
-    /// The screen's middle.
+    /// <summary>The screen's middle.</summary>
     Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
 
     static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)

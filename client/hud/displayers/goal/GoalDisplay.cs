@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The team's score on its way to the goal, what each step brings, and how far the way out still is.
+/// <summary>The team's score on its way to the goal, what each step brings, and how far the way out still is.</summary>
 public sealed partial class GoalDisplay : Component
 {
     const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
@@ -24,7 +24,7 @@ public sealed partial class GoalDisplay : Component
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
     public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
 
-    /// How far the way out still is, or in a match what wins it. Empty if no score opens the way out.
+    /// <summary>How far the way out still is, or in a match what wins it. Empty if no score opens the way out.</summary>
     public string ExitHint => exitText.Value;
 
     public static GoalDisplay Build(At at)
@@ -43,7 +43,7 @@ public sealed partial class GoalDisplay : Component
         return display;
     }
 
-    /// Restarts the display for a new raid. `scored`: the team's score before this player came. `aim`: shown in place of how far the way out still is.
+    /// <summary>Restarts the display for a new raid. <c>scored</c>: the team's score before this player came. <c>aim</c>: shown in place of how far the way out still is.</summary>
     public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0, string aim = "")
     {
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
@@ -83,7 +83,7 @@ public sealed partial class GoalDisplay : Component
         GameManager.OnRunningRaidEntered.Subscribe(this, BeginRaid);
     }
 
-    /// Reads the verified frame: a kill that was only predicted must not open the way out.
+    /// <summary>Reads the verified frame: a kill that was only predicted must not open the way out.</summary>
     protected override void OnLateFrame()
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
@@ -106,7 +106,7 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// The helicopter has left without the local player. A way out also closes when nobody is left to fetch, but then no helicopter had come.
+    /// <summary>The helicopter has left without the local player. A way out also closes when nobody is left to fetch, but then no helicopter had come.</summary>
     static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;
@@ -129,7 +129,7 @@ public sealed partial class GoalDisplay : Component
 
     float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
 
-    /// Reads the session's config, which all peers share: this player's own mode may end with another reward.
+    /// <summary>Reads the session's config, which all peers share: this player's own mode may end with another reward.</summary>
     void BeginRaid()
     {
         var frame = Q.FP;
@@ -159,7 +159,7 @@ public sealed partial class GoalDisplay : Component
         if (config.Type == TypeScoreStreak.DropPodKey) keyCard ??= marker;
     }
 
-    /// Puts each marker under its tick, or as far left of it as the next ones need to be read.
+    /// <summary>Puts each marker under its tick, or as far left of it as the next ones need to be read.</summary>
     void SpreadMarkers()
     {
         var end = float.PositiveInfinity;
@@ -188,7 +188,7 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// The gain comes out from beside the number that has grown, and never covers it. Below the bar it would cover characters who fight there.
+    /// <summary>The gain comes out from beside the number that has grown, and never covers it. Below the bar it would cover characters who fight there.</summary>
     void ShowGain(int gain)
     {
         var text = HudParts.Label(Theme.Caption);

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A goal of the raid and what it brings. Ticked once the team has the score.
+/// <summary>A goal of the raid and what it brings. Ticked once the team has the score.</summary>
 public sealed class RewardRaidUI_Element : Component
 {
     bool _alreadyValidate;
@@ -14,13 +14,13 @@ public sealed class RewardRaidUI_Element : Component
     public Text _amount { get; } = HudParts.Label(Theme.Caption);
     public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24));
 
-    /// The reward has come, but another player has taken it.
+    /// <summary>The reward has come, but another player has taken it.</summary>
     public bool IsLost { get; set; }
 
-    /// The score to reach.
+    /// <summary>The score to reach.</summary>
     public int Amount { get; private set; }
 
-    /// The marker's width: that of its title, or of its disc with the score beside it.
+    /// <summary>The marker's width: that of its title, or of its disc with the score beside it.</summary>
     public float Room => MathF.Max(Measure.Width(Theme.Caption, _title.Value) + 24, 92);
 
     public static RewardRaidUI_Element Build()
@@ -51,7 +51,7 @@ public sealed class RewardRaidUI_Element : Component
         IsLost = false;
     }
 
-    /// `score`: the own team's. A rival team's would promise a way out that isn't open.
+    /// <summary><c>score</c>: the own team's. A rival team's would promise a way out that isn't open.</summary>
     public void CheckActivate(int score)
     {
         if (_alreadyValidate || score < Amount) return;

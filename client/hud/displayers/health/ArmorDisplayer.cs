@@ -2,14 +2,14 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// Steel plates over the end of a health bar: armour adds health, and that is lost first. They fill and empty with the bar below them.
+/// <summary>Steel plates over the end of a health bar: armour adds health, and that is lost first. They fill and empty with the bar below them.</summary>
 public sealed class ArmorDisplayer : EntityDisplayer
 {
     const float ShowSeconds = .5f, HideSeconds = 1, Enlarged = 2, ShakeSeconds = .25f, LargestShare = .65f;
 
     readonly Group _canvasGroup = new() { Alpha = 0 };
 
-    /// Where on the bar the armour begins, from 0 to 1.
+    /// <summary>Where on the bar the armour begins, from 0 to 1.</summary>
     float start = 1;
 
     public required HealthDisplayer _healthDisplayer { get; init; }
@@ -44,14 +44,14 @@ public sealed class ArmorDisplayer : EntityDisplayer
         Node.Scale(Enlarged, HideSeconds).Ease(Ease.OutExpo).OnComplete(() => animationPlaying = false);
     }
 
-    /// Covers this share of the bar, at its end. A short piece of health always stays visible.
+    /// <summary>Covers this share of the bar, at its end. A short piece of health always stays visible.</summary>
     public void Cover(float share)
     {
         start = 1 - Math.Min(share, LargestShare);
         ((UiRect)Node).AnchorMin = new(start, 0);
     }
 
-    /// The armour's share of the whole health. 0: no armour.
+    /// <summary>The armour's share of the whole health. 0: no armour.</summary>
     public static float ShareOf(Frame frame, EntityHandle wearer)
     {
         if (!frame.Has<ArmorSlot>(wearer) || !frame.TryGet(wearer, out Health health)) return 0;
@@ -79,7 +79,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
 
     protected override void OnBound() => ShowWhatIsWorn(animate: !_isLocal);
 
-    /// Upgrades of armour and of skills both move the armour's start.
+    /// <summary>Upgrades of armour and of skills both move the armour's start.</summary>
     protected override void OnLateFrame()
     {
         if (Q.IsRunning && ShareOf(Q.FV, _entityRef) is > 0 and var share) Cover(share);

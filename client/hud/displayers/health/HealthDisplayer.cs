@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The health of one entity, armour included: what is left, what was just lost, and what a running cure will still bring.
+/// <summary>The health of one entity, armour included: what is left, what was just lost, and what a running cure will still bring.</summary>
 public sealed class HealthDisplayer : EntityDisplayer
 {
     const float FullPunch = .375f, FullPunchChange = 25, PunchSeconds = .25f;
@@ -15,7 +15,7 @@ public sealed class HealthDisplayer : EntityDisplayer
     int current, max;
     bool hasArmor;
 
-    /// False: the bar hides at full health.
+    /// <summary>False: the bar hides at full health.</summary>
     public bool _alwaysVisible
     {
         get;
@@ -29,14 +29,14 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     public string _suffix { get; init; } = "";
 
-    /// How fast lost health vanishes from the bar, in whole bars per second.
+    /// <summary>How fast lost health vanishes from the bar, in whole bars per second.</summary>
     public float _delayedFillSpeed { get; init; } = .5f;
 
-    /// Where the bar will end when the running cure is over. 0: there is none.
+    /// <summary>Where the bar will end when the running cure is over. 0: there is none.</summary>
     public float HealPreview { get; private set; }
     public bool IsShown => _canvasGroup.Alpha > 0;
 
-    /// The local player's own, with his armour on it.
+    /// <summary>The local player's own, with his armour on it.</summary>
     public static UiRect BuildOwn(At at)
     {
         var bar = new HealthDisplayer { _isLocal = true, _alwaysVisible = true, _text = HudParts.Label(Theme.Label) };
@@ -47,7 +47,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         };
     }
 
-    /// A small health bar for the view of an enemy, turret or shield. `height`: above the view's foot.
+    /// <summary>A small health bar for the view of an enemy, turret or shield. <c>height</c>: above the view's foot.</summary>
     public static HealthDisplayer BuildAbove(float height, float width = 64)
     {
         var bar = new HealthDisplayer();
@@ -94,7 +94,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         delayedFill = fill;
     }
 
-    /// Reads the frame, not events: hits and cures are predicted at first, and a bar that added them up would stay wrong.
+    /// <summary>Reads the frame, not events: hits and cures are predicted at first, and a bar that added them up would stay wrong.</summary>
     protected override void OnLateFrame()
     {
         if (Q.IsRunning && Q.FP.TryGet(_entityRef, out Health health)) Follow(health);

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Shows a player who is down whether anybody can help him.
+/// <summary>Shows a player who is down whether anybody can help him.</summary>
 public sealed class HelpNotice : Component
 {
     const string NoHelp = "Nobody can help";
@@ -23,7 +23,7 @@ public sealed class HelpNotice : Component
         if (Pill.Active) words.Value = FindHelp(Q.FV);
     }
 
-    /// The player has mates, and none of them can help any more: then he doesn't lie there until his time is over.
+    /// <summary>The player has mates, and none of them can help any more: then he doesn't lie there until his time is over.</summary>
     public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => LastStand.CanHelp(frame, mate));
 
     static string FindHelp(Frame frame)

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How long a character who is down still has, while nobody helps him.
+/// <summary>How long a character who is down still has, while nobody helps him.</summary>
 public sealed class LastStandDeathCountdownView : LastStandTimerView
 {
     int seconds = -1;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How far the revival of a character who is down has come.
+/// <summary>How far the revival of a character who is down has come.</summary>
 public sealed class LastStandRecoveryTimerView : LastStandTimerView
 {
     bool wasDown;

@@ -2,12 +2,12 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// A ring over a character who is down.
+/// <summary>A ring over a character who is down.</summary>
 public abstract class LastStandTimerView : EntityDisplayer
 {
     public const float PopSeconds = .25f, Size = 84;
 
-    /// Up the picture, not up in the air: a character who is down has nothing that high, and near an edge of the picture the ring would stand beside him.
+    /// <summary>Up the picture, not up in the air: a character who is down has nothing that high, and near an edge of the picture the ring would stand beside him.</summary>
     public static readonly Vector3 OverFallen = new(0, 0, 1.2f);
 
     bool isShown;
@@ -15,10 +15,10 @@ public abstract class LastStandTimerView : EntityDisplayer
     public bool IsVisible { get; private set; }
     public float FillAmount { get; private set; }
 
-    /// The part that pops in and out. The view itself stays active, so that it notices the next fall.
+    /// <summary>The part that pops in and out. The view itself stays active, so that it notices the next fall.</summary>
     protected UiRect Ring { get; } = new UiRect("Ring", At.Full()).Inactive();
 
-    /// Both rings and their effects, to be put into a character's view. They don't turn with it.
+    /// <summary>Both rings and their effects, to be put into a character's view. They don't turn with it.</summary>
     public static Node BuildBoth()
     {
         var recovery = new LastStandRecoveryTimerView();
@@ -37,7 +37,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         Ring.PopIn(PopSeconds);
     }
 
-    /// Whether this ring is shown. Asked only for characters who are down.
+    /// <summary>Whether this ring is shown. Asked only for characters who are down.</summary>
     protected abstract bool IsDue(in LastStand fallen);
     protected abstract void Read(in LastStand state);
     protected abstract void Paint(Painter paint, Rect area);
@@ -58,7 +58,7 @@ public abstract class LastStandTimerView : EntityDisplayer
 
     protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
-    /// The character's pin at the edge of the screen already counts his seconds.
+    /// <summary>The character's pin at the edge of the screen already counts his seconds.</summary>
     bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
         && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
 

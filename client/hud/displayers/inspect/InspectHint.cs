@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The words over a thing: they rise and fade in when the player comes, and sink away when he goes.
+/// <summary>The words over a thing: they rise and fade in when the player comes, and sink away when he goes.</summary>
 public sealed class InspectHint : Component
 {
     const float Seconds = .25f;
@@ -39,7 +39,7 @@ public sealed class InspectHint : Component
         Move(alpha: 0, 0).Ease(Ease.InQuad).OnComplete(() => Node.Active = false);
     }
 
-    /// Moves to a fixed height and replaces the last move: a player who steps in and out quickly must neither shift the words nor lose them.
+    /// <summary>Moves to a fixed height and replaces the last move: a player who steps in and out quickly must neither shift the words nor lose them.</summary>
     Tween Move(float alpha, float height)
     {
         Tweens.Kill(_text);

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// `triggerDistance`: the hint shows within it. `height`: the hint doesn't use it.
+/// <summary><c>triggerDistance</c>: the hint shows within it. <c>height</c>: the hint doesn't use it.</summary>
 public readonly record struct InspectableData(float triggerDistance, string description, float height, TextGradient? colorGradient);
 
-/// Marks a thing in the world that shows a few words while the local player stands near it.
+/// <summary>Marks a thing in the world that shows a few words while the local player stands near it.</summary>
 public sealed class InspectableController : Component
 {
     public static Notice<InspectableController> OnInspectableSetup { get; } = new();

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Gives each inspectable thing its hint, and shows that of the thing nearest to the local player. An item that he is offered is named at its button instead.
+/// <summary>Gives each inspectable thing its hint, and shows that of the thing nearest to the local player. An item that he is offered is named at its button instead.</summary>
 public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
 
-    /// A thing that is set up again, as a stack of which some were taken, keeps its hint and gets the new words.
+    /// <summary>A thing that is set up again, as a stack of which some were taken, keeps its hint and gets the new words.</summary>
     public void RegisterInspectable(InspectableController controller)
     {
         if (!InspectableHintPairs.TryGetValue(controller, out var hint))

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A trigger in a scene: notifies its subscribers when any player's character walks in.
+/// <summary>A trigger in a scene: notifies its subscribers when any player's character walks in.</summary>
 public sealed class InteractionZone : Component
 {
     public Notice<Component> OnInteract { get; } = new();

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// How long the raid still lasts. In the last minute it turns red and beats.
+/// <summary>How long the raid still lasts. In the last minute it turns red and beats.</summary>
 public sealed class RaidTimer : Component
 {
     float secondsLeft = float.MaxValue;
@@ -26,7 +26,7 @@ public sealed class RaidTimer : Component
         secondsLeft = seconds;
     }
 
-    /// Hidden in a match, which lasts until a team has won.
+    /// <summary>Hidden in a match, which lasts until a team has won.</summary>
     protected override void OnCreated() =>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.Deathmatch);
 

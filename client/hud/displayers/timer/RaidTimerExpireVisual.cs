@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shown when the raid's time is over: the ground shakes, and the light swells.
+/// <summary>Shown when the raid's time is over: the ground shakes, and the light swells.</summary>
 public sealed class RaidTimerExpireVisual : Component
 {
     const float Expired = -1, Brightest = 20, SwellSeconds = 4;
@@ -10,7 +10,7 @@ public sealed class RaidTimerExpireVisual : Component
 
     public required Impulse _impulseSource { get; init; }
 
-    /// Has a sun of its own, which is as bright as the landscape's until it swells.
+    /// <summary>Has a sun of its own, which is as bright as the landscape's until it swells.</summary>
     public static Node Build()
     {
         var impulse = new Impulse();

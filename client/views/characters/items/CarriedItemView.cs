@@ -1,19 +1,19 @@
 namespace Draskel.Client;
 
-/// An item that a character, an enemy or a turret has with it. It has no entity: it hangs below its owner's view, and hears its owner's events.
+/// <summary>An item that a character, an enemy or a turret has with it. It has no entity: it hangs below its owner's view, and hears its owner's events.</summary>
 public abstract class CarriedItemView : ItemView
 {
-    /// The character, enemy or turret that has the item. `None` in previews.
+    /// <summary>The character, enemy or turret that has the item. <c>None</c> in previews.</summary>
     public EntityHandle Owner => OwnerView?.Entity ?? EntityHandle.None;
 
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
 
-    /// The part of the owner that smoke hides. Effects that would give him away hang there.
+    /// <summary>The part of the owner that smoke hides. Effects that would give him away hang there.</summary>
     protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 
-    /// Items that are shown without a running game have no side: those that players can own count as an ally's.
+    /// <summary>Items that are shown without a running game have no side: those that players can own count as an ally's.</summary>
     protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? IsDroppable;
 
     protected override void OnStarted() => OwnerView = Node.InParents<EntityView>();

@@ -2,10 +2,10 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-/// What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.
+/// <summary>What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.</summary>
 public class ItemView : SessionCallbacks
 {
-    /// Shown in place of a missing model.
+    /// <summary>Shown in place of a missing model.</summary>
     const string AnyWeapon = "pistol", AnyThing = "crate_body";
 
     static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
@@ -17,15 +17,15 @@ public class ItemView : SessionCallbacks
     public bool HideOnStash => Data.HideOnStash;
     public bool IsDroppable => Data.IsDroppable;
 
-    /// The model's name in the catalogue of models.
+    /// <summary>The model's name in the catalogue of models.</summary>
     public string Model { get; private set; } = "";
     public AssetRefItemConfig ItemConfigRef { get; private set; }
     public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
 
-    /// The model below this view, in the pose in which it was made.
+    /// <summary>The model below this view, in the pose in which it was made.</summary>
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
-    /// How one item lies on the ground: with its middle at the node, so that it can turn around it.
+    /// <summary>How one item lies on the ground: with its middle at the node, so that it can turn around it.</summary>
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
     public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms => field ??= ItemConfig is { MaxStackSize: > 1 }
@@ -34,25 +34,25 @@ public class ItemView : SessionCallbacks
 
     protected ItemViewData Data { get; private set; } = null!;
 
-    /// Degrees. On the ground, the item's front looks up to the camera.
+    /// <summary>Degrees. On the ground, the item's front looks up to the camera.</summary>
     protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
     protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
 
-    /// A stack of a size that has no pose of its own lies like the largest.
+    /// <summary>A stack of a size that has no pose of its own lies like the largest.</summary>
     public PreviewTransform GetPickablePreviewTransform(int amount)
     {
         if (amount < 2 || PluralityPickablePreviewTransforms is not [.., var last] pairs) return PickablePreviewTransform;
         return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
     }
 
-    /// The price in gold. `MultiplicatorToRemove`: the share of it that is added on top.
+    /// <summary>The price in gold. <c>MultiplicatorToRemove</c>: the share of it that is added on top.</summary>
     public Price GetPriceShop(float MultiplicatorToRemove)
     {
         var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
         return new(ResourceManager.Instance!.gold.resourceData, (int)(amount + amount * MultiplicatorToRemove));
     }
 
-    /// What kind of view an item needs.
+    /// <summary>What kind of view an item needs.</summary>
     public static Type KindFor(ItemConfig config) => config switch
     {
         HitScanWeaponConfig => typeof(HitScanWeaponView),
@@ -66,7 +66,7 @@ public class ItemView : SessionCallbacks
         _ => typeof(ItemView),
     };
 
-    /// The class that shows an item. Null: there is no such view.
+    /// <summary>The class that shows an item. Null: there is no such view.</summary>
     public static Type? KindOf(ItemViewData data) =>
         typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}") is { IsAbstract: false } kind
         && kind.IsAssignableTo(typeof(ItemView)) ? kind : null;
@@ -94,7 +94,7 @@ public class ItemView : SessionCallbacks
         return root;
     }
 
-    /// Completes the template below the view's node.
+    /// <summary>Completes the template below the view's node.</summary>
     protected virtual void BuildParts() => Node.Add(PreviewTransform.Preview);
 
     PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround);
@@ -115,12 +115,12 @@ public sealed class CoinView : ItemView
     protected override float SizeOnGround => .42f;
 }
 
-/// What a character wears. Figures are made of one piece, so an outfit names the clothes instead of bringing meshes.
+/// <summary>What a character wears. Figures are made of one piece, so an outfit names the clothes instead of bringing meshes.</summary>
 public sealed class OutfitView : ItemView
 {
-    /// The clothes, by the name that `Look.Outfit` takes.
+    /// <summary>The clothes, by the name that <c>Look.Outfit</c> takes.</summary>
     public string Outfit => Data.Outfit;
 
-    /// Its headgear is shown even if the player hides helmets.
+    /// <summary>Its headgear is shown even if the player hides helmets.</summary>
     public bool forceHelmet => Data.ForceHelmet;
 }

@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// What designers say about the view of one item: a row of itemViews.json, under the id of the item's config.
+/// <summary>What designers say about the view of one item: a row of itemViews.json, under the id of the item's config.</summary>
 public sealed record ItemViewData
 {
-    /// The class of its view.
+    /// <summary>The class of its view.</summary>
     public required string View { get; init; }
     public required string Name { get; init; }
     public required string Description { get; init; }
 
-    /// Null: the model has the item's id.
+    /// <summary>Null: the model has the item's id.</summary>
     public string? Model { get; init; }
     public bool HideOnStash { get; init; }
     public bool IsDroppable { get; init; } = true;
 
-    /// The clothes of an outfit, by the name that `Look.Outfit` takes.
+    /// <summary>The clothes of an outfit, by the name that <c>Look.Outfit</c> takes.</summary>
     public string Outfit { get; init; } = "";
 
-    /// The outfit's headgear is shown even if the player hides helmets.
+    /// <summary>The outfit's headgear is shown even if the player hides helmets.</summary>
     public bool ForceHelmet { get; init; }
     public WeaponViewData Weapon { get; init; } = new();
     public GadgetSounds Sounds { get; init; } = new();
@@ -26,10 +26,10 @@ public enum WeaponGrip { TwoHanded, Pistol, Melee, PartOfOwner }
 
 public sealed record WeaponViewData
 {
-    /// `PartOfOwner`: the figure of an enemy or a turret shows the weapon, and the view only what it does.
+    /// <summary><c>PartOfOwner</c>: the figure of an enemy or a turret shows the weapon, and the view only what it does.</summary>
     public WeaponGrip Grip { get; init; }
 
-    /// How far a shot of the local player pushes the camera.
+    /// <summary>How far a shot of the local player pushes the camera.</summary>
     public float Kick { get; init; }
     public WeaponView.BulletsEmissionEffectMode BulletsEmissionEffectMode { get; init; } = WeaponView.BulletsEmissionEffectMode.ON_FIRE;
     public WeaponView.FireSoundEffectMode FireSoundEffectMode { get; init; }
@@ -39,7 +39,7 @@ public sealed record WeaponViewData
     public Clip[] ActionStartAudioClips { get; init; } = [];
     public Clip[] ActionAudioClips { get; init; } = [];
 
-    /// Heard while the weapon fires, unless `FireSoundEffectMode` is `DISCRETE`.
+    /// <summary>Heard while the weapon fires, unless <c>FireSoundEffectMode</c> is <c>DISCRETE</c>.</summary>
     public Clip[] ActionLoopAudioClips { get; init; } = [];
     public Clip[] ActionStopAudioClips { get; init; } = [];
     public Clip[] ReloadingStartAudioClips { get; init; } = [];
@@ -51,7 +51,7 @@ public sealed record WeaponViewData
     public Clip[] CoolingEndAudioClips { get; init; } = [];
 }
 
-/// What a quick-action item sounds like in each step of its use, and a passive one when it goes off.
+/// <summary>What a quick-action item sounds like in each step of its use, and a passive one when it goes off.</summary>
 public sealed record GadgetSounds
 {
     public Clip[] OnStartedAimingAudioClips { get; init; } = [];

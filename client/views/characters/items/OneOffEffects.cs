@@ -6,7 +6,7 @@ public static class OneOffEffects
 {
     static readonly ConditionalWeakTable<EffectLook, EffectPool> pools = [];
 
-    /// Plays an effect once in the world. It comes from a pool and returns there: don't keep it.
+    /// <summary>Plays an effect once in the world. It comes from a pool and returns there: don't keep it.</summary>
     public static ParticleEffect PlayAt(this EffectLook look, Vector3 position, Quaternion? rotation = null, float size = 1)
     {
         var effect = pools.GetValue(look, static look => new(look)).Spawn(position, rotation ?? Quaternion.Identity);
@@ -15,7 +15,7 @@ public static class OneOffEffects
         return effect;
     }
 
-    /// An effect that waits on a node of its own below this one, so that playing it plays no other.
+    /// <summary>An effect that waits on a node of its own below this one, so that playing it plays no other.</summary>
     public static ParticleEffect AddEffect(this Node parent, EffectLook look, Vector3 offset = default, bool loops = false)
     {
         var effect = new ParticleEffect { Look = look, Loop = loops, WorldSpace = true };

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A model, and the pose in which it is shown somewhere. The rotation is in degrees.
+/// <summary>A model, and the pose in which it is shown somewhere. The rotation is in degrees.</summary>
 public sealed record PreviewTransform(Node Preview, Vector3 Position = default, Vector3 Rotation = default, float Scale = 1)
 {
-    /// A pose in which the model is turned, its longest side is `size` long, and its middle lies at `middle`.
+    /// <summary>A pose in which the model is turned, its longest side is <c>size</c> long, and its middle lies at <c>middle</c>.</summary>
     public static PreviewTransform Fitted(Node preview, float size, Vector3 rotation, Vector3 middle = default)
     {
         var bounds = preview.Get<Renderer>()!.Mesh!.Bounds;
@@ -11,7 +11,7 @@ public sealed record PreviewTransform(Node Preview, Vector3 Position = default, 
         return new(preview, middle - Vector3.Transform(bounds.Centre * scale, Angles.Rotation(rotation)), rotation, scale);
     }
 
-    /// A copy of the model in this pose.
+    /// <summary>A copy of the model in this pose.</summary>
     public Node ShowUnder(Node parent)
     {
         var copy = Preview.Copy(parent);
@@ -24,5 +24,5 @@ public sealed record PreviewTransform(Node Preview, Vector3 Position = default, 
     }
 }
 
-/// How a stack of `Amount` items lies on the ground.
+/// <summary>How a stack of <c>Amount</c> items lies on the ground.</summary>
 public sealed record PreviewTransformAmountPair(int Amount, PreviewTransform PreviewTransform);

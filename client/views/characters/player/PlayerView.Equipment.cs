@@ -13,10 +13,10 @@ public sealed partial class PlayerView
     public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
     public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
 
-    /// `template`: of the weapon that the character holds now. Null: none. A view of the same weapon stays.
+    /// <summary><c>template</c>: of the weapon that the character holds now. Null: none. A view of the same weapon stays.</summary>
     public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = ReplaceView(CharacterView.WeaponView, template);
 
-    /// The figure wears the clothes. The outfit's own model is only for lists, and is hidden.
+    /// <summary>The figure wears the clothes. The outfit's own model is only for lists, and is hidden.</summary>
     public void DisplayEquippedOutfit(OutfitView? template)
     {
         CharacterView.OutfitView = ReplaceView(CharacterView.OutfitView, template);
@@ -68,7 +68,7 @@ public sealed partial class PlayerView
     ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
-    /// Puts an item into a slot. It isn't seen until it is used.
+    /// <summary>Puts an item into a slot. It isn't seen until it is used.</summary>
     void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;
@@ -101,14 +101,14 @@ public sealed partial class PlayerView
         OnItemEquipToSlot_Local.Raise(slot, item);
     }
 
-    /// A player who has dropped his weapon, or looted one into the backpack, wonders why the mouse does nothing.
+    /// <summary>A player who has dropped his weapon, or looted one into the backpack, wonders why the mouse does nothing.</summary>
     void WarnOfEmptyHands(bool aims)
     {
         if (aims && IsLocal && !CharacterView.WeaponView.Alive())
             TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
     }
 
-    /// Shows the name of a new item. Those that a character is dressed in behind a loading screen are no news.
+    /// <summary>Shows the name of a new item. Those that a character is dressed in behind a loading screen are no news.</summary>
     void ShowItemFeedback(InventoryItem item, string deed, int priority)
     {
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;

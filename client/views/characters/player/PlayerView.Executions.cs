@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // One character finishes off another that is down. The view of each plays its own part.
 public sealed partial class PlayerView
 {
-    /// How long the raid takes to pull the two into place.
+    /// <summary>How long the raid takes to pull the two into place.</summary>
     const float SecondsToGetInPlace = .375f;
 
-    /// The share of the aggressor's clip after which the cameras go back.
+    /// <summary>The share of the aggressor's clip after which the cameras go back.</summary>
     const float CloseUp = .85f;
 
     void HearExecutions(EntityEvents own)
@@ -56,7 +56,7 @@ public sealed partial class PlayerView
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
-    /// The victim lives on if the aggressor has fallen or left before his last blow.
+    /// <summary>The victim lives on if the aggressor has fallen or left before his last blow.</summary>
     void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
@@ -83,7 +83,7 @@ public sealed partial class PlayerView
         if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
     }
 
-    /// The entity goes to where the clip has left the figure.
+    /// <summary>The entity goes to where the clip has left the figure.</summary>
     void StepBack()
     {
         var rig = CharacterView.Node;
@@ -93,7 +93,7 @@ public sealed partial class PlayerView
         rig.LocalPosition = default;
     }
 
-    /// Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.
+    /// <summary>Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.</summary>
     bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
 
     bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;

@@ -8,20 +8,20 @@ public sealed partial class PlayerView
 {
     const float SecondsOfLanding = 2.5f;
 
-    /// The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.
+    /// <summary>The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.</summary>
     bool hasBoarded;
 
-    /// The name of a mate, kept here because the raid forgets it when he leaves. Empty for rivals, and for bots: these only go when a player comes.
+    /// <summary>The name of a mate, kept here because the raid forgets it when he leaves. Empty for rivals, and for bots: these only go when a player comes.</summary>
     string mateName = "";
 
-    /// The player's game is still loading the raid, and has given no input there.
+    /// <summary>The player's game is still loading the raid, and has given no input there.</summary>
     public bool IsLoading { get; private set; }
 
-    /// Raised for every player that calls the helicopter, not only for the local one.
+    /// <summary>Raised for every player that calls the helicopter, not only for the local one.</summary>
     public static Notice OnCallExtractionLocalPlayer { get; } = new();
     public static Notice OnExtractLocalPlayer { get; } = new();
 
-    /// Raised when the raid's time is up, once for each player's view.
+    /// <summary>Raised when the raid's time is up, once for each player's view.</summary>
     public static Notice OnExtractAvailable { get; } = new();
 
     void HearExtraction(EntityEvents own)
@@ -42,7 +42,7 @@ public sealed partial class PlayerView
         ShowForwardPointer();
     }
 
-    /// Hides the local player's jump to the other side of a door. Until the picture is covered, he is seen in the door, and the roof over him stays closed.
+    /// <summary>Hides the local player's jump to the other side of a door. Until the picture is covered, he is seen in the door, and the roof over him stays closed.</summary>
     void PassDoor()
     {
         if (!IsLocal) return;
@@ -101,15 +101,15 @@ public sealed partial class PlayerView
         else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
     }
 
-    /// A mate has left by the menu, or his connection broke a minute ago. Those who died or boarded were announced when they did.
+    /// <summary>A mate has left by the menu, or his connection broke a minute ago. Those who died or boarded were announced when they did.</summary>
     void AnnounceMateLeft()
     {
         if (mateName.Length > 0 && !hasBoarded && !securityDeath)
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
-    /// Announces that a mate's connection broke: his character only stands there, as if he looked around.
-    /// Mates who are still loading the raid were announced at its start.
+    /// <summary>Announces that a mate's connection broke: his character only stands there, as if he looked around.
+    /// Mates who are still loading the raid were announced at its start.</summary>
     void WatchConnection()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.

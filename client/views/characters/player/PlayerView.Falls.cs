@@ -8,16 +8,16 @@ public sealed partial class PlayerView
 {
     const float CameraSeconds = .25f;
 
-    /// The character has died for good, and that was shown.
+    /// <summary>The character has died for good, and that was shown.</summary>
     bool securityDeath;
 
-    /// The last attacker of the local player that could be named. It may be dead and gone before poison or wounds have killed him.
+    /// <summary>The last attacker of the local player that could be named. It may be dead and gone before poison or wounds have killed him.</summary>
     string hitBy = "";
 
-    /// The local player lies on the ground, or lay there until he died.
+    /// <summary>The local player lies on the ground, or lay there until he died.</summary>
     bool wasDown;
 
-    /// The local player has died for good in a raid for loot. Raised by `RaidEndManager`, like `OnExtractLocalPlayer`: no view decides what is lost.
+    /// <summary>The local player has died for good in a raid for loot. Raised by <c>RaidEndManager</c>, like <c>OnExtractLocalPlayer</c>: no view decides what is lost.</summary>
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
@@ -54,7 +54,7 @@ public sealed partial class PlayerView
         own.HearTrue<EventCantInteract>(static e => e.actor, _ => OfferAgain());
     }
 
-    /// Offers the local player again what he stands at. If he was down or busy until now, he makes no new contact with it.
+    /// <summary>Offers the local player again what he stands at. If he was down or busy until now, he makes no new contact with it.</summary>
     internal void OfferAgain()
     {
         if (!IsLocal) return;
@@ -122,7 +122,7 @@ public sealed partial class PlayerView
         LieDead(isFinal);
     }
 
-    /// Also called for a character that died before it had this view.
+    /// <summary>Also called for a character that died before it had this view.</summary>
     void LieDead(bool isFinal)
     {
         securityDeath = isFinal;
@@ -134,7 +134,7 @@ public sealed partial class PlayerView
         if (isFinal) Offers.Instance?.HideContextualActionButton();
     }
 
-    /// Names the killer on the page that the local player sees after his death.
+    /// <summary>Names the killer on the page that the local player sees after his death.</summary>
     internal void NameKiller()
     {
         if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } page) return;
@@ -162,7 +162,7 @@ public sealed partial class PlayerView
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
-    /// "Wim (Sniper Rifle)", "Wim (Dog)", "Wim and Elsa (Turret)", or what kind of enemy or device it was.
+    /// <summary>"Wim (Sniper Rifle)", "Wim (Dog)", "Wim and Elsa (Turret)", or what kind of enemy or device it was.</summary>
     static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
@@ -179,7 +179,7 @@ public sealed partial class PlayerView
         };
     }
 
-    /// The names of the squad that set up or hacked a turret. Empty: it belongs to the map.
+    /// <summary>The names of the squad that set up or hacked a turret. Empty: it belongs to the map.</summary>
     static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
         : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
 
@@ -204,10 +204,10 @@ public sealed partial class PlayerView
 
     static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
 
-    /// In the local player's team, but not the local player himself.
+    /// <summary>In the local player's team, but not the local player himself.</summary>
     bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
 
-    /// Shows the local player an announcement that begins with this character's name.
+    /// <summary>Shows the local player an announcement that begins with this character's name.</summary>
     void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
         Feeds?.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
 

@@ -8,7 +8,7 @@ public sealed partial class PlayerView
 
     static readonly Vector3 overRings = LastStandTimerView.OverFallen + new Vector3(0, 0, .65f);
 
-    /// The ring at the feet of the player and his mates, and at those of rivals.
+    /// <summary>The ring at the feet of the player and his mates, and at those of rivals.</summary>
     static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
     static readonly Material[] pointerPaint = [new() { ["_BaseColor"] = ours, ["_EmissionColor"] = new(20, 80, 70) }];
 
@@ -63,14 +63,14 @@ public sealed partial class PlayerView
         ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }
 
-    /// Everything of the character that smoke hides from its opponents.
+    /// <summary>Everything of the character that smoke hides from its opponents.</summary>
     public Node Stand { get; } = new("Stand");
 
-    /// Shows on the ground where the local player looks.
+    /// <summary>Shows on the ground where the local player looks.</summary>
     public Node ForwardPointer { get; }
     public ThrowTrajectoryPreview ThrowTrajectoryPreview { get; }
 
-    /// For menus: it has no entity, and wears what it is given.
+    /// <summary>For menus: it has no entity, and wears what it is given.</summary>
     [Template("PlayerPreview")]
     public static Node BuildPreview()
     {

@@ -1,52 +1,52 @@
 namespace Draskel.Client;
 
-/// Shows the character of a player or bot. It owns the figure and the views of what it carries, and tells camera and HUD what befalls it.
+/// <summary>Shows the character of a player or bot. It owns the figure and the views of what it carries, and tells camera and HUD what befalls it.</summary>
 public sealed partial class PlayerView : SessionCallbacks
 {
     record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
 
-    /// The layer on which characters are drawn at home and on the stages of menus.
+    /// <summary>The layer on which characters are drawn at home and on the stages of menus.</summary>
     public const int RenderingLayer = 6;
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];
     FeedbackData? feedback;
     FloatingText? shownFeedback;
 
-    /// The view is bound to its entity, and dressed.
+    /// <summary>The view is bound to its entity, and dressed.</summary>
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
-    /// Another player is in the local player's team. Carries his id on the server.
+    /// <summary>Another player is in the local player's team. Carries his id on the server.</summary>
     public static Notice<string> OnMateMet { get; } = new();
 
     public EntityView EntityView { get; } = new();
     public EntityHandle Entity => EntityView.Entity;
     public CharacterView CharacterView { get; }
 
-    /// What the camera keeps in the picture: the character, or a place ahead of it while it aims.
+    /// <summary>What the camera keeps in the picture: the character, or a place ahead of it while it aims.</summary>
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
-    /// The place of the words that say what the character took or can't do. Null: there are none.
+    /// <summary>The place of the words that say what the character took or can't do. Null: there are none.</summary>
     public Vector3? FeedbackPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
-    /// The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.
+    /// <summary>The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.</summary>
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
     bool IsLocal => Q.IsMe(Entity);
 
-    /// Shows words over the character. Of several in one drawn frame, only the first of the highest priority appears.
+    /// <summary>Shows words over the character. Of several in one drawn frame, only the first of the highest priority appears.</summary>
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
     {
         if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority))
             feedback = new(topText, bottomText, colorGradient, priority);
     }
 
-    /// Remembers how far an item in a box has been searched out, so that the search goes on when the box is opened again.
+    /// <summary>Remembers how far an item in a box has been searched out, so that the search goes on when the box is opened again.</summary>
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
         ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
-    /// -1 for an item that was never seen.
+    /// <summary>-1 for an item that was never seen.</summary>
     public float GetDiscoveryProgress(int instanceId) => ItemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
 
     public void SetCosmetics(CosmeticInfo looks) =>
@@ -58,7 +58,7 @@ public sealed partial class PlayerView : SessionCallbacks
         hairStyleIndex = CharacterView.HairStyleIndex, hideHelmet = CharacterView.HideHelmet,
     };
 
-    /// For the debug page.
+    /// <summary>For the debug page.</summary>
     public void Revive() => MultiplayerManager.Send(new CommandRevive { entityRef = Q.Me });
 
     protected override void OnCreated()
@@ -81,7 +81,7 @@ public sealed partial class PlayerView : SessionCallbacks
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// No events are raised for what happened before the new frame.
+    /// <summary>No events are raised for what happened before the new frame.</summary>
     protected override void OnResynced(Game game)
     {
         DisplayEquipment(game.Predicted);
@@ -157,7 +157,7 @@ public sealed partial class PlayerView : SessionCallbacks
         ForwardPointer.Active = isPlaying && !Q.FP.Has<HFSMAgent>(Entity);
     }
 
-    /// The player and his mates are seen through the house that they stand behind, rivals are not.
+    /// <summary>The player and his mates are seen through the house that they stand behind, rivals are not.</summary>
     void ShowSide()
     {
         var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);

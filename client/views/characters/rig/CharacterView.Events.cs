@@ -45,7 +45,7 @@ public sealed partial class CharacterView
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// A player who joins late has missed the events of earlier falls.
+    /// <summary>A player who joins late has missed the events of earlier falls.</summary>
     protected override void OnResynced(Game game)
     {
         if (!IsBusy(Busy.Down)) GoDown(game.Verified);
@@ -95,7 +95,7 @@ public sealed partial class CharacterView
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 
-    /// Reads these states from the frame: if an event of a wrong prediction started one, no other event would end it.
+    /// <summary>Reads these states from the frame: if an event of a wrong prediction started one, no other event would end it.</summary>
     void ShowStates(Game game)
     {
         var verified = game.Verified;
@@ -143,7 +143,7 @@ public sealed partial class CharacterView
         _recoilTween = Recoil();
     }
 
-    /// Some weapons throw something away when they are empty.
+    /// <summary>Some weapons throw something away when they are empty.</summary>
     void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;
@@ -205,7 +205,7 @@ public sealed partial class CharacterView
         Animator.Set("isDead", true);
     }
 
-    /// A defibrillator works in the very tick of the death, before the figure has fallen: the clip "Revive" begins with the fall.
+    /// <summary>A defibrillator works in the very tick of the death, before the figure has fallen: the clip "Revive" begins with the fall.</summary>
     void ComeBack()
     {
         if (!IsBusy(Busy.Dead)) return;

@@ -31,19 +31,19 @@ public sealed partial class CharacterView
     public IKGoal GetMainHandIKGoal() => Hold?.mainHand ?? IKGoal.RightHand;
     public IKGoal GetOffHandIKGoal() => GetMainHandIKGoal() == IKGoal.RightHand ? IKGoal.LeftHand : IKGoal.RightHand;
 
-    /// Plays the recoil of one shot. Returns its first half.
+    /// <summary>Plays the recoil of one shot. Returns its first half.</summary>
     public Tween? Recoil() => Hold is not { } hold ? null : MainHand
         .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
         .OnComplete(EndRecoil);
 
-    /// Gives the off hand back to the weapon, where that has a use for it now.
+    /// <summary>Gives the off hand back to the weapon, where that has a use for it now.</summary>
     public void GripWithOffHand()
     {
         var grips = Hold is { shallUseOffHandIK: true } hold && (hold.offHandHandle != null || IsAiming && !IsReloading);
         SetHandWeight(OffHand, grips);
     }
 
-    /// Leaves a hand to the clips: the next one of the upper body moves it.
+    /// <summary>Leaves a hand to the clips: the next one of the upper body moves it.</summary>
     public void FreeHand(IKGoal hand)
     {
         SetHandWeight(IKController.GetIKSetting(hand)!, false);
@@ -89,7 +89,7 @@ public sealed partial class CharacterView
         if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
     }
 
-    /// Clips close the hands around what the skeleton holds, so a hidden weapon must not count.
+    /// <summary>Clips close the hands around what the skeleton holds, so a hidden weapon must not count.</summary>
     void ShowWeapon(bool shows)
     {
         WeaponView?.Node.Active = shows;
@@ -153,7 +153,7 @@ public sealed partial class CharacterView
         SetMainHandWeight();
     }
 
-    /// Moves the weapon into a pose in which it points at nobody, whatever the hand was doing.
+    /// <summary>Moves the weapon into a pose in which it points at nobody, whatever the hand was doing.</summary>
     void Lower(MainHandPose pose)
     {
         Pose(pose, shallOverride: true);
@@ -183,7 +183,7 @@ public sealed partial class CharacterView
         SetHandWeight(MainHand, isPosed);
     }
 
-    /// The skeleton has a bone for what the right hand holds: it turns freely, while hands are one with the forearm.
+    /// <summary>The skeleton has a bone for what the right hand holds: it turns freely, while hands are one with the forearm.</summary>
     static bool IsInGrip(WeaponAnimationData hold) => hold is { isInBack: false, mainHand: IKGoal.RightHand };
 
     static void SetHandWeight(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);

@@ -10,10 +10,10 @@ public sealed partial class CharacterView
     bool _gender, _hideHelmet;
     int _skinToneIndex, _hairColorIndex, _hairStyleIndex;
 
-    /// The figure has a new mesh.
+    /// <summary>The figure has a new mesh.</summary>
     public Notice OnOutfitViewChangedEvent { get; } = new();
 
-    /// True: a woman.
+    /// <summary>True: a woman.</summary>
     public bool Gender { get => _gender; set => Change(ref _gender, value); }
     public bool HideHelmet { get => _hideHelmet; set => Change(ref _hideHelmet, value); }
     public int SkinToneIndex { get => _skinToneIndex; set => Change(ref _skinToneIndex, value); }
@@ -21,10 +21,10 @@ public sealed partial class CharacterView
     public int HairStyleIndex { get => _hairStyleIndex; set => Change(ref _hairStyleIndex, value); }
     public OutfitView? OutfitView { get; set => Change(ref field, value); }
 
-    /// The character is in another team than the local player.
+    /// <summary>The character is in another team than the local player.</summary>
     public bool IsRival { get; set => Change(ref field, value); }
 
-    /// The numbers come from other players' machines: what isn't on a list counts as the nearest that is.
+    /// <summary>The numbers come from other players' machines: what isn't on a list counts as the nearest that is.</summary>
     Look Look => new()
     {
         Gender = _gender ? Engine.Figures.Gender.Woman : Engine.Figures.Gender.Man,
@@ -36,7 +36,7 @@ public sealed partial class CharacterView
         IsRival = IsRival,
     };
 
-    /// Sets all five at once, so that no mesh is built for what lies between.
+    /// <summary>Sets all five at once, so that no mesh is built for what lies between.</summary>
     public void SetLooks(bool gender, int skinTone, int hairColor, int hairStyle, bool hideHelmet)
     {
         var wanted = (gender, skinTone, hairColor, hairStyle, hideHelmet);

@@ -5,7 +5,7 @@ public sealed partial class CharacterView
 {
     const float TurnSeconds = .25f, TurnBackSeconds = .125f;
 
-    /// Lets the character slide down the helicopter's rope into the raid.
+    /// <summary>Lets the character slide down the helicopter's rope into the raid.</summary>
     public void Drop(float height, float duration)
     {
         SetBusy(Busy.Moving, true);
@@ -17,7 +17,7 @@ public sealed partial class CharacterView
             .From(height).Ease(Ease.InExpo).OnComplete(Land);
     }
 
-    /// Lets the character climb into the helicopter, for good. `point`: the sill of its door, looking outwards.
+    /// <summary>Lets the character climb into the helicopter, for good. <c>point</c>: the sill of its door, looking outwards.</summary>
     public void ClimbOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -33,7 +33,7 @@ public sealed partial class CharacterView
         }, delay);
     }
 
-    /// Lets the character hang on a rope, for good.
+    /// <summary>Lets the character hang on a rope, for good.</summary>
     public void HangOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -134,7 +134,7 @@ public sealed partial class CharacterView
         else Kick(view.Node.Position);
     }
 
-    /// Death, boarding and executions have cameras of their own.
+    /// <summary>Death, boarding and executions have cameras of their own.</summary>
     void EndCloseUp()
     {
         if (_entityView != null && !IsBusy(Busy.Dead | Busy.Executing))

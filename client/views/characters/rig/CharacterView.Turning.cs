@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // The raid turns a character within one tick. Its figure takes a moment.
 public sealed partial class CharacterView
 {
-    /// Degrees a second: half a turn is done when the weapon is up.
+    /// <summary>Degrees a second: half a turn is done when the weapon is up.</summary>
     const float TurningSpeed = 1800;
 
     Quaternion? facing;

@@ -2,11 +2,11 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// The body of a player or bot. It shows what all peers agree on, a little late but never wrongly.
-/// Without an entity view above it, it is a preview, and only moves as its owner sets it.
+/// <summary>The body of a player or bot. It shows what all peers agree on, a little late but never wrongly.
+/// Without an entity view above it, it is a preview, and only moves as its owner sets it.</summary>
 public sealed partial class CharacterView : SessionCallbacks
 {
-    /// Why the clips have the body for themselves. Several reasons may hold at once: a character that is down gets no weapon back when a stun ends.
+    /// <summary>Why the clips have the body for themselves. Several reasons may hold at once: a character that is down gets no weapon back when a stun ends.</summary>
     [Flags]
     public enum Busy
     {
@@ -42,7 +42,7 @@ public sealed partial class CharacterView : SessionCallbacks
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
-    /// Loads the movements early. Otherwise, the first figure would have to wait for them.
+    /// <summary>Loads the movements early. Otherwise, the first figure would have to wait for them.</summary>
     public static void ReadAhead() => Controller.Of(EmptyHanded);
 
     public static Notice OnLocalPlayerStartDash { get; } = new();
@@ -52,11 +52,11 @@ public sealed partial class CharacterView : SessionCallbacks
     public Clip[] _dodgeAudioClips { get; init; } = [new("dash")];
     public Clip[] _kickAudioClips { get; init; } = [new("impact.wood")];
 
-    /// A preview in a menu.
+    /// <summary>A preview in a menu.</summary>
     public bool IsViewOnly { get; private init; }
     public Animator Animator { get; }
 
-    /// The movements with empty hands.
+    /// <summary>The movements with empty hands.</summary>
     public Controller InitialAnimatorController { get; } = Controller.Of(EmptyHanded);
     public IKController IKController { get; }
     public HeadController HeadController { get; }
@@ -65,7 +65,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public ParticleEffect PunchEffect { get; } = new() { Look = EffectLooks.Punch, WorldSpace = true };
     public Node SpineBone => skeleton[Part.Chest];
 
-    /// What close-ups look at.
+    /// <summary>What close-ups look at.</summary>
     public Node CameraAnchor => Node.Children[0];
     public float AimingStartTime { get; private set; }
 
@@ -121,7 +121,7 @@ public sealed partial class CharacterView : SessionCallbacks
 
     EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
 
-    /// Builds the view on a node of its own, which is in no scene yet. `figure`: one with a fixed look. Null: a player's character.
+    /// <summary>Builds the view on a node of its own, which is in no scene yet. <c>figure</c>: one with a fixed look. Null: a player's character.</summary>
     public static CharacterView Build(bool isViewOnly = false, string? figure = null)
     {
         var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
@@ -138,7 +138,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return view;
     }
 
-    /// Hands, head and weapon come back when the last reason has ended.
+    /// <summary>Hands, head and weapon come back when the last reason has ended.</summary>
     public void SetBusy(Busy reasons, bool holds)
     {
         busy = holds ? busy | reasons : busy & ~reasons;
@@ -149,7 +149,7 @@ public sealed partial class CharacterView : SessionCallbacks
 
     public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
 
-    /// Called by clips. Two that blend into each other both step.
+    /// <summary>Called by clips. Two that blend into each other both step.</summary>
     public void OnFootStep()
     {
         if (Clock.Time - steppedAt < ShortestStepSeconds) return;
@@ -157,7 +157,7 @@ public sealed partial class CharacterView : SessionCallbacks
         if (Q.IsRunning && Q.FV.MapAsset is MapDrawing map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
     }
 
-    /// Called by the kick's clip.
+    /// <summary>Called by the kick's clip.</summary>
     public void OnKick()
     {
         _audioSource.Pitch = 1;
@@ -196,7 +196,7 @@ public sealed partial class CharacterView : SessionCallbacks
         IKController.UpdateIKTargets();
     }
 
-    /// Returns by how many degrees the character walks to the right of where it looks.
+    /// <summary>Returns by how many degrees the character walks to the right of where it looks.</summary>
     float ShowWalk(Frame frame)
     {
         var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
@@ -217,7 +217,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return angle;
     }
 
-    /// A character that finishes off another leaps to the other side of its victim.
+    /// <summary>A character that finishes off another leaps to the other side of its victim.</summary>
     FixedVector3 LeapOver(Frame frame)
     {
         foreach (var victim in frame.Each<Executable>())

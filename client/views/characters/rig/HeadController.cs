@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// Lets a character blink. Open eyes are part of its mesh; lids in the colour of its skin cover them.
+/// <summary>Lets a character blink. Open eyes are part of its mesh; lids in the colour of its skin cover them.</summary>
 public sealed class HeadController : Component
 {
     static readonly Mesh lidMesh = Mesh.Built(static shape =>
@@ -18,7 +18,7 @@ public sealed class HeadController : Component
     readonly Renderer lids = new() { Mesh = lidMesh, CastShadows = false, Enabled = false };
     float _blinkDelay, _timeSinceLastBlink;
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public Vector2 _blinkMinMaxDelay { get; init; } = new(2, 5);
     public float _blinkingDuration { get; init; } = .12f;
 

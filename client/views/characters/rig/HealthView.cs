@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Writes the health of the entity above it as a number.
+/// <summary>Writes the health of the entity above it as a number.</summary>
 public sealed class HealthView : SessionCallbacks
 {
     EntityView? _entityView;

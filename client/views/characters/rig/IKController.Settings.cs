@@ -2,19 +2,19 @@ namespace Draskel.Client;
 
 public sealed partial class IKController
 {
-    /// One hand or foot. The target of a hand that holds a weapon is turned like the weapon: forward is the barrel, up is up.
+    /// <summary>One hand or foot. The target of a hand that holds a weapon is turned like the weapon: forward is the barrel, up is up.</summary>
     public sealed class IKSetting(IKGoal goal, Node bone, Node target)
     {
         public float positionWeight, rotationWeight;
 
-        /// Along these axes the limb stays where its clip has it.
+        /// <summary>Along these axes the limb stays where its clip has it.</summary>
         public bool ignorePosX, ignorePosY, ignorePosZ;
 
         internal Vector2 shownWeights;
 
         public IKGoal AvatarIKGoal => goal;
 
-        /// The end of the limb.
+        /// <summary>The end of the limb.</summary>
         public Node Bone => bone;
         public Node Target { get; private set; } = target;
         public Node? TransformToMimic { get; private set; }
@@ -22,7 +22,7 @@ public sealed partial class IKController
         public Vector3 MimicOffset { get; private set; }
         public Vector3 LookAtOffset { get; private set; }
 
-        /// Units a second for the place, and degrees a second for the rotation.
+        /// <summary>Units a second for the place, and degrees a second for the rotation.</summary>
         public float MimicSpeed { get; private set; } = AtOnce;
         public float LookAtSpeed { get; private set; } = AtOnce;
 
@@ -35,7 +35,7 @@ public sealed partial class IKController
         public void SetMimicSpeed(float speed) => MimicSpeed = speed;
         public void SetLookAtSpeed(float speed) => LookAtSpeed = speed;
 
-        /// `shallOverride`: moves and turns of the target that are under way jump to their end first.
+        /// <summary><c>shallOverride</c>: moves and turns of the target that are under way jump to their end first.</summary>
         public Tween? SetTargetPosition(Vector3 position, bool isLocal, float transitionDelay = AtOnce, bool shallOverride = false)
         {
             if (transitionDelay == AtOnce)
@@ -60,7 +60,7 @@ public sealed partial class IKController
             return (isLocal ? Target.LocalRotate(euler, transitionDelay) : Target.Rotate(euler, transitionDelay)).Ease(Ease.InOutSine);
         }
 
-        /// Looking comes second, so it wins over a mimicked rotation.
+        /// <summary>Looking comes second, so it wins over a mimicked rotation.</summary>
         internal void Update(Vector3 up)
         {
             if (TransformToMimic.OrNone() is { } mimicked)
@@ -73,7 +73,7 @@ public sealed partial class IKController
         }
     }
 
-    /// The head, and the body that turns with it.
+    /// <summary>The head, and the body that turns with it.</summary>
     public sealed class LookAtIKSetting
     {
         public float headWeight, bodyWeight;

@@ -2,10 +2,10 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// Makes hands and feet reach for their targets, and the head look at its own. Disabled, it leaves the figure to its clips.
+/// <summary>Makes hands and feet reach for their targets, and the head look at its own. Disabled, it leaves the figure to its clips.</summary>
 public sealed partial class IKController : IKPass
 {
-    /// Stands for a speed or a duration: no transition.
+    /// <summary>Stands for a speed or a duration: no transition.</summary>
     public const float AtOnce = -1;
 
     const float BlendSeconds = .1f;
@@ -13,7 +13,7 @@ public sealed partial class IKController : IKPass
     public required LookAtIKSetting LookAtIkSetting { get; init; }
     public List<IKSetting> _ikSettings { get; init; } = [];
 
-    /// Makes one for all four limbs and the head of a figure, without any weight yet. The targets are put below the figure's node.
+    /// <summary>Makes one for all four limbs and the head of a figure, without any weight yet. The targets are put below the figure's node.</summary>
     public static IKController For(Node figure, Skeleton skeleton)
     {
         return new()
@@ -39,7 +39,7 @@ public sealed partial class IKController : IKPass
         return null;
     }
 
-    /// Its owner calls it once a frame, before the figure is posed.
+    /// <summary>Its owner calls it once a frame, before the figure is posed.</summary>
     public void UpdateIKTargets()
     {
         foreach (var setting in _ikSettings) setting.Update(Node.Up);
@@ -69,11 +69,11 @@ public sealed partial class IKController : IKPass
         return speed == AtOnce || Vector3.Distance(from, to) <= step ? to : from + (to - from).SetMagnitude(step);
     }
 
-    /// `speed`: degrees a second.
+    /// <summary><c>speed</c>: degrees a second.</summary>
     static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
         speed == AtOnce ? to : ViewPieces.RotateTowards(from, to, speed * Clock.Delta);
 
-    /// Weights are set at once, but limbs must not jump.
+    /// <summary>Weights are set at once, but limbs must not jump.</summary>
     static Vector2 Eased(ref Vector2 shown, float first, float second)
     {
         var step = Clock.Delta / BlendSeconds;

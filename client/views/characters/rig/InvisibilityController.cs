@@ -1,26 +1,26 @@
 namespace Draskel.Client;
 
-/// Shows cloaks and smoke. A cloaked character is a shimmer for everybody; one in smoke is gone for all but its own team.
+/// <summary>Shows cloaks and smoke. A cloaked character is a shimmer for everybody; one in smoke is gone for all but its own team.</summary>
 public sealed class InvisibilityController : SessionCallbacks
 {
     static readonly Material[] _refractionMaterial = [new() { Blend = Blend.SeeThrough }];
 
-    /// What the renderers wore before; empty while nothing shimmers.
+    /// <summary>What the renderers wore before; empty while nothing shimmers.</summary>
     readonly Dictionary<Renderer, Material[]> initialMaterials = [];
 
     public required CharacterView Character { get; init; }
     public required Flickerer Flickerer { get; init; }
 
-    /// Where the figure hangs. This component's own node must stay awake to see the smoke go.
+    /// <summary>Where the figure hangs. This component's own node must stay awake to see the smoke go.</summary>
     public required Node Stand { get; init; }
 
-    /// The ring and other marks, which would give a cloaked opponent away.
+    /// <summary>The ring and other marks, which would give a cloaked opponent away.</summary>
     public required Node Signs { get; init; }
 
-    /// The colliders with which others come into contact. They are off while the figure is hidden.
+    /// <summary>The colliders with which others come into contact. They are off while the figure is hidden.</summary>
     public required Collider[] Touch { get; init; }
 
-    /// Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.
+    /// <summary>Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.</summary>
     protected override void OnViewUpdate(Game game)
     {
         var frame = game.Verified;

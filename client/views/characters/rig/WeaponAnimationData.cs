@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// How a character holds one weapon. Places are counted from its feet: x right, y up, z forward; turns are degrees.
-/// Most weapons begin with one of the ways below: WeaponAnimationData.Pistol() with { recoilForce = … }.
+/// <summary>How a character holds one weapon. Places are counted from its feet: x right, y up, z forward; turns are degrees.
+/// Most weapons begin with one of the ways below: WeaponAnimationData.Pistol() with { recoilForce = … }.</summary>
 public sealed record WeaponAnimationData
 {
     public readonly record struct MainHandPose(Vector3 mainHandOffset, Vector3 mainHandRotation);
 
-    /// The character's clips while it holds this weapon.
+    /// <summary>The character's clips while it holds this weapon.</summary>
     public Controller? animatorOverrideController { get; init; }
     public bool isInBack { get; init; }
     public IKGoal mainHand { get; init; } = IKGoal.RightHand;
 
-    /// An attack with the weapon moves the legs, too.
+    /// <summary>An attack with the weapon moves the legs, too.</summary>
     public bool animateBottom { get; init; }
     public Vector3 weaponOffsetInMainHand { get; init; }
     public Vector3 weaponRotationInMainHand { get; init; }
@@ -25,21 +25,21 @@ public sealed record WeaponAnimationData
 
     public bool shallUseOffHandIK { get; init; }
 
-    /// A grip on the weapon. Without one the off hand goes to its offset while the character aims.
+    /// <summary>A grip on the weapon. Without one the off hand goes to its offset while the character aims.</summary>
     public Node? offHandHandle { get; init; }
     public Vector3 offHandOffset { get; init; }
     public Vector3 offHandRotation { get; init; }
     public Vector3 accessoryOffsetInOffHand { get; init; }
     public Vector3 accessoryRotationInOffHand { get; init; }
 
-    /// How far a shot pushes the main hand.
+    /// <summary>How far a shot pushes the main hand.</summary>
     public Vector3 recoilForce { get; init; }
     public float backRecoilDuration { get; init; }
     public Ease backRecoilEase { get; init; }
     public float forthRecoilDuration { get; init; }
     public Ease forthRecoilEase { get; init; }
 
-    /// Across the chest, and at the shoulder when the character aims. `offHandHandle`: a node on the weapon's fore-grip.
+    /// <summary>Across the chest, and at the shoulder when the character aims. <c>offHandHandle</c>: a node on the weapon's fore-grip.</summary>
     public static WeaponAnimationData TwoHanded(Node offHandHandle) => Gun with
     {
         animatorOverrideController = Controller.Of("rifleMotion"), offHandHandle = offHandHandle,
@@ -48,7 +48,7 @@ public sealed record WeaponAnimationData
         reloadingMainHandPose = new(new(.13f, .91f, .32f), new(-48, -14, -24)),
     };
 
-    /// Lowered in one hand; the other one helps to aim.
+    /// <summary>Lowered in one hand; the other one helps to aim.</summary>
     public static WeaponAnimationData Pistol() => Gun with
     {
         animatorOverrideController = Controller.Of("pistolMotion"), offHandOffset = new(-.04f, 1, .46f),
@@ -57,7 +57,7 @@ public sealed record WeaponAnimationData
         reloadingMainHandPose = new(new(.12f, .96f, .36f), new(-45, -14, -20)),
     };
 
-    /// The clips alone move a blade.
+    /// <summary>The clips alone move a blade.</summary>
     public static WeaponAnimationData Melee() => new() { animatorOverrideController = Controller.Of("bladeMotion") };
 
     static WeaponAnimationData Gun => new()

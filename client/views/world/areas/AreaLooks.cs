@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Effects of places. Those of areas are made for a radius of 1, and grow with theirs.
+/// <summary>Effects of places. Those of areas are made for a radius of 1, and grow with theirs.</summary>
 public static class AreaLooks
 {
     public const int Green = 0x12B86A;
 
-    /// The ground bursts under something heavy.
+    /// <summary>The ground bursts under something heavy.</summary>
     public static readonly EffectLook Quake = ((Emitter)EffectLooks.Landing) with
     {
         Burst = 44, Duration = .1f, Radius = .75f, Speed = 1.2f, Size = .14f, EndSize = .02f,
@@ -24,14 +24,14 @@ public static class AreaLooks
         Alpha = .6f,
     };
 
-    /// The smoke of a wreck.
+    /// <summary>The smoke of a wreck.</summary>
     public static readonly EffectLook Smoulder = new Emitter
     {
         Rate = 7, Lifetime = 1.2f, Radius = .15f, Spread = 15, Speed = .9f, Shape = ParticleShape.Ball, Size = .24f, EndSize = .05f,
         Color = 0x5A5058, EndColor = 0xA89C94,
     };
 
-    /// A ring that runs over the ground once a second: here is something to step on.
+    /// <summary>A ring that runs over the ground once a second: here is something to step on.</summary>
     public static EffectLook Ripples(int color, float from, float to) => new Emitter
     {
         Rate = 1, Lifetime = 1.4f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = from, EndSize = to, Color = color, Alpha = .8f,

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// The templates of all areas.
+/// <summary>The templates of all areas.</summary>
 static class AreaTemplates
 {
     // The radii for which the engine's effects are drawn.
@@ -19,7 +19,7 @@ static class AreaTemplates
     static Node Blast() => Shaking(EffectLooks.Explosion, 1 / BlastRadius);
     static Node Quake() => Shaking(AreaLooks.Quake, 1);
 
-    /// The hit of a knife or of teeth: it is only seen on its victim.
+    /// <summary>The hit of a knife or of teeth: it is only seen on its victim.</summary>
     static Node Wound()
     {
         var look = new AreaEffects { hitEffectTemplate = EffectLooks.Hit };
@@ -39,7 +39,7 @@ static class AreaTemplates
         };
     }
 
-    /// The lightning runs out by itself: its area is gone with the blow.
+    /// <summary>The lightning runs out by itself: its area is gone with the blow.</summary>
     [Template("lightning_ring_area")]
     static Node LightningRing()
     {
@@ -68,7 +68,7 @@ static class AreaTemplates
         return root;
     }
 
-    /// The field heals both sides, so both see it in green.
+    /// <summary>The field heals both sides, so both see it in green.</summary>
     [Template("station_field")]
     static Node HealingField()
     {

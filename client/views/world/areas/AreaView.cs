@@ -1,18 +1,18 @@
 namespace Draskel.Client;
 
-/// What one side's area looks like. `versionObject` holds what is simply there, such as its rim.
+/// <summary>What one side's area looks like. <c>versionObject</c> holds what is simply there, such as its rim.</summary>
 public sealed record AreaEffects
 {
     public Node? versionObject { get; init; }
     public EffectLook? spawnEffectTemplate { get; init; }
     public EffectLook? tickEffectTemplate { get; init; }
 
-    /// Shown at each character that the area hurts or heals, or that goes into or out of smoke.
+    /// <summary>Shown at each character that the area hurts or heals, or that goes into or out of smoke.</summary>
     public EffectLook? hitEffectTemplate { get; init; }
     public EffectLook? destroyEffectTemplate { get; init; }
 }
 
-/// Shows an area that hurts, heals or hides, in the look of the side that made it.
+/// <summary>Shows an area that hurts, heals or hides, in the look of the side that made it.</summary>
 public abstract class AreaView : RaidObjectView
 {
     ParticleEffect? _effectInstance;
@@ -26,7 +26,7 @@ public abstract class AreaView : RaidObjectView
     public bool _scaleEffectWithRadius { get; init; } = true;
     public float _scaleFactor { get; init; } = 1;
 
-    /// The spawn effect goes on for as long as the area, and moves with it.
+    /// <summary>The spawn effect goes on for as long as the area, and moves with it.</summary>
     public bool _instantiateSpawnEffectInLocalSpace { get; init; }
     public Clip[] _spawnAudioClips { get; init; } = [];
     public Clip[] _hitAudioClips { get; init; } = [];
@@ -34,7 +34,7 @@ public abstract class AreaView : RaidObjectView
 
     public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
 
-    /// All zero when the area has gone already.
+    /// <summary>All zero when the area has gone already.</summary>
     protected abstract (Fixed Radius, Fixed LifeTime, EntityHandle Emitter) Area { get; }
     protected float Radius => Area.Radius.ToFloat();
 
@@ -47,13 +47,13 @@ public abstract class AreaView : RaidObjectView
         _allyVersion.versionObject?.Active = isAlly;
     }
 
-    /// Starts the area for a player who returns to the raid and has missed its event. For all others, that comes first, in this very frame.
+    /// <summary>Starts the area for a player who returns to the raid and has missed its event. For all others, that comes first, in this very frame.</summary>
     protected override void OnStarted()
     {
         if (Area.LifeTime > 0) Invoke(() => Spawn(Area.Emitter), 0);
     }
 
-    /// False: the area was started before. A predicted event may be raised again when it is true.
+    /// <summary>False: the area was started before. A predicted event may be raised again when it is true.</summary>
     protected bool Spawn(EntityHandle source)
     {
         if (hasSpawned) return false;
@@ -95,7 +95,7 @@ public sealed class DamageAreaView : AreaView
 
     public Impulse? _impulseSource { get; init; }
 
-    /// In place of the spawn clips, when the local player is far away.
+    /// <summary>In place of the spawn clips, when the local player is far away.</summary>
     public Clip[]? _farAudioClips { get; init; }
 
     protected override (Fixed, Fixed, EntityHandle) Area =>

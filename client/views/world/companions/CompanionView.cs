@@ -2,7 +2,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// A dog or a drone that follows a player. A ring on the ground has the colour of its side.
+/// <summary>A dog or a drone that follows a player. A ring on the ground has the colour of its side.</summary>
 public abstract class CompanionView : RaidObjectView
 {
     GroundMark ring = null!;
@@ -10,12 +10,12 @@ public abstract class CompanionView : RaidObjectView
     public EntityHandle Owner { get; private set; }
     public required Animator _animator { get; init; }
 
-    /// It belongs to the local player's team.
+    /// <summary>It belongs to the local player's team.</summary>
     protected bool IsOurs { get; private set; }
 
     protected abstract EntityHandle ReadOwner(Frame frame);
 
-    /// A figure that moves by the named file, and flashes when it is hit.
+    /// <summary>A figure that moves by the named file, and flashes when it is hit.</summary>
     protected static Animator Figure(Node parent, string kind, string motion)
     {
         var node = parent.Pivot("Figure");
@@ -28,7 +28,7 @@ public abstract class CompanionView : RaidObjectView
         return animator;
     }
 
-    /// Its present speed as a share of its top speed, from 0 to 1.
+    /// <summary>Its present speed as a share of its top speed, from 0 to 1.</summary>
     protected float Pace(Frame frame) => frame.TryGet(Entity, out NavMeshSteeringAgent agent) && agent.MaxSpeed > 0
         ? MathF.Min(1, agent.Velocity.ToVector().Length() / agent.MaxSpeed.ToFloat())
         : 0;

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// A player's dog: it looks where it runs, sits down when nothing happens, and crouches before it leaps.
+/// <summary>A player's dog: it looks where it runs, sits down when nothing happens, and crouches before it leaps.</summary>
 public sealed class DogView : CompanionView
 {
     const float SecondsBeforeSitting = 3, HeadSpeed = 5;
 
-    /// The two only differ in harness and fur.
+    /// <summary>The two only differ in harness and fur.</summary>
     static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
 
     float _waitingElapsedTime, head;

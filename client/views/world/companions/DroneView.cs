@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// A player's drone: it leans into its flight, and turns to its target.
+/// <summary>A player's drone: it leans into its flight, and turns to its target.</summary>
 public class DroneView : CompanionView
 {
     protected const float Height = 1.7f;
 
-    /// Degrees at full speed.
+    /// <summary>Degrees at full speed.</summary>
     public float _maxPitch { get; init; } = 20;
 
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     public float _rotationSpeed { get; init; } = 360;
 
     protected Node _pivot => _model.Parent!;
@@ -71,7 +71,7 @@ public sealed class AttackDroneView : DroneView
     }
 }
 
-/// Shows its pull while it flies to a coin.
+/// <summary>Shows its pull while it flies to a coin.</summary>
 public sealed class MagnetDroneView : DroneView
 {
     const float AfterglowSeconds = 1;

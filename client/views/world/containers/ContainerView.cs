@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What all boxes share. Unless a kind says otherwise, it is opened once and then spills what it holds.
+/// <summary>What all boxes share. Unless a kind says otherwise, it is opened once and then spills what it holds.</summary>
 public abstract class ContainerView : UsableView
 {
     protected static readonly Color Untouched = new(255, 197, 61);
@@ -10,7 +10,7 @@ public abstract class ContainerView : UsableView
     public required AudioSource _audioSource { get; init; }
     public Clip[] _openAudioClips { get; init; } = [new("crate")];
 
-    /// Read from the frame: a player who returns to a raid has missed the event that opened the box.
+    /// <summary>Read from the frame: a player who returns to a raid has missed the event that opened the box.</summary>
     protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.alreadyOpen;
 
     protected static Outline Outlined(Node root, params Renderer[] renderers)
@@ -20,7 +20,7 @@ public abstract class ContainerView : UsableView
         return outline;
     }
 
-    /// A lid whose node is its hinge.
+    /// <summary>A lid whose node is its hinge.</summary>
     protected static void Swing(Node lid) => lid.LocalRotate(new(-110, 0, 0), .3f).Ease(Ease.OutBack);
 
     protected static void Reward() => LevelManager.Instance?.AddXpBonus("OpenContainer", XPType.Container);

@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-/// Supplies that fall from the sky. When they are opened, the rails burst off, and then the lid.
+/// <summary>Supplies that fall from the sky. When they are opened, the rails burst off, and then the lid.</summary>
 public sealed class ItemContainerDropView : ContainerView
 {
     const float FallsFrom = 15, FallSeconds = 1, BurstDelay = .34375f, Size = 1.35f;
 
     static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
 
-    /// Raised for every player that opens one, not only for the local one.
+    /// <summary>Raised for every player that opens one, not only for the local one.</summary>
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
-    /// The HUD's gauge and pin call a golden one "Golden pod", too.
+    /// <summary>The HUD's gauge and pin call a golden one "Golden pod", too.</summary>
     public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
     public required string _name { get; init; }
     public float _openingExplosionForce { get; init; } = 6;
     public float _openingExplosionUpwardFactor { get; init; } = .5f;
     public float _openingExplosionRadius { get; init; } = 3;
 
-    /// How long after the rails the lid bursts off.
+    /// <summary>How long after the rails the lid bursts off.</summary>
     public float _openingDelay { get; init; } = .35f;
     public required ParticleEffect _interactionEffect { get; init; }
     public required ParticleEffect _landingParticles { get; init; }
@@ -27,7 +27,7 @@ public sealed class ItemContainerDropView : ContainerView
     public required Debris[] _lidBodies { get; init; }
     public required Impulse _impulseSource { get; init; }
 
-    /// Each clip holds both the fall and the landing.
+    /// <summary>Each clip holds both the fall and the landing.</summary>
     public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
     public Clip[] _railAudioClips { get; init; } = [new("impact.metal")];
 

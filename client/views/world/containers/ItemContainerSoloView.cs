@@ -2,10 +2,10 @@ namespace Draskel.Client;
 
 public enum ItemContainerSize { SMALL = 0, MEDIUM = 1, BIG = 2 }
 
-/// A case that is opened once. Its size, the colour of its lid and the emblem on it tell what kind of thing it holds.
+/// <summary>A case that is opened once. Its size, the colour of its lid and the emblem on it tell what kind of thing it holds.</summary>
 public sealed class ItemContainerSoloView : ContainerView
 {
-    /// `lidEmblem`: a model, which lies flat on the lid.
+    /// <summary><c>lidEmblem</c>: a model, which lies flat on the lid.</summary>
     public sealed record ItemContainerSettings(ItemType itemType, string label, ItemContainerSize containerSize, string? lidEmblem,
         Color lidColor);
 
@@ -31,7 +31,7 @@ public sealed class ItemContainerSoloView : ContainerView
     public ParticleEffect? _focusEffect { get; init; }
     public bool _avoidQuestProgression { get; init; }
 
-    /// Shows a beam of light that draws the eye to the case.
+    /// <summary>Shows a beam of light that draws the eye to the case.</summary>
     public void DisplayFocus() => _focusEffect?.Play();
 
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => UpdatePreview());
@@ -74,7 +74,7 @@ public sealed class ItemContainerSoloView : ContainerView
         if (lidEmblem.Mesh is { } emblem) LayFlat(emblem.Bounds);
     }
 
-    /// Null: the case was never filled.
+    /// <summary>Null: the case was never filled.</summary>
     ItemType? KindOfLoot()
     {
         if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
@@ -82,7 +82,7 @@ public sealed class ItemContainerSoloView : ContainerView
         return Q.FP.TryGet(Entity, out Container box) && box.kind != ItemType.ALL ? box.kind : null;
     }
 
-    /// Lays the emblem on the lid: with its thinnest side up and its longest across, pressed like a relief.
+    /// <summary>Lays the emblem on the lid: with its thinnest side up and its longest across, pressed like a relief.</summary>
     void LayFlat(Bounds bounds)
     {
         var size = bounds.Max - bounds.Min;

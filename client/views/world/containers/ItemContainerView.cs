@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A box that several players may search. Its outline tells whether it is new, opened or empty.
+/// <summary>A box that several players may search. Its outline tells whether it is new, opened or empty.</summary>
 public class ItemContainerView : ContainerView
 {
     const float CloseDelay = .5f;
@@ -17,10 +17,10 @@ public class ItemContainerView : ContainerView
     public Color _emptyColor { get; init; } = new(120, 120, 128);
     public Node? _lid { get; init; }
 
-    /// The glow of what is still in it.
+    /// <summary>The glow of what is still in it.</summary>
     public required Node _loot { get; init; }
 
-    /// The local player is looking into the box.
+    /// <summary>The local player is looking into the box.</summary>
     public bool isOpenByPlayer { get; private set; }
 
     protected override void Offer(Offers offers)
@@ -95,7 +95,7 @@ public class ItemContainerView : ContainerView
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
     }
 
-    /// A player has put something into the empty box, for a mate.
+    /// <summary>A player has put something into the empty box, for a mate.</summary>
     void OnFilledAgain()
     {
         if (_loot.Active) return;
@@ -109,7 +109,7 @@ public class ItemContainerView : ContainerView
         _loot.Active = false;
     }
 
-    /// Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.
+    /// <summary>Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.</summary>
     void CloseScreen()
     {
         if (isOpenByPlayer) UIManager.Instance?.GetScreen<InventoryScreen>()?.Hide();

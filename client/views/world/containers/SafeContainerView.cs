@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The map's safe. It throws sparks while it is cut open, and then its doors fly open.
+/// <summary>The map's safe. It throws sparks while it is cut open, and then its doors fly open.</summary>
 public sealed class SafeContainerView : ItemContainerView
 {
     const float Closed = 90, Open = 20, Size = 1.5f;
@@ -8,7 +8,7 @@ public sealed class SafeContainerView : ItemContainerView
     public required ParticleEffect _openingEffect { get; init; }
     public required ParticleEffect _openEffect { get; init; }
 
-    /// One of each side at the front, and one at the back.
+    /// <summary>One of each side at the front, and one at the back.</summary>
     public required Node[] _leftDoors { get; init; }
     public required Node[] _rightDoors { get; init; }
     public required Impulse _impulseSource { get; init; }

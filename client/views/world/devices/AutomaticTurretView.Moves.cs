@@ -66,7 +66,7 @@ public sealed partial class AutomaticTurretView
         head.PunchPosition(new(0, 0, -_recoilForce), data.backRecoilDuration + data.forthRecoilDuration / 2, vibrato: 1);
     }
 
-    /// Starts a new sequence of moves. The one before is killed: at its end it would say that the turret is deployed.
+    /// <summary>Starts a new sequence of moves. The one before is killed: at its end it would say that the turret is deployed.</summary>
     Sequence Begin()
     {
         moving?.Kill();

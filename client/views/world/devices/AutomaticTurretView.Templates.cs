@@ -5,7 +5,7 @@ public sealed partial class AutomaticTurretView
     // A turret that a player has thrown reaches beyond the picture. Only the near part of its range is marked: all of it would tint the whole picture.
     const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
-    /// Its fan on the ground is as long as its range: a player who stays outside isn't shot.
+    /// <summary>Its fan on the ground is as long as its range: a player who stays outside isn't shot.</summary>
     [Template("map_turret")]
     static Node OfTheMap() =>
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A gun on legs. It unfolds in the colours of its side. One of another side can be hacked, and folds up while that lasts.
+/// <summary>A gun on legs. It unfolds in the colours of its side. One of another side can be hacked, and folds up while that lasts.</summary>
 public sealed partial class AutomaticTurretView : UsableView
 {
     static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
@@ -10,10 +10,10 @@ public sealed partial class AutomaticTurretView : UsableView
 
     public float _recoilForce { get; init; } = .1f;
 
-    /// Goes up and down, and turns to the aim. Its first child is the head.
+    /// <summary>Goes up and down, and turns to the aim. Its first child is the head.</summary>
     public required Node _pivot { get; init; }
 
-    /// The two arms, the left one first.
+    /// <summary>The two arms, the left one first.</summary>
     public required Node[] _armPivots { get; init; }
     public required Node[] _barrels { get; init; }
     public required Node _rangeIndicatorPivot { get; init; }
@@ -30,7 +30,7 @@ public sealed partial class AutomaticTurretView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required Line _laser { get; init; }
 
-    /// The parts that are painted in the side's colour.
+    /// <summary>The parts that are painted in the side's colour.</summary>
     public required Renderer[] _renderers { get; init; }
 
     protected override void Offer(Offers offers)
@@ -58,7 +58,7 @@ public sealed partial class AutomaticTurretView : UsableView
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
     }
 
-    /// Reads the turret's side in every frame: a hack changes it, and the local player may come later than the turret.
+    /// <summary>Reads the turret's side in every frame: a hack changes it, and the local player may come later than the turret.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A barrel that flashes when it is hit, and shakes, swells and glows for a second before it bursts.
+/// <summary>A barrel that flashes when it is hit, and shakes, swells and glows for a second before it bursts.</summary>
 public sealed class ExplosiveBarrelView : RaidObjectView
 {
     const float BuildUpSeconds = 1;
@@ -53,7 +53,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         return root;
     }
 
-    /// The model moves, not the root: the raid places that in every frame.
+    /// <summary>The model moves, not the root: the raid places that in every frame.</summary>
     void BuildUp()
     {
         if (_buildUpEffect != null) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A station that heals everybody around it, once.
+/// <summary>A station that heals everybody around it, once.</summary>
 public sealed class HealingStationView : UsableView
 {
     const float ActionSeconds = 10;
@@ -26,7 +26,7 @@ public sealed class HealingStationView : UsableView
         Hear<EventInteraction>(static e => e.Entity, _ => OnUsed());
     }
 
-    /// A player who returns to a raid has missed the event of its use.
+    /// <summary>A player who returns to a raid has missed the event of its use.</summary>
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount > 0) _outline.Color = _usedColor;

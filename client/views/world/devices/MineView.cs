@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A mine: it hops into place, glows in the colour of its side, and marks the ground before it goes off.
+/// <summary>A mine: it hops into place, glows in the colour of its side, and marks the ground before it goes off.</summary>
 public sealed class MineView : RaidObjectView
 {
-    /// The look for one side. The idle effect is below the version's node.
+    /// <summary>The look for one side. The idle effect is below the version's node.</summary>
     public sealed record EffectsVersion(Node versionObject, ParticleEffect idleEffect);
 
     const float MarkSeconds = .25f;
@@ -91,7 +91,7 @@ public sealed class MineView : RaidObjectView
         _model.ShakePosition(seconds, new(.05f, 0, .05f), 50, 90, fadeOut: false);
     }
 
-    /// The blast is an area with a view of its own.
+    /// <summary>The blast is an area with a view of its own.</summary>
     void Explode()
     {
         _model.Active = false;

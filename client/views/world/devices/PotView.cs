@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A pot with gold in it, which the first hit breaks.
+/// <summary>A pot with gold in it, which the first hit breaks.</summary>
 public sealed class PotView : RaidObjectView
 {
     static readonly EffectLook shards = ((Emitter)EffectLooks.ArmorDamage) with { Color = 0xC5653A, Size = .2f };
@@ -10,7 +10,7 @@ public sealed class PotView : RaidObjectView
 
     protected override void OnEnabled() => HearTrue<EventKilled>(static e => e.character, _ => Break());
 
-    /// The entity stays in the raid after the pot is broken. Players who come later must not see it.
+    /// <summary>The entity stays in the raid after the pot is broken. Players who come later must not see it.</summary>
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FV.IsDead(Entity)) _model.Active = false;
@@ -26,7 +26,7 @@ public sealed class PotView : RaidObjectView
         return root;
     }
 
-    /// No effect hangs below the pot, whose view may go in this very frame.
+    /// <summary>No effect hangs below the pot, whose view may go in this very frame.</summary>
     void Break()
     {
         ParticlePoolingManager.Instance?.SpawnPuffEffect(Node.Position, Quaternion.Identity).Play();

@@ -2,12 +2,12 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A target to learn on. It falls over when it is killed, and has the raid bring it back to life, unless it has served its lesson.
+/// <summary>A target to learn on. It falls over when it is killed, and has the raid bring it back to life, unless it has served its lesson.</summary>
 public sealed class PracticeTargetView : RaidObjectView
 {
     public static Notice OnKillTargetByLocalPlayer { get; } = new();
 
-    /// Seconds until a killed target gets up again. Below zero, it stays down.
+    /// <summary>Seconds until a killed target gets up again. Below zero, it stays down.</summary>
     public float _delayBeforeGetUp { get; init; } = 2;
     public required Flickerer _flickerer { get; init; }
     public required StatusEffects Statuses { get; init; }
@@ -15,10 +15,10 @@ public sealed class PracticeTargetView : RaidObjectView
 
     Node Body => Node.Children[0];
 
-    /// The number over the target. It is hidden while the target lies on the ground.
+    /// <summary>The number over the target. It is hidden while the target lies on the ground.</summary>
     Node Health => Node.Children.First(static child => child.Name == "Health");
 
-    /// In the lesson each target counts once, and stays down: a player who saw the first one get up would go on shooting at it.
+    /// <summary>In the lesson each target counts once, and stays down: a player who saw the first one get up would go on shooting at it.</summary>
     static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, Chapter: Chapter.Arrival };
 
     public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);

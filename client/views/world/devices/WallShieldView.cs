@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A wall that unfolds where a player has set it up, and folds up with a puff when it is shot to pieces.
+/// <summary>A wall that unfolds where a player has set it up, and folds up with a puff when it is shot to pieces.</summary>
 public sealed class WallShieldView : RaidObjectView
 {
     const float Low = .375f, High = .625f, Short = .1875f, Long = .25f, Slid = .2149128f, Flap = 135, Wing = 165;
@@ -9,7 +9,7 @@ public sealed class WallShieldView : RaidObjectView
 
     bool? isOurs;
 
-    /// Holds the whole wall. In its parts, y runs along the wall, and x up.
+    /// <summary>Holds the whole wall. In its parts, y runs along the wall, and x up.</summary>
     public required Node _modelPivot { get; init; }
     public required Node _centerBottomPartPivot { get; init; }
     public required Node _centerTopPartPivot { get; init; }
@@ -21,7 +21,7 @@ public sealed class WallShieldView : RaidObjectView
     public required HealthDisplayer _healthDisplayer { get; init; }
     public required Flickerer _flickerer { get; init; }
 
-    /// The parts that are painted in the side's colour.
+    /// <summary>The parts that are painted in the side's colour.</summary>
     public required Renderer[] Sides { get; init; }
     public required Renderer ForceField { get; init; }
 
@@ -70,7 +70,7 @@ public sealed class WallShieldView : RaidObjectView
         HearTrue<EventKilled>(static e => e.character, _ => Close());
     }
 
-    /// Unfolds the wall in its side's colours, as soon as the frame tells the side.
+    /// <summary>Unfolds the wall in its side's colours, as soon as the frame tells the side.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (isOurs != null || !game.Predicted.TryGet(Entity, out PlayerLink wall) || GameManager.Instance is not { } manager) return;

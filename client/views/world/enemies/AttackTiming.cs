@@ -1,13 +1,12 @@
 namespace Draskel.Client;
 
-/// An attack as designers have written it for the simulation: seconds until it begins to hurt, seconds that it then lasts, and how far from its
-/// middle it hits.
+/// <summary>An attack as designers have written it for the simulation: seconds until it begins to hurt, seconds that it then lasts, and how far from its middle it hits.</summary>
 public readonly record struct AttackTiming(float Seconds, float Duration, float Reach)
 {
     public static AttackTiming OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);
     public static AttackTiming OfJump(EntityHandle attacker) => Of<JumpAttack>(attacker, static attack => attack.DamageArea);
 
-    /// Summoning hurts nobody, so its reach is 0.
+    /// <summary>Summoning hurts nobody, so its reach is 0.</summary>
     public static AttackTiming OfSummons(EntityHandle attacker) => Of<SummonAddsAttack>(attacker, static _ => default);
 
     static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack

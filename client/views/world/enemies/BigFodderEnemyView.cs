@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An enemy that reaches out with both arms when a hit makes it run.
+/// <summary>An enemy that reaches out with both arms when a hit makes it run.</summary>
 public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
 {
     static readonly Vector3 reach = new(.5f, 1.9f, 1.6f);
@@ -17,7 +17,7 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
         Hear<EventSpeedModifierEnded>(static e => e.SpeedModifierInfo.Target, ended => Rage(ended.SpeedModifierInfo.Source, 0));
     }
 
-    /// The clip of the wind-up needs the arms: without it, the blow would come unannounced.
+    /// <summary>The clip of the wind-up needs the arms: without it, the blow would come unannounced.</summary>
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);

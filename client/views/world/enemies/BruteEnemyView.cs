@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A giant that announces its slam with a ring around itself, and its charge with a lane on the ground.
+/// <summary>A giant that announces its slam with a ring around itself, and its charge with a lane on the ground.</summary>
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// How many seconds into its clip the slam falls.
+    /// <summary>How many seconds into its clip the slam falls.</summary>
     const float SlamInClip = 1.66f;
 
     const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
@@ -14,7 +14,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
     ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
 
-    /// Where the charge began. Null: the brute isn't charging.
+    /// <summary>Where the charge began. Null: the brute isn't charging.</summary>
     Vector3? start;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -74,7 +74,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         Invoke(Vanish, SecondsOnTheGround);
     }
 
-    /// Red ground with arrows on it.
+    /// <summary>Red ground with arrows on it.</summary>
     static Node Lane(Node root)
     {
         var lane = new Node("Lane") { Active = false };

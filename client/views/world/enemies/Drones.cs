@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A drone that aims while it flies, and bursts when it dies.
+/// <summary>A drone that aims while it flies, and bursts when it dies.</summary>
 public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
 {
     protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
@@ -20,7 +20,7 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
     }
 }
 
-/// A drone that dives at its target and bursts there. On the way it flashes ever faster.
+/// <summary>A drone that dives at its target and bursts there. On the way it flashes ever faster.</summary>
 public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 {
     Node? fuse;
@@ -46,7 +46,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
         Node.Destroy();
     }
 
-    /// The kill is counted before the view goes.
+    /// <summary>The kill is counted before the view goes.</summary>
     protected override void OnKilled(EntityHandle killer)
     {
         Credit(killer);
@@ -54,7 +54,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
     }
 }
 
-/// A small machine that bursts. It hurts nobody.
+/// <summary>A small machine that bursts. It hurts nobody.</summary>
 static class Wreck
 {
     static readonly Clip[] sounds = [new("impact.metal")];

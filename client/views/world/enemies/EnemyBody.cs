@@ -2,35 +2,35 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// How one kind of enemy looks: a row of enemyLooks.json, under the name of its prototype.
+/// <summary>How one kind of enemy looks: a row of enemyLooks.json, under the name of its prototype.</summary>
 public sealed record EnemyLook
 {
-    /// The class of its view.
+    /// <summary>The class of its view.</summary>
     public string View { get; init; } = nameof(EnemyView);
     public required string Name { get; init; }
     public required string Figure { get; init; }
 
-    /// The file of its movements.
+    /// <summary>The file of its movements.</summary>
     public required string Motion { get; init; }
 
-    /// The item whose view shows its shots.
+    /// <summary>The item whose view shows its shots.</summary>
     public string? Weapon { get; init; }
 
-    /// A claw or a club: winding up is a movement of its own.
+    /// <summary>A claw or a club: winding up is a movement of its own.</summary>
     public bool IsWeaponSwung { get; init; }
     public float Size { get; init; } = 1;
 
-    /// Multiplied with the figure's colours.
+    /// <summary>Multiplied with the figure's colours.</summary>
     public Color Tint { get; init; } = Color.White;
 
-    /// How high above the ground a flying enemy hovers.
+    /// <summary>How high above the ground a flying enemy hovers.</summary>
     public float Height { get; init; }
 
-    /// Heard when it winds up.
+    /// <summary>Heard when it winds up.</summary>
     public Clip? Voice { get; init; }
 }
 
-/// The figure of an enemy with all that hangs on it.
+/// <summary>The figure of an enemy with all that hangs on it.</summary>
 public sealed class EnemyBody
 {
     public EnemyBody(EnemyLook look)

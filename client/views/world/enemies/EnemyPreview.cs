@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// One enemy and its name on a panel. It stands far away from the scene, where a camera of its own draws it.
+/// <summary>One enemy and its name on a panel. It stands far away from the scene, where a camera of its own draws it.</summary>
 public sealed class EnemyPreview : Component
 {
     const int StageLayer = 9;
@@ -20,7 +20,7 @@ public sealed class EnemyPreview : Component
         this, _render, new UiRect("Name", At.Bottom(0, 34, 400, 48)) { _nameText },
     };
 
-    /// The enemy belongs to the panel from now on.
+    /// <summary>The enemy belongs to the panel from now on.</summary>
     public void SetPreview(EnemyView enemyView)
     {
         EnemyView?.Node.Destroy();

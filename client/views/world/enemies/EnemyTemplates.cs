@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// A template for each row of enemyLooks.json, named after the enemy's prototype.
+/// <summary>A template for each row of enemyLooks.json, named after the enemy's prototype.</summary>
 public static class EnemyTemplates
 {
     public static Dictionary<string, EnemyLook> Looks => Content.Asset<Dictionary<string, EnemyLook>>("enemyLooks");
 
-    /// The class that shows an enemy. Null: there is no such view.
+    /// <summary>The class that shows an enemy. Null: there is no such view.</summary>
     public static Type? ViewOf(EnemyLook look) =>
         typeof(EnemyView).Assembly.GetType($"{typeof(EnemyView).Namespace}.{look.View}") is { IsAbstract: false } kind
         && kind.IsAssignableTo(typeof(EnemyView)) ? kind : null;

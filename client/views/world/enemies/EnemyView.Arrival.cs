@@ -9,7 +9,7 @@ public partial class EnemyView
 
     static readonly Color shade = new(60, 14, 24, 120);
 
-    /// A shadow grows where it will land, long before it is in the picture.
+    /// <summary>A shadow grows where it will land, long before it is in the picture.</summary>
     void OnPatternSpawned()
     {
         var shadow = Node.Hang(new GroundMark { Color = Color.Blank }, size: .1f);
@@ -31,7 +31,7 @@ public partial class EnemyView
             Tweens.To(shadow, () => from, alpha => shadow.Color = shade.Fade(alpha), to, seconds);
     }
 
-    /// Shows or hides health bar and shadow. The bar of a dead enemy hides by itself.
+    /// <summary>Shows or hides health bar and shadow. The bar of a dead enemy hides by itself.</summary>
     void ShowStanding(bool stands)
     {
         body.HealthDisplayer.Node.Active = stands;

@@ -3,14 +3,14 @@ namespace Draskel.Client;
 // How an enemy leaves the raid, and who hears of it.
 public partial class EnemyView
 {
-    /// How long a dead enemy lies on the ground.
+    /// <summary>How long a dead enemy lies on the ground.</summary>
     protected const float SecondsOnTheGround = 4;
 
     static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
 
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayer { get; } = new();
 
-    /// The enemy was killed by a barrel that the local player had set off.
+    /// <summary>The enemy was killed by a barrel that the local player had set off.</summary>
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayerBarrel { get; } = new();
 
     public bool IsDead => _animator.GetBool("isDead");
@@ -36,7 +36,7 @@ public partial class EnemyView
         Invoke(Vanish, SecondsOnTheGround);
     }
 
-    /// Gives the enemy the look of the dead.
+    /// <summary>Gives the enemy the look of the dead.</summary>
     protected void Fall()
     {
         body.Flickerer.HardReset();
@@ -59,13 +59,13 @@ public partial class EnemyView
         Node.Destroy();
     }
 
-    /// Only called when the death is true: this view never comes back, and after a wrong prediction its enemy would fight on unseen.
+    /// <summary>Only called when the death is true: this view never comes back, and after a wrong prediction its enemy would fight on unseen.</summary>
     void Die(EventKilled killed)
     {
         if (!IsDead) OnKilled(killed.killer);
     }
 
-    /// Removes the view of an enemy that was dead before the player came. If it died just now, its event has come first, and it is shown and counted.
+    /// <summary>Removes the view of an enemy that was dead before the player came. If it died just now, its event has come first, and it is shown and counted.</summary>
     void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();

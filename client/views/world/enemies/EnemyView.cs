@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.
+/// <summary>Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.</summary>
 public partial class EnemyView(EnemyBody body) : RaidObjectView
 {
-    /// How many seconds into the clip of an attack the blow falls.
+    /// <summary>How many seconds into the clip of an attack the blow falls.</summary>
     const float BlowInClip = .35f;
 
-    /// How much the weight of the hands' goals changes in a second. 1 is their full weight.
+    /// <summary>How much the weight of the hands' goals changes in a second. 1 is their full weight.</summary>
     protected const float WeightSpeed = 8;
 
     const float SecondsBetweenLooks = .2f;
@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
-    /// The wind-up of a swung weapon is a clip. Guns glow instead.
+    /// <summary>The wind-up of a swung weapon is a clip. Guns glow instead.</summary>
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");
@@ -27,7 +27,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected IKController _ikController => body.IKController;
     protected WeaponView? _weaponView => body.WeaponView;
 
-    /// The hand that holds its gun. Claws and drones have none.
+    /// <summary>The hand that holds its gun. Claws and drones have none.</summary>
     IKController.IKSetting? GunHand => _isWeaponAttackAnimated || body.Look.Height > 0 || _weaponView == null
         ? null
         : _ikController.GetIKSetting(_weaponView.AnimationData.mainHand);
@@ -70,7 +70,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (Q.FV.IsDead(Entity)) Invoke(RemoveIfDead, 0);
     }
 
-    /// Sleeping enemies have no steering agent, and don't move.
+    /// <summary>Sleeping enemies have no steering agent, and don't move.</summary>
     protected override void OnViewUpdate(Game game)
     {
         var suffers = body.Statuses.Any || !_ikController.Enabled;
@@ -97,7 +97,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected virtual void OnEnemyStartedAttack(AttackType type) { }
     protected virtual void OnEnemyStartedAttackRemission(AttackType type) { }
 
-    /// The blow that was announced will never fall: the enemy is stunned, thrown down or dead.
+    /// <summary>The blow that was announced will never fall: the enemy is stunned, thrown down or dead.</summary>
     protected virtual void CancelAttack() { }
 
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)
@@ -139,7 +139,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (body.Look.Voice is { } voice) Sounds.Play(voice.Id, Node.Position);
     }
 
-    /// Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.
+    /// <summary>Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.</summary>
     bool StrikesUnseen(Frame frame)
     {
         if (!IsAttacking(frame) || !GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)) return false;
@@ -157,7 +157,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
     }
 
-    /// Ends states that a wrong prediction has started, since no event does.
+    /// <summary>Ends states that a wrong prediction has started, since no event does.</summary>
     void EndWrongPredictions(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
@@ -175,7 +175,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         PlayVoice();
     }
 
-    /// Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.
+    /// <summary>Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.</summary>
     void EndAnnouncement(Frame verified)
     {
         if (!verified.Has<Enemy>(Entity)) return;

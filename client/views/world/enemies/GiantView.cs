@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What brutes and juggernauts share: they jump onto their target, and their deaths bring no experience.
+/// <summary>What brutes and juggernauts share: they jump onto their target, and their deaths bring no experience.</summary>
 public abstract class GiantView(EnemyBody body) : EnemyView(body)
 {
     // In the clip of a jump: a crouch, then the way through the air.
@@ -9,7 +9,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // Where the upper part of the HUD begins: as a share of the picture's height, from its foot.
     const float FootOfTopHUD = .8f;
 
-    /// A giant nearer to the player than `NearDistance` widens the picture, until it is beyond `FarDistance`. With one limit, the picture would waver.
+    /// <summary>A giant nearer to the player than <c>NearDistance</c> widens the picture, until it is beyond <c>FarDistance</c>. With one limit, the picture would waver.</summary>
     const float NearDistance = 10, FarDistance = 13;
 
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
@@ -29,7 +29,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnDisabled() => WidenPicture(false);
 
-    /// The clips of giants are chosen by units a second, not by a share of the top speed.
+    /// <summary>The clips of giants are chosen by units a second, not by a share of the top speed.</summary>
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         _animator.Set("speed", velocity.Length());
@@ -66,7 +66,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }
 
-    /// Plays the next `inClip` seconds of an attack's clip within `seconds`, so that the blow falls when it hurts. The rest has its usual speed.
+    /// <summary>Plays the next <c>inClip</c> seconds of an attack's clip within <c>seconds</c>, so that the blow falls when it hurts. The rest has its usual speed.</summary>
     protected void FitClip(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);
@@ -91,7 +91,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         CameraManager.Instance?.MakeRoomFor(this, isNear);
     }
 
-    /// Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.
+    /// <summary>Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.</summary>
     void KeepBarInPicture()
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

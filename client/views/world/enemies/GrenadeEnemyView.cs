@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An enemy that fires grenades. A mark shows where the shell will land, from the moment in which the enemy takes aim.
+/// <summary>An enemy that fires grenades. A mark shows where the shell will land, from the moment in which the enemy takes aim.</summary>
 public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
 {
     ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;
@@ -35,7 +35,7 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
         _inHandGrenadeModel.Active = true;
     }
 
-    /// A shell in the air lands all the same, so its marker stays.
+    /// <summary>A shell in the air lands all the same, so its marker stays.</summary>
     protected override void CancelAttack()
     {
         _grenadeImpactDisplayerInstance?.Stop();

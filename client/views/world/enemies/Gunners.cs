@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An enemy whose weapon has a laser, which is on while it attacks a target.
+/// <summary>An enemy whose weapon has a laser, which is on while it attacks a target.</summary>
 public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
 {
     protected abstract void SetLaserActive(bool active);
@@ -15,14 +15,14 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
         });
     }
 
-    /// Sleeping enemies have no state machine, and stay as they are.
+    /// <summary>Sleeping enemies have no state machine, and stay as they are.</summary>
     protected void FollowAttack(Frame frame)
     {
         if (frame.Has<HFSMAgent>(Entity)) SetLaserActive(IsAttacking(frame));
     }
 }
 
-/// An enemy that only aims while it stands.
+/// <summary>An enemy that only aims while it stands.</summary>
 public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
 {
     Vector3 _previousPosition;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.
+/// <summary>A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.</summary>
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// How many seconds into the clip of a summons the other enemies come, while the gun is still up.
+    /// <summary>How many seconds into the clip of a summons the other enemies come, while the gun is still up.</summary>
     const float SummonsInClip = 1.4f;
 
     static readonly EffectLook gathering = new Emitter
@@ -16,7 +16,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
     readonly ParticleEffect warning = body.Root.Hang(new ParticleEffect { Look = gathering }, new(0, .12f, 0));
     float _smoothedAngleToTarget;
 
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     public float _rotationSmoothFactor { get; init; } = 180;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -45,7 +45,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         PlayVoice();
     }
 
-    /// The body stays for as long as the raid keeps its entity.
+    /// <summary>The body stays for as long as the raid keeps its entity.</summary>
     protected override void KillAnimation()
     {
         Fall();

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// The compass: it points from the local player to his team's way out.
+/// <summary>The compass: it points from the local player to his team's way out.</summary>
 public sealed class Boussole : Component
 {
     Routine? startRoutine;
@@ -10,14 +10,14 @@ public sealed class Boussole : Component
 
     public Node? posTarget { get; private set; }
 
-    /// The visible part of the compass.
+    /// <summary>The visible part of the compass.</summary>
     public required Node Compass { get; init; }
 
-    /// Degrees, clockwise from up the picture.
+    /// <summary>Degrees, clockwise from up the picture.</summary>
     public float Angle { get; private set; }
     public float Distance { get; private set; }
 
-    /// Makes the compass at its place in the raid's HUD.
+    /// <summary>Makes the compass at its place in the raid's HUD.</summary>
     public static UiRect Build()
     {
         var face = new UiRect("Face", At.Full()) { Active = false };
@@ -48,7 +48,7 @@ public sealed class Boussole : Component
         Stop(startRoutine);
     }
 
-    /// The player is looked up each time: after a respawn he has another view.
+    /// <summary>The player is looked up each time: after a respawn he has another view.</summary>
     protected override void OnFrame()
     {
         if (!posTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
@@ -71,7 +71,7 @@ public sealed class Boussole : Component
     static bool IsOpen(EntityHandle exit) =>
         Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
 
-    /// If a mode has a score to reach first, the way out is secret until then. A player who returns to the raid may have reached it already.
+    /// <summary>If a mode has a score to reach first, the way out is secret until then. A player who returns to the raid may have reached it already.</summary>
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;

@@ -4,20 +4,20 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A word in the world, or a title over seconds and hundredths. The digits change in every frame, so no string is made of them.
+/// <summary>A word in the world, or a title over seconds and hundredths. The digits change in every frame, so no string is made of them.</summary>
 public sealed class CountdownText : WorldText
 {
     static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display, small = large with { Size = large.Size / 2 };
 
-    /// How high capitals are for each unit of a text's size. Text is placed by their middle.
+    /// <summary>How high capitals are for each unit of a text's size. Text is placed by their middle.</summary>
     const float Capitals = .711f;
 
-    /// Null: it shows a word in place of a countdown.
+    /// <summary>Null: it shows a word in place of a countdown.</summary>
     public float? Seconds { get; private set; }
 
     public CountdownText() => (Style, Room) = (title, new(-240, -80, 480, 120));
 
-    /// 7.538 seconds are 07:53.
+    /// <summary>7.538 seconds are 07:53.</summary>
     public static (int Whole, int Hundredths) Digits(float seconds) => ((int)seconds, (int)(seconds % 1 * 100));
 
     public void Show(string word) => (Value, Seconds) = (word, null);

@@ -6,10 +6,10 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
-    /// How far from the zone's middle the countdown stands, to the left or right, while players hold the zone.
+    /// <summary>How far from the zone's middle the countdown stands, to the left or right, while players hold the zone.</summary>
     const float FromMiddle = 3.4f;
 
-    /// Above the zone's upper rim, because players who hold the zone wait in its middle.
+    /// <summary>Above the zone's upper rim, because players who hold the zone wait in its middle.</summary>
     static readonly Vector3 overRim = new(0, 1.2f, 2.55f);
 
     static readonly EffectLook called = new Emitter

@@ -2,10 +2,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Shows a team's way out: the marked ground, the countdown, and when its aircraft comes and goes.
+/// <summary>Shows a team's way out: the marked ground, the countdown, and when its aircraft comes and goes.</summary>
 public sealed partial class ExtractView : RaidObjectView
 {
-    /// Seconds. `Patience`: how long a player must stand behind the countdown until it moves aside, so that it stays when he only passes by.
+    /// <summary>Seconds. <c>Patience</c>: how long a player must stand behind the countdown until it moves aside, so that it stays when he only passes by.</summary>
     const float FadeSeconds = .5f, RopeSeconds = 2, Patience = .6f;
 
     // The rope has to be there when the player's view, which is older, looks for it.
@@ -14,20 +14,20 @@ public sealed partial class ExtractView : RaidObjectView
     ExtractionState shownState, counted;
     bool knowsOwner, isOwn, isStrangerNear;
 
-    /// On which side of the zone's middle the countdown stands. 1: right. -1: left.
+    /// <summary>On which side of the zone's middle the countdown stands. 1: right. -1: left.</summary>
     int side = 1;
 
-    /// How long a player of the squad has stood behind the countdown.
+    /// <summary>How long a player of the squad has stood behind the countdown.</summary>
     float blockedSeconds;
     bool hasRoom = true;
 
-    /// True while the view catches up for a player who has returned to his raid: he has heard the radio messages before.
+    /// <summary>True while the view catches up for a player who has returned to his raid: he has heard the radio messages before.</summary>
     bool hasHeardMessages;
 
-    /// The zone is in the verified frame, and the local player's character, too.
+    /// <summary>The zone is in the verified frame, and the local player's character, too.</summary>
     public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
 
-    /// The local player's team may call the helicopter, or has done so.
+    /// <summary>The local player's team may call the helicopter, or has done so.</summary>
     public static Notice<ExtractView> OnExtractActivated { get; } = new();
 
     public required Pulse _timerTextParent { get; init; }
@@ -36,7 +36,7 @@ public sealed partial class ExtractView : RaidObjectView
     public required ParticleEffect _timerOnGoingCircle { get; init; }
     public required ParticleEffect _timerStartCircle { get; init; }
 
-    /// Null: the zone has an `ExtractionHelicopterShadow` instead.
+    /// <summary>Null: the zone has an <c>ExtractionHelicopterShadow</c> instead.</summary>
     public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
     public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
 
@@ -48,7 +48,7 @@ public sealed partial class ExtractView : RaidObjectView
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
         ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
 
-    /// The place of the countdown while the local player has to hold out or to get on board. Null: it isn't shown.
+    /// <summary>The place of the countdown while the local player has to hold out or to get on board. Null: it isn't shown.</summary>
     public Vector3? Countdown => isOwn && counted is ExtractionState.TRIGGERED or ExtractionState.READY && _timerText.Enabled
         ? _timerText.Node.Position : null;
 
@@ -67,7 +67,7 @@ public sealed partial class ExtractView : RaidObjectView
         });
     }
 
-    /// The time is the raid's: it stands still in a pause.
+    /// <summary>The time is the raid's: it stands still in a pause.</summary>
     protected override void OnViewUpdate(Game game)
     {
         // A player who has fallen can't leave, and the page of his losses has words of its own.
@@ -88,7 +88,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
 
-    /// Tells the local player at another squad's zone why he is offered nothing there, not even when its helicopter has landed.
+    /// <summary>Tells the local player at another squad's zone why he is offered nothing there, not even when its helicopter has landed.</summary>
     void ExplainToStranger()
     {
         const float reach = 3, overHead = 2.5f;
@@ -99,8 +99,8 @@ public sealed partial class ExtractView : RaidObjectView
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// Keeps the words off the players who hold the zone: these have to see themselves. Words that move can't be read, so a countdown stands
-    /// beside the upper rim, where players seldom are. It only changes sides if one of the squad stays there.
+    /// <summary>Keeps the words off the players who hold the zone: these have to see themselves. Words that move can't be read, so a countdown stands
+    /// beside the upper rim, where players seldom are. It only changes sides if one of the squad stays there.</summary>
     void KeepClear()
     {
         const float speed = 8;
@@ -163,7 +163,7 @@ public sealed partial class ExtractView : RaidObjectView
         hasHeardMessages = false;
     }
 
-    /// Shows how things stand to a player who has come late and missed the events.
+    /// <summary>Shows how things stand to a player who has come late and missed the events.</summary>
     void CatchUp(in Extraction zone)
     {
         OnChangedState(zone.State);
@@ -259,7 +259,7 @@ public sealed partial class ExtractView : RaidObjectView
 
     static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
 
-    /// The pilot only talks to his own team, and not to a player who is reading what his death has cost.
+    /// <summary>The pilot only talks to his own team, and not to a player who is reading what his death has cost.</summary>
     void Say(in Dialogue line)
     {
         if (isOwn && !hasHeardMessages && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);

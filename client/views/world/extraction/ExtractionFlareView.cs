@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The torch with which a player calls the helicopter.
+/// <summary>The torch with which a player calls the helicopter.</summary>
 public sealed class ExtractionFlareView : Component
 {
     static readonly EffectLook smoke = new Emitter

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// The aircraft of a way out, of which the raid itself knows nothing. It lands when its node is switched on.
+/// <summary>The aircraft of a way out, of which the raid itself knows nothing. It lands when its node is switched on.</summary>
 public sealed class ExtractionHelicopterView : Component
 {
     public enum State { Landed = 0, Landing = 1, TakingOff = 2, Flying = 3 }
 
-    /// How long the landing takes, and also the take-off.
+    /// <summary>How long the landing takes, and also the take-off.</summary>
     public const float FlightSeconds = 5;
 
     const float HighUp = 15, OnTheGround = .5f, Hovering = 7.5f, WindDelay = 2, DoorClosed = .015f, DoorOpen = -1.25f;
@@ -14,13 +14,13 @@ public sealed class ExtractionHelicopterView : Component
 
     public State _state { get; private set; }
 
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     public float _mainBladesRotationSpeed { get; init; } = 900;
     public float _backBladesRotationSpeed { get; init; } = 1400;
     public required Node _mainBlades { get; init; }
     public required Node _backBlades { get; init; }
 
-    /// Where boarding players climb to.
+    /// <summary>Where boarding players climb to.</summary>
     public required Node climbingPoint { get; init; }
     public required Node _door { get; init; }
     public EffectLook _windEffectTemplate { get; init; } = EffectLooks.Downwash;
@@ -53,10 +53,10 @@ public sealed class ExtractionHelicopterView : Component
         foreach (var renderer in _renderers) renderer.SharedMaterials = [isLocalTeam ? _allyMat : _enemyMat];
     }
 
-    /// Ends the landing at once, for a player who comes when it is over.
+    /// <summary>Ends the landing at once, for a player who comes when it is over.</summary>
     public void Land() => Tweens.Kill(Node, complete: true);
 
-    /// `staysInSight`: false for a player who is left behind. He plays on, so the helicopter must not hang before the camera.
+    /// <summary><c>staysInSight</c>: false for a player who is left behind. He plays on, so the helicopter must not hang before the camera.</summary>
     public void TakeOff(bool staysInSight = true)
     {
         if (!Node.Active) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.
+/// <summary>A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.</summary>
 public sealed class HelicopterShadowController : Component
 {
     readonly List<HelicopterRope> _ropeInstances = [];
@@ -8,7 +8,7 @@ public sealed class HelicopterShadowController : Component
     public float _ropeRollOutDuration { get; init; } = .9f;
     public float _ropeRollUpDuration { get; init; } = 1;
 
-    /// Heights of a rope's pivot in the world.
+    /// <summary>Heights of a rope's pivot in the world.</summary>
     public float _rolledUpRopeAltitude { get; init; } = 14;
     public float rolledOutRopeAltitude { get; init; } = 4;
     public required Node _ropeParent { get; init; }
@@ -27,7 +27,7 @@ public sealed class HelicopterShadowController : Component
         return root;
     }
 
-    /// Moves the shadow, which turns into its course on the way.
+    /// <summary>Moves the shadow, which turns into its course on the way.</summary>
     public Tween Fly(Vector3 from, Vector3 to, float duration)
     {
         const float turnSpeed = 45;
@@ -72,13 +72,13 @@ public sealed class HelicopterRope : Component
 {
     public required string id { get; init; }
 
-    /// Holds the rope, and goes up and down with it.
+    /// <summary>Holds the rope, and goes up and down with it.</summary>
     public required Node ropePivot { get; init; }
 
-    /// Where the feet of a hanging player are.
+    /// <summary>Where the feet of a hanging player are.</summary>
     public required Node hangingPoint { get; init; }
 
-    /// The coil at its end, which unrolls on the way down.
+    /// <summary>The coil at its end, which unrolls on the way down.</summary>
     public required Node ropeRollPivot { get; init; }
     public bool IsRopeRolledOut { get; set; }
 

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Makes a helicopter see-through while a character is behind it: the local player has to see himself there, and his attackers.
+/// <summary>Makes a helicopter see-through while a character is behind it: the local player has to see himself there, and his attackers.</summary>
 public sealed class SeeThroughHull : Component
 {
     const float Faint = .35f, FadeSeconds = .2f, Chest = .9f;
 
-    /// The cabin, with room for arms and heads: how high up it is thickest, where its middle lies, and how far it reaches from there.
+    /// <summary>The cabin, with room for arms and heads: how high up it is thickest, where its middle lies, and how far it reaches from there.</summary>
     const float Height = 1, Middle = -.1f, HalfWidth = 1.2f, HalfLength = 2.2f;
 
     Renderer[] parts = [];

@@ -1,15 +1,15 @@
 namespace Draskel.Client;
 
-/// A gate of the map: a wall that can be taken away while players are there. All peers hear of it by command.
+/// <summary>A gate of the map: a wall that can be taken away while players are there. All peers hear of it by command.</summary>
 public sealed class StaticCollider : Component
 {
-    /// The gate is shut at first.
+    /// <summary>The gate is shut at first.</summary>
     public bool _startON { get; init; } = true;
 
-    /// As the map's file writes it: the raid knows the wall by its place.
+    /// <summary>As the map's file writes it: the raid knows the wall by its place.</summary>
     public required MapDrawing.Box Gate { get; init; }
 
-    /// Where the wall is drawn.
+    /// <summary>Where the wall is drawn.</summary>
     public required Landscape ModelWall { get; init; }
 
     public void ActivateCollider(bool activate)
@@ -28,7 +28,7 @@ public sealed class StaticCollider : Component
     protected override void OnStarted() => ActivateCollider(_startON);
 }
 
-/// All gates of a map. Content calls them "Gates".
+/// <summary>All gates of a map. Content calls them "Gates".</summary>
 public sealed class ListStaticColliders : Component, IGateCalls
 {
     public required StaticCollider[] _staticColliders { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lets a model flash when it is hit. It counts drawn frames, so that no flash is lost on a slow machine, and a hit allocates nothing.
+/// <summary>Lets a model flash when it is hit. It counts drawn frames, so that no flash is lost on a slow machine, and a hit allocates nothing.</summary>
 public sealed class Flickerer : Component
 {
     static readonly Material flash = new() { Blend = Blend.Unlit }, ours = new() { Blend = Blend.UnlitOurs };
@@ -14,7 +14,7 @@ public sealed class Flickerer : Component
     public bool _initializeOnAwake { get; init; } = true;
     public int _flickerTimes { get; init; } = 2;
 
-    /// How many frames one flash takes, and also the pause after it.
+    /// <summary>How many frames one flash takes, and also the pause after it.</summary>
     public int _flickerFrameCount { get; init; } = 3;
     public Material _flickerMaterial { get => flashing[0]; private set => flashing[0] = value; }
 
@@ -25,7 +25,7 @@ public sealed class Flickerer : Component
         SetNewMatFlicker();
     }
 
-    /// Remembers the renderers' present materials, to which they return after a flash.
+    /// <summary>Remembers the renderers' present materials, to which they return after a flash.</summary>
     public void SetNewMatFlicker()
     {
         foreach (var (renderer, own) in _materialDico)
@@ -34,7 +34,7 @@ public sealed class Flickerer : Component
         foreach (var renderer in _materialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
     }
 
-    /// Restarts if the model still flashes.
+    /// <summary>Restarts if the model still flashes.</summary>
     public void Flicker(bool isOurs = false)
     {
         Reset();
@@ -54,7 +54,7 @@ public sealed class Flickerer : Component
         foreach (var (renderer, own) in _materialDico) renderer.SharedMaterials = own;
     }
 
-    /// Also ends the flashes that are still to come.
+    /// <summary>Also ends the flashes that are still to come.</summary>
     public void HardReset()
     {
         framesInAll = 0;
@@ -78,7 +78,7 @@ public sealed class Flickerer : Component
     }
 }
 
-/// Flashes ever faster: it is about to go off.
+/// <summary>Flashes ever faster: it is about to go off.</summary>
 public sealed class FlickererAccelerator : Component
 {
     public float _startingDelay { get; init; } = .5f;

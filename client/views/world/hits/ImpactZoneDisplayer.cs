@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// Marks the ground where a blow will fall: the inner disc fills the ring until it does. The node's scale is the diameter.
+/// <summary>Marks the ground where a blow will fall: the inner disc fills the ring until it does. The node's scale is the diameter.</summary>
 public sealed class ImpactZoneDisplayer : Component
 {
-    /// How wide the blasts of shells and mines and the landing of a jump reach.
+    /// <summary>How wide the blasts of shells and mines and the landing of a jump reach.</summary>
     public const float UsualDiameter = 2.9f;
 
     const float ShrinkSeconds = .375f;
 
-    /// The danger ring, and whatever else on the ground warns of a blow.
+    /// <summary>The danger ring, and whatever else on the ground warns of a blow.</summary>
     public static readonly Color Danger = new(255, 40, 30);
 
     Tween? tween;
@@ -16,7 +16,7 @@ public sealed class ImpactZoneDisplayer : Component
     public float _innerZoneScaleFactor { get; init; } = 1;
     public required Node innerZone { get; init; }
 
-    /// Puts a new mark into the scene. Its inner disc stays empty until `Play`.
+    /// <summary>Puts a new mark into the scene. Its inner disc stays empty until <c>Play</c>.</summary>
     public static ImpactZoneDisplayer At(Vector3 position, float diameter = 0, Node? parent = null)
     {
         var node = Content.New("ImpactZone", parent, position);
@@ -35,7 +35,7 @@ public sealed class ImpactZoneDisplayer : Component
         if (destroyOnComplete) tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
     }
 
-    /// Removes the mark at once.
+    /// <summary>Removes the mark at once.</summary>
     public void Stop()
     {
         tween?.Kill();

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// The renderers of one model, for all who change how it looks: hits, death, cloaks.
+/// <summary>The renderers of one model, for all who change how it looks: hits, death, cloaks.</summary>
 public sealed class MaterialController : Component
 {
     public List<Renderer> _renderers { get; init; } = [];
 
     public List<Renderer> GetRenderers() => _renderers;
 
-    /// Takes over all renderers that are active below this node.
+    /// <summary>Takes over all renderers that are active below this node.</summary>
     public void FetchRenderers()
     {
         _renderers.Clear();

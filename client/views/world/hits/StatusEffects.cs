@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The poison, flames, stars and sparks on one body, borrowed from the pools.
+/// <summary>The poison, flames, stars and sparks on one body, borrowed from the pools.</summary>
 public sealed class StatusEffects(Node body, Node head)
 {
     ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
@@ -8,7 +8,7 @@ public sealed class StatusEffects(Node body, Node head)
     public bool IsStunned => _stunnedEffect != null;
     public bool Any => IsStunned || _poisonedEffect != null || _burningEffect != null;
 
-    /// Shows an element that hurts over time. Only poison and fire have an effect.
+    /// <summary>Shows an element that hurts over time. Only poison and fire have an effect.</summary>
     public void Begin(Element element)
     {
         if (ParticlePoolingManager.Instance is not { } pools) return;
@@ -22,7 +22,7 @@ public sealed class StatusEffects(Node body, Node head)
         if (element == Element.FIRE) Release(ref _burningEffect);
     }
 
-    /// Ends the stun before.
+    /// <summary>Ends the stun before.</summary>
     public void Stun(Element element)
     {
         Recover();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// A stick of radius 100 in the lower left corner, its middle at pixel (256, 256).
+/// <summary>A stick of radius 100 in the lower left corner, its middle at pixel (256, 256).</summary>
 public sealed class JoystickTests : ClientTest
 {
     static readonly Vector2 middle = new(256);

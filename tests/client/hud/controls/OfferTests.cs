@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// What the contextual button offers, and what a click on it does.
+/// <summary>What the contextual button offers, and what a click on it does.</summary>
 public sealed class OfferTests : SteeredTest
 {
     static Offers Offers => Offers.Instance!;
@@ -30,7 +30,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The button has the item's name already, and the name of another item would be read as the button's.
+    /// <summary>The button has the item's name already, and the name of another item would be read as the button's.</summary>
     [Fact]
     public void While_an_item_is_offered_its_button_names_it_and_nothing_on_the_ground_does()
     {
@@ -63,7 +63,7 @@ public sealed class OfferTests : SteeredTest
         Assert.True(Offers.CompareButton.IsShown);
     }
 
-    /// Otherwise, the offer would stay on the screen wherever the player goes.
+    /// <summary>Otherwise, the offer would stay on the screen wherever the player goes.</summary>
     [Fact]
     public void An_item_that_was_only_met_by_a_wrong_guess_is_offered_no_longer()
     {
@@ -76,7 +76,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// Otherwise, the player would stand on the item without a button until he walks away and comes back.
+    /// <summary>Otherwise, the player would stand on the item without a button until he walks away and comes back.</summary>
     [Fact]
     public void An_item_is_offered_again_when_only_a_wrong_guess_has_ended_its_offer()
     {
@@ -146,7 +146,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
     }
 
-    /// If the first button put it into his backpack, the player would fight on with his fists.
+    /// <summary>If the first button put it into his backpack, the player would fight on with his fists.</summary>
     [Fact]
     public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
     {
@@ -202,7 +202,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// The helicopter may land while the player kneels beside his mate. One more press would fly him out, and the mate would die.
+    /// <summary>The helicopter may land while the player kneels beside his mate. One more press would fly him out, and the mate would die.</summary>
     [Fact]
     public void The_press_that_helps_a_mate_up_beside_the_helicopter_never_leaves_him_there()
     {
@@ -229,7 +229,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Board", Offered);
     }
 
-    /// The helicopter may land just as the player reaches for the perk. He would fly off without it, and be offered it on board.
+    /// <summary>The helicopter may land just as the player reaches for the perk. He would fly off without it, and be offered it on board.</summary>
     [Fact]
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
@@ -247,7 +247,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// If the helicopter's button took the place of theirs, perks and items there couldn't be taken.
+    /// <summary>If the helicopter's button took the place of theirs, perks and items there couldn't be taken.</summary>
     [Theory]
     [InlineData(ExtractionState.WAITING, "Call")]
     [InlineData(ExtractionState.READY, "Board")]
@@ -269,7 +269,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
     }
 
-    /// The helicopter's view gets no events from the time before it was created.
+    /// <summary>The helicopter's view gets no events from the time before it was created.</summary>
     [Fact]
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
     {
@@ -320,7 +320,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// Otherwise, a press meant for the mate would finish off the foe who falls beside him.
+    /// <summary>Otherwise, a press meant for the mate would finish off the foe who falls beside him.</summary>
     [Fact]
     public void A_foe_who_is_down_waits_until_no_mate_lies_there()
     {
@@ -349,7 +349,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Execute", Offered);
     }
 
-    /// No event raises the offers again when the stun ends.
+    /// <summary>No event raises the offers again when the stun ends.</summary>
     [Fact]
     public void Whoever_is_stunned_is_offered_everything_again_afterwards()
     {
@@ -400,7 +400,7 @@ public sealed class OfferTests : SteeredTest
         Assert.DoesNotContain(thing, InspectableManager.Instance!.InspectableHintPairs.Keys);
     }
 
-    /// Lays an item at the player's feet and waits until it can be taken.
+    /// <summary>Lays an item at the player's feet and waits until it can be taken.</summary>
     EntityHandle Meet(string id)
     {
         var met = EntityHandle.None;
@@ -422,7 +422,7 @@ public sealed class OfferTests : SteeredTest
         return things;
     }
 
-    /// Creates an entity that can stand for a box, a turret, a mate or a foe. It has no view that would offer it.
+    /// <summary>Creates an entity that can stand for a box, a turret, a mate or a foe. It has no view that would offer it.</summary>
     static EntityHandle Thing()
     {
         var thing = Q.FP.Create();

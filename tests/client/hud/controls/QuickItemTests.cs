@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// The player starts with a bandage in the first slot.
+/// <summary>The player starts with a bandage in the first slot.</summary>
 public sealed class QuickItemTests : SteeredTest
 {
     static QuickActionSlot First => Controls.Slot_1;
@@ -127,7 +127,7 @@ public sealed class QuickItemTests : SteeredTest
 
     static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
 
-    /// Otherwise, the slot would be filled again from the backpack.
+    /// <summary>Otherwise, the slot would be filled again from the backpack.</summary>
     static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
 
     void Equip(string id, EquipmentSlotType slot) =>

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// A raid whose player has landed and can move. No enemy notices him, and nothing lies around him.
+/// <summary>A raid whose player has landed and can move. No enemy notices him, and nothing lies around him.</summary>
 public abstract class SteeredTest : PlayedTest
 {
     protected static PlayerControlsManager Controls => PlayerControlsManager.Instance!;
     protected static FixedVector3 Here => Q.FP.Ref<Transform3D>(Q.Me).Position;
 
-    /// The inputs of all ticks since the list was last cleared.
+    /// <summary>The inputs of all ticks since the list was last cleared.</summary>
     protected List<Input> Ticks { get; } = [];
 
     protected void Land(string mode = "desert_FTUE")
@@ -27,7 +27,7 @@ public abstract class SteeredTest : PlayedTest
         };
     }
 
-    /// Removes the boxes and items that were placed at random. They would be offered to the player, or stand in his way.
+    /// <summary>Removes the boxes and items that were placed at random. They would be offered to the player, or stand in his way.</summary>
     protected void Sweep()
     {
         List<EntityHandle> things = [];
@@ -47,7 +47,7 @@ public abstract class SteeredTest : PlayedTest
     protected void Click(Component control) => Click(PixelOf(control));
     protected void Click(Vector2 pixel) => Press(pixel, framesAfter: 3);
 
-    /// Puts fingers on these pixels and on no others, for one frame.
+    /// <summary>Puts fingers on these pixels and on no others, for one frame.</summary>
     protected void Touch(params Vector2[] pixels)
     {
         Input.Touches.Clear();

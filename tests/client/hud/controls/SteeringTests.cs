@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// How keys, mouse and fingers become the inputs of ticks.
+/// <summary>How keys, mouse and fingers become the inputs of ticks.</summary>
 public sealed class SteeringTests : SteeredTest
 {
     [Fact]
@@ -107,7 +107,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.True(Ticks[^1].FireButton.IsDown && Ticks[^1].AimDirection.X < 0);
     }
 
-    /// On a fast screen most frames have no tick.
+    /// <summary>On a fast screen most frames have no tick.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -194,7 +194,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
 
-    /// Otherwise, the player would slide along while he still hangs on the rope, or kneels.
+    /// <summary>Otherwise, the player would slide along while he still hangs on the rope, or kneels.</summary>
     [Theory]
     [InlineData("lands")]
     [InlineData("kneels")]
@@ -244,7 +244,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
-    /// Otherwise, the player would walk away from the mate whom he helps, behind his open bag.
+    /// <summary>Otherwise, the player would walk away from the mate whom he helps, behind his open bag.</summary>
     [Fact]
     public void A_thumb_that_still_lies_there_when_a_screen_opens_while_he_kneels_has_to_land_anew()
     {
@@ -308,7 +308,7 @@ public sealed class SteeringTests : SteeredTest
 
     static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
-    /// For a new player this is the first key that does nothing.
+    /// <summary>For a new player this is the first key that does nothing.</summary>
     [Fact]
     public void Who_cannot_dash_yet_reads_where_he_learns_it()
     {

@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Tests;
 
-/// A preview figure in front of a camera, since figures outside the picture aren't posed.
+/// <summary>A preview figure in front of a camera, since figures outside the picture aren't posed.</summary>
 public sealed class CharacterViewTests : ClientTest
 {
     readonly PlayerView view = PlayerView.BuildPreview().Get<PlayerView>()!;

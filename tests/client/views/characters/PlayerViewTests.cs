@@ -3,7 +3,7 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client.Tests;
 
-/// How the views of characters show what happens to them in a raid.
+/// <summary>How the views of characters show what happens to them in a raid.</summary>
 public sealed class PlayerViewTests : SquadTest
 {
     static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
@@ -124,7 +124,7 @@ public sealed class PlayerViewTests : SquadTest
         return UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
     }
 
-    /// The player dies although he had some time left.
+    /// <summary>The player dies although he had some time left.</summary>
     [Theory]
     [InlineData("is beaten")]
     [InlineData("is stunned")]
@@ -293,7 +293,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.True(Xp("Revive Ally") > 0);
     }
 
-    /// A player can't help while he walks or shoots, as he often does when he comes running in the middle of a fight.
+    /// <summary>A player can't help while he walks or shoots, as he often does when he comes running in the middle of a fight.</summary>
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
@@ -323,7 +323,7 @@ public sealed class PlayerViewTests : SquadTest
         }
     }
 
-    /// With a slow connection the player stands beside his mate a moment before other machines know it.
+    /// <summary>With a slow connection the player stands beside his mate a moment before other machines know it.</summary>
     [Fact]
     public void Who_pressed_too_early_to_help_is_offered_it_again()
     {
@@ -352,7 +352,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("Open", Offer);
     }
 
-    /// Mates often fall behind a box, in the middle of a fight.
+    /// <summary>Mates often fall behind a box, in the middle of a fight.</summary>
     [Fact]
     public void A_box_covers_no_mate_who_lies_beside_it()
     {
@@ -375,7 +375,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(("Locomotion", "Open"), (StateOf(Mate), Offer));
     }
 
-    /// An execution that has begun can't be stopped.
+    /// <summary>An execution that has begun can't be stopped.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -415,7 +415,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
-    /// The experience comes when the opponent dies, not when he falls.
+    /// <summary>The experience comes when the opponent dies, not when he falls.</summary>
     [Theory]
     [InlineData("desert", false)]
     [InlineData("arena", false)]
@@ -438,7 +438,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
-    /// As a player who comes back to a raid finds the dead.
+    /// <summary>As a player who comes back to a raid finds the dead.</summary>
     [Fact]
     public void Who_was_dead_before_he_is_seen_lies_with_closed_eyes_and_without_a_ring()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// A raid of squads in which nothing happens by itself: no bot thinks, and no enemy lives.
+/// <summary>A raid of squads in which nothing happens by itself: no bot thinks, and no enemy lives.</summary>
 public abstract class SquadTest : SteeredTest
 {
     protected static PlayerView Own => ViewOf(Q.Me);
@@ -40,7 +40,7 @@ public abstract class SquadTest : SteeredTest
     protected void Equip(string id, EquipmentSlotType slot) =>
         Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = Item(id) });
 
-    /// Takes all of the victim's health, and returns once he has fallen.
+    /// <summary>Takes all of the victim's health, and returns once he has fallen.</summary>
     protected void StrikeDown(EntityHandle victim, EntityHandle source = default)
     {
         var hit = new DamageInfo { Target = victim, Source = source, Value = 5000, IsDirectDamage = true };

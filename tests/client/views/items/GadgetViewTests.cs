@@ -92,7 +92,7 @@ public class GadgetViewTests : ItemTest
         Assert.Empty(Playing(EffectLooks.Healing));
     }
 
-    /// The mark shows players where and when the missile strikes.
+    /// <summary>The mark shows players where and when the missile strikes.</summary>
     [Fact]
     public void Each_missile_has_a_mark_that_is_as_wide_as_its_blast_and_full_when_it_strikes()
     {

@@ -1,9 +1,9 @@
 namespace Draskel.Client.Tests;
 
-/// At home, where nothing else makes a sound or an effect. Tests themselves raise the events that the simulation doesn't raise there.
+/// <summary>At home, where nothing else makes a sound or an effect. Tests themselves raise the events that the simulation doesn't raise there.</summary>
 public abstract class ItemTest : PlayedTest
 {
-    /// An entity that doesn't exist. Views take it for one of another team.
+    /// <summary>An entity that doesn't exist. Views take it for one of another team.</summary>
     protected static readonly EntityHandle Stranger = new(Lockstep.Frame.MaxEntities - 1, 1);
 
     readonly List<string> heard = [];
@@ -18,7 +18,7 @@ public abstract class ItemTest : PlayedTest
 
     protected static PlayerView Me => EntityViews.Find(Q.Me)!.Node.Get<PlayerView>()!;
 
-    /// The sounds that were played since the last call.
+    /// <summary>The sounds that were played since the last call.</summary>
     protected string[] Heard()
     {
         string[] all = [.. heard];

@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
 {
-    /// An emitter of no team. Shots of one that isn't in the raid would vanish.
+    /// <summary>An emitter of no team. Shots of one that isn't in the raid would vanish.</summary>
     static readonly EntityHandle Nobody = EntityHandle.None;
 
     [Fact]
@@ -91,7 +91,7 @@ public class ProjectileViewTests : ItemTest
 
     static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
 
-    /// How many bytes the quietest of many frames allocates: the session and the managers do something now and then.
+    /// <summary>How many bytes the quietest of many frames allocates: the session and the managers do something now and then.</summary>
     long Garbage() => Enumerable.Range(0, 16).Min(_ =>
     {
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -99,7 +99,7 @@ public class ProjectileViewTests : ItemTest
         return GC.GetAllocatedBytesForCurrentThread() - before;
     });
 
-    /// Launches a projectile high in the air, which is there for a second and hurts nobody.
+    /// <summary>Launches a projectile high in the air, which is there for a second and hurts nobody.</summary>
     EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default, Vector3? at = null)
     {
         var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), (at ?? new(0, 30, 0)).ToFixed(), FixedQuaternion.Identity);

@@ -205,7 +205,7 @@ public class WeaponViewTests : ItemTest
         return (T)Me.CharacterView.WeaponView!;
     }
 
-    /// A stranger's weapon at the origin, pointing along z.
+    /// <summary>A stranger's weapon at the origin, pointing along z.</summary>
     T Strangers<T>(string id) where T : WeaponView
     {
         var owner = new Node { new EntityView(Stranger), Content.Build(id) };

@@ -39,7 +39,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Equal("", Offer);
     }
 
-    /// As a player who comes back to his raid finds these things.
+    /// <summary>As a player who comes back to his raid finds these things.</summary>
     [Fact]
     public void What_was_opened_used_or_broken_before_it_is_seen_looks_so_and_pays_nothing()
     {
@@ -86,7 +86,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.True(Bag.IsOpen);
     }
 
-    /// With a slow connection another player may have taken the box before it opens. Every press on its items would be refused.
+    /// <summary>With a slow connection another player may have taken the box before it opens. Every press on its items would be refused.</summary>
     [Fact]
     public void A_box_that_somebody_else_has_in_hand_by_now_is_closed()
     {
@@ -134,7 +134,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);
     }
 
-    /// Each time a safe begins to open, enemies are called.
+    /// <summary>Each time a safe begins to open, enemies are called.</summary>
     [Fact]
     public void Whoever_goes_on_pressing_begins_to_open_a_safe_only_once()
     {

@@ -58,7 +58,7 @@ public sealed class DeviceViewTests : StagedTest
         Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.idleEffect.IsPlaying);
     }
 
-    /// As a player who comes back to a raid finds it.
+    /// <summary>As a player who comes back to a raid finds it.</summary>
     [Fact]
     public void A_fire_that_burnt_before_it_is_seen_is_seen()
     {

@@ -34,7 +34,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Empty(warnings);
     }
 
-    /// A boss three metres tall has his head behind the HUD as soon as he stands two metres up the picture.
+    /// <summary>A boss three metres tall has his head behind the HUD as soon as he stands two metres up the picture.</summary>
     [Theory]
     [InlineData("boss_brute", 2)]
     [InlineData("boss_brute", 5)]
@@ -164,7 +164,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
 
-    /// Players watch the brute's fists, and run when they come down.
+    /// <summary>Players watch the brute's fists, and run when they come down.</summary>
     [Theory]
     [InlineData(1.66f)]
     [InlineData(.6f)]
@@ -260,7 +260,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Equal((0, false), (Markers.Length, AnimatorOf(enemy).GetBool("isCharging")));
     }
 
-    /// As a player who comes back to a raid finds the dead.
+    /// <summary>As a player who comes back to a raid finds the dead.</summary>
     [Theory]
     [InlineData("enemy_grenade")]
     [InlineData("enemy_brute")]

@@ -6,7 +6,7 @@ public sealed class ExtractionViewTests : StagedTest
 {
     static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
 
-    /// Puts an open landing site into the middle.
+    /// <summary>Puts an open landing site into the middle.</summary>
     ExtractView Zone(string prototype, bool isOwn = true)
     {
         var zone = Stage.Put(prototype, 0, 0);
@@ -58,7 +58,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(view.ExtractionHelicopter!.Node.Active);
     }
 
-    /// With a bad connection, a player who lives may seem to have died.
+    /// <summary>With a bad connection, a player who lives may seem to have died.</summary>
     [Fact]
     public void The_helicopter_waits_until_it_is_sure_that_nobody_comes()
     {
@@ -137,7 +137,7 @@ public sealed class ExtractionViewTests : StagedTest
         static bool IsSaid(FloatingText text) => text.Top.Contains("landing site", StringComparison.Ordinal);
     }
 
-    /// The camera moves towards the aim, by up to three units.
+    /// <summary>The camera moves towards the aim, by up to three units.</summary>
     [Fact]
     public void The_seconds_of_the_hold_stay_in_one_place_and_off_whoever_holds_the_zone()
     {
@@ -156,7 +156,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// This holds wherever the zone lies in the picture.
+    /// <summary>This holds wherever the zone lies in the picture.</summary>
     [Fact]
     public void The_seconds_that_count_lie_under_nothing()
     {
@@ -185,7 +185,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(ScreenPinController.RectOverlaps(hud.Map.Cross, hud.Pins.Countdown, out _, 0, 0));
     }
 
-    /// The picture moves with the player, and faster than the message would glide.
+    /// <summary>The picture moves with the player, and faster than the message would glide.</summary>
     [Fact]
     public void The_pilots_message_never_covers_the_countdown_while_the_player_runs()
     {
@@ -202,7 +202,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// Otherwise, the name would lie under the compass.
+    /// <summary>Otherwise, the name would lie under the compass.</summary>
     [Fact]
     public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
     {
@@ -216,7 +216,7 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(text.Enabled);
     }
 
-    /// The helicopter stands there for 45 seconds. A player behind it must see himself and his attackers.
+    /// <summary>The helicopter stands there for 45 seconds. A player behind it must see himself and his attackers.</summary>
     [Fact]
     public void The_helicopter_lets_through_who_stands_behind_it()
     {

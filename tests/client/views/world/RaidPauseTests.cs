@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// A player who is alone in his raid opens the settings in the middle of everything.
+/// <summary>A player who is alone in his raid opens the settings in the middle of everything.</summary>
 public sealed class RaidPauseTests : StagedTest
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// A real raid with nothing in it but the local player, who stands in the middle of open ground.
+/// <summary>A real raid with nothing in it but the local player, who stands in the middle of open ground.</summary>
 public abstract class StagedTest : PlayedTest
 {
     protected StagedTest()
@@ -14,7 +14,7 @@ public abstract class StagedTest : PlayedTest
 
     protected TestRaidSetup Stage { get; }
 
-    /// What the contextual button offers. Empty: it is hidden.
+    /// <summary>What the contextual button offers. Empty: it is hidden.</summary>
     protected static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button
         ? $"{button.actionText} {button.contextText}".Trim()
         : "";
@@ -32,7 +32,7 @@ public abstract class StagedTest : PlayedTest
 
     protected void Seconds(float seconds) => Frame((int)MathF.Round(seconds * 60), 1f / 60);
 
-    /// Puts an entity there, and returns once it has a view.
+    /// <summary>Puts an entity there, and returns once it has a view.</summary>
     protected EntityHandle Put(string prototype, float x, float z, params string[] items)
     {
         var entity = Stage.Put(prototype, x, z, items);
@@ -40,7 +40,7 @@ public abstract class StagedTest : PlayedTest
         return entity;
     }
 
-    /// The ticks in which `notice` is raised from now on.
+    /// <summary>The ticks in which <c>notice</c> is raised from now on.</summary>
     protected List<int> Count(Notice notice)
     {
         var times = new List<int>();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A ring on the ground that closes clockwise. It doesn't turn with its owner.
+/// <summary>A ring on the ground that closes clockwise. It doesn't turn with its owner.</summary>
 public sealed class ChannelingCircle : Line
 {
     const int Pieces = 40;
@@ -8,7 +8,7 @@ public sealed class ChannelingCircle : Line
 
     static readonly Color green = new(18, 200, 106);
 
-    /// How much of the ring is closed, from 0 to 1.
+    /// <summary>How much of the ring is closed, from 0 to 1.</summary>
     public float Fill { get; private set; }
 
     public static ChannelingCircle Under(Node parent, float seconds)

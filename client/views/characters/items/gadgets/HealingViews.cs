@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A bandage: a ring closes around the player's feet, and heals him once it is full.
+/// <summary>A bandage: a ring closes around the player's feet, and heals him once it is full.</summary>
 public sealed class HealingBandageQuickActionItemView : QuickActionItemView
 {
     ChannelingCircle? _channelingCircleInstance;
@@ -39,7 +39,7 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
     void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
 }
 
-/// A healing kit: stars rise around the player for as long as he uses it.
+/// <summary>A healing kit: stars rise around the player for as long as he uses it.</summary>
 public sealed class HealingKitQuickActionItemView : QuickActionItemView
 {
     ParticleEffect? _healingStreamEffectInstance;
@@ -58,7 +58,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
         EndStream();
     }
 
-    /// Also raised when nothing is left to heal.
+    /// <summary>Also raised when nothing is left to heal.</summary>
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
@@ -72,7 +72,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
     }
 }
 
-/// Pills go on working after they are swallowed. So their stars hang on the owner, and hear of the end by themselves.
+/// <summary>Pills go on working after they are swallowed. So their stars hang on the owner, and hear of the end by themselves.</summary>
 public sealed class HealingPillsQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
@@ -87,7 +87,7 @@ public sealed class HealingPillsQuickActionItemView : QuickActionItemView
     }
 }
 
-/// An injection: its stars stay where the player used it, while he runs on.
+/// <summary>An injection: its stars stay where the player used it, while he runs on.</summary>
 public sealed class HealingShotQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)

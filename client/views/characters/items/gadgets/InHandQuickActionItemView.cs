@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// An item that is thrown, set down or pressed. The off hand holds it from the wind-up until it is used.
+/// <summary>An item that is thrown, set down or pressed. The off hand holds it from the wind-up until it is used.</summary>
 public class InHandQuickActionItemView : QuickActionItemView
 {
-    /// For the right hand. The left one mirrors them.
+    /// <summary>For the right hand. The left one mirrors them.</summary>
     static readonly Vector3 _offsetInHand = new(-.03f, -.08f, .04f), _rotationInHand = new(90, 0, 0);
 
     Node? _inHandPreviewInstance;
@@ -47,7 +47,7 @@ public class InHandQuickActionItemView : QuickActionItemView
 public sealed class SmokeBombQuickActionItemView : InHandQuickActionItemView;
 public sealed class HealingBeaconQuickActionItemView : InHandQuickActionItemView;
 
-/// Nothing is seen of it but its lightning, which has a view of its own.
+/// <summary>Nothing is seen of it but its lightning, which has a view of its own.</summary>
 public sealed class LightningRingQuickActionItemView : QuickActionItemView;
 
 public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView
@@ -55,7 +55,7 @@ public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView
     protected override float SizeInHand => .5f;
 }
 
-/// This knife is thrown, so it leaves the hand like a grenade.
+/// <summary>This knife is thrown, so it leaves the hand like a grenade.</summary>
 public sealed class TacticalKnifeQuickActionItemView : InHandQuickActionItemView
 {
     protected override float SizeInHand => .6f;
@@ -106,7 +106,7 @@ public sealed class AerialSupportQuickActionItemView : InHandQuickActionItemView
         GadgetLooks.Flare.PlayAt(OwnerNode.Position + Vector3.UnitY * 1.8f);
     }
 
-    /// Only players whom the missile can hurt are warned of it.
+    /// <summary>Only players whom the missile can hurt are warned of it.</summary>
     protected override void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e)
     {
         if (!IsAlly && Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, ImpactZoneDisplayer.Danger);

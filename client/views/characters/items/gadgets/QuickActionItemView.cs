@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// An item in a quick-action slot, as it is seen and heard while it is used. Its handlers are called for its own slot's events only.
+/// <summary>An item in a quick-action slot, as it is seen and heard while it is used. Its handlers are called for its own slot's events only.</summary>
 public class QuickActionItemView : CarriedItemView
 {
     const float ButtonSize = 76;
 
     readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
 
-    /// How the item lies on its button in the HUD, in the units of the canvas.
+    /// <summary>How the item lies on its button in the HUD, in the units of the canvas.</summary>
     public PreviewTransform ButtonPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, ButtonSize, new(15, 155, 0));
 
@@ -73,10 +73,10 @@ public class QuickActionItemView : CarriedItemView
     protected virtual void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e) { }
     protected virtual void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e) { }
 
-    /// The sound must outlast the view, which goes with the item's last charge.
+    /// <summary>The sound must outlast the view, which goes with the item's last charge.</summary>
     protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
 
-    /// A few plain words over the owner's head.
+    /// <summary>A few plain words over the owner's head.</summary>
     protected void ShowFeedback(string text) =>
         Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
 

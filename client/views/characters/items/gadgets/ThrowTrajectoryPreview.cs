@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Shows the local player the arc along which his throw will go, and how far its effect will reach. It hangs below his view.
+/// <summary>Shows the local player the arc along which his throw will go, and how far its effect will reach. It hangs below his view.</summary>
 public sealed class ThrowTrajectoryPreview : SessionCallbacks
 {
     const int Pieces = 10;
 
-    /// In degrees. On steeper ground the marker wouldn't lie flat.
+    /// <summary>In degrees. On steeper ground the marker wouldn't lie flat.</summary>
     const float SteepestGround = 5;
 
     const float AboveGround = .05f;
@@ -38,7 +38,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         };
     }
 
-    /// Point `i` of an arc of `definition` pieces. Halfway the arc is `upwardFactor` above the straight line.
+    /// <summary>Point <c>i</c> of an arc of <c>definition</c> pieces. Halfway the arc is <c>upwardFactor</c> above the straight line.</summary>
     public static Vector3 CalculateTrajectoryPosition(int i, Vector3 start, Vector3 end, float upwardFactor, int definition)
     {
         var t = i / (float)definition;
@@ -66,7 +66,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 
     protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
 
-    /// Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.
+    /// <summary>Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (!TryShow(game) && IsVisible) Hide();

@@ -12,11 +12,11 @@ public partial class PickableView
     static readonly Clip[] _itemPickUpStartAudioClips = [new("pickup.lift")], _coinPickUpStartAudioClips = [new("pickup.lift")];
     static readonly Clip[] _coinPickUpEndAudioClips = [new("coins")], _healPickUpEndAudioClips = [new("heal")];
 
-    /// One list for each rarity: the rarer, the longer the tune.
+    /// <summary>One list for each rarity: the rarer, the longer the tune.</summary>
     static readonly Clip[][] _itemPickUpEndAudioClips =
         [.. Enum.GetNames<Rarity>().Select(rarity => new Clip[] { new($"pickup.{rarity.ToLowerInvariant()}") })];
 
-    /// Coins sparkle like gold and hearts in green, though both are common.
+    /// <summary>Coins sparkle like gold and hearts in green, though both are common.</summary>
     Rarity EffectRarity => kind switch { Kind.Coin => Rarity.Legendary, Kind.Heal => Rarity.Uncommon, _ => Rarity };
 
     void OnPickedUp(EventOnPickablePickedUp e)

@@ -1,16 +1,16 @@
 namespace Draskel.Client;
 
-/// Shows an item on the ground: how it is thrown out, how it lies in the light of its rarity, and how it flies to the character that takes it.
+/// <summary>Shows an item on the ground: how it is thrown out, how it lies in the light of its rarity, and how it flies to the character that takes it.</summary>
 public partial class PickableView : SessionCallbacks
 {
     const float JumpSeconds = .5f, JumpHeight = 1, OutlineWidth = 2, BeamShare = .875f, LabelDistance = 3, LabelHeight = 2;
 
     static readonly Vector3 resting = new(0, .1f, 0), floating = new(0, .42f, 0);
 
-    /// Quick at both ends, so that a jump hangs in the air.
+    /// <summary>Quick at both ends, so that a jump hangs in the air.</summary>
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
-    /// Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.
+    /// <summary>Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.</summary>
     static readonly Material[] shining = [new() { ["_EmissionColor"] = new(70, 48, 0) }];
 
     enum Kind { Item, Coin, Heal }
@@ -24,18 +24,18 @@ public partial class PickableView : SessionCallbacks
     Node? _lootBeamEffect;
     Kind kind;
 
-    /// The local player has picked up an item.
+    /// <summary>The local player has picked up an item.</summary>
     public static Notice<PickableView, Pickable> OnPickablePickedUpLocalEvent { get; } = new();
 
-    /// Coins that were picked up have reached their picker: how many, and which character.
+    /// <summary>Coins that were picked up have reached their picker: how many, and which character.</summary>
     public static Notice<int, EntityHandle> OnCoinPickedUpEvent { get; } = new();
 
-    /// The template of the item that lies here. Null until it has appeared.
+    /// <summary>The template of the item that lies here. Null until it has appeared.</summary>
     public ItemView? Item { get; private set; }
 
     Rarity Rarity => Item?.ItemConfig?.Rarity ?? Rarity.Common;
 
-    /// `source`: where the item is thrown out from. Null: it has been lying here.
+    /// <summary><c>source</c>: where the item is thrown out from. Null: it has been lying here.</summary>
     public void Show(ItemView item, int stackSize, Vector3? source = null)
     {
         Item = item;
@@ -93,7 +93,7 @@ public partial class PickableView : SessionCallbacks
         return new("Pickable") { _entityView, this, _inspectableController, _pivot };
     }
 
-    /// Waits until the item is in the verified frame: a predicted one may turn out to be something else.
+    /// <summary>Waits until the item is in the verified frame: a predicted one may turn out to be something else.</summary>
     IEnumerator<Wait> Appear(Frame verified)
     {
         Pickable pickable;
@@ -127,7 +127,7 @@ public partial class PickableView : SessionCallbacks
         if (kind == Kind.Item) jump.OnComplete(Highlight);
     }
 
-    /// The pick-up failed.
+    /// <summary>The pick-up failed.</summary>
     void Hop()
     {
         Tweens.Kill(_pivot, complete: true);

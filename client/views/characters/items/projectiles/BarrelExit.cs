@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Shows a shot coming out of the muzzle, which lies ahead of the place where the raid starts the shot. A moment later it is on its true path.
+/// <summary>Shows a shot coming out of the muzzle, which lies ahead of the place where the raid starts the shot. A moment later it is on its true path.</summary>
 public sealed class BarrelExit : Component
 {
     const float Seconds = .35f;
 
-    /// A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.
+    /// <summary>A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.</summary>
     const float MaxDistance = 3;
 
     Vector3 aside;

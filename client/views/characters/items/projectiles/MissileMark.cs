@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks where a missile will strike: as wide as its blast, and full when that comes.
+/// <summary>Marks where a missile will strike: as wide as its blast, and full when that comes.</summary>
 static class MissileMark
 {
     const float PopSeconds = .25f;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Hands each event of a projectile to its view.
+/// <summary>Hands each event of a projectile to its view.</summary>
 public sealed class ProjectileEvents : Component
 {
     protected override void OnCreated()
@@ -25,7 +25,7 @@ public sealed class ProjectileEvents : Component
         else ShowHitWithoutView(hit);
     }
 
-    /// A bullet at close range comes and goes between two drawn frames, and never gets a view.
+    /// <summary>A bullet at close range comes and goes between two drawn frames, and never gets a view.</summary>
     static void ShowHitWithoutView(EventProjectileHit hit)
     {
         var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;

@@ -1,18 +1,18 @@
 namespace Draskel.Client;
 
-/// What all projectiles of one prototype share.
+/// <summary>What all projectiles of one prototype share.</summary>
 public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, ProjectileView.EffectsVersion OpponentVersion)
 {
     public bool Rolls { get; init; }
 
-    /// It is shown as large as the radius with which it hits, times `ScaleFactor`.
+    /// <summary>It is shown as large as the radius with which it hits, times <c>ScaleFactor</c>.</summary>
     public bool ScaleEffectWithRadius { get; init; }
     public float ScaleFactor { get; init; } = 1;
 
-    /// How far above its entity it is shown. Orbs circle a character's feet in the raid, and his chest in the picture.
+    /// <summary>How far above its entity it is shown. Orbs circle a character's feet in the raid, and his chest in the picture.</summary>
     public float Height { get; init; }
 
-    /// The effect of a hit is shown at its victim, instead of at the point of contact.
+    /// <summary>The effect of a hit is shown at its victim, instead of at the point of contact.</summary>
     public bool SpawnHitEffectOnTarget { get; init; }
     public Vector3 HitEffectOffset { get; init; }
 
@@ -22,7 +22,7 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
     public Clip[] OnDestroyAudioClips { get; init; } = [];
 }
 
-/// The templates of all projectiles. Their blasts are entities with views of their own.
+/// <summary>The templates of all projectiles. Their blasts are entities with views of their own.</summary>
 public static class ProjectileLooks
 {
     public static readonly Clip[] WallSounds = [new("impact.wall")];
@@ -100,7 +100,7 @@ public static class ProjectileLooks
         new Node("Model") { new Renderer { Mesh = Mesh.Of("harpoon_spear") } }, TrailOf(color),
     }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
 
-    /// It spins flat, like a plate.
+    /// <summary>It spins flat, like a plate.</summary>
     static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
     {
         Spinning(model, size, new() { rotationSpeed = new(0, 1300, 0) }), TrailOf(color),
@@ -111,7 +111,7 @@ public static class ProjectileLooks
         Spinning(model, size, new()), TrailOf(color),
     }, onDestroyEffect: end)) with { Rolls = true };
 
-    /// A model that spins around its own middle.
+    /// <summary>A model that spins around its own middle.</summary>
     static Node Spinning(string model, float size, RotationBehaviour turning)
     {
         var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
@@ -124,7 +124,7 @@ public static class ProjectileLooks
     static Node TrailOf(Color color) =>
         new("Trail") { new Trail { Seconds = .35f, Width = .2f, Material = new() { Blend = Blend.Transparent, ["_BaseColor"] = color } } };
 
-    /// A bright line behind a bullet. It grows out of the muzzle instead of sticking through the shooter.
+    /// <summary>A bright line behind a bullet. It grows out of the muzzle instead of sticking through the shooter.</summary>
     sealed class Tracer : Line
     {
         const float Shortest = .3f;

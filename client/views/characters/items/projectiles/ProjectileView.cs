@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// Shows a projectile in the colour of its side. There are hundreds of them: only the look that is needed is built,
-/// and `ProjectileEvents` hands each event to the view that it is about, so that not every view has to hear all of them.
+/// <summary>Shows a projectile in the colour of its side. There are hundreds of them: only the look that is needed is built,
+/// and <c>ProjectileEvents</c> hands each event to the view that it is about, so that not every view has to hear all of them.</summary>
 public class ProjectileView(ProjectileLook look) : SessionCallbacks
 {
-    /// One side's look. Trails and effects inside its object are left to fade when the projectile ends.
+    /// <summary>One side's look. Trails and effects inside its object are left to fade when the projectile ends.</summary>
     public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
 
     // The objects of the two versions. Null until they are needed.
     Node? ally, opponent;
     float scale = 1;
 
-    /// Null until the view has started.
+    /// <summary>Null until the view has started.</summary>
     public EffectsVersion? RelevantVersion { get; private set; }
 
     protected EntityHandle _entityRef { get; private set; }
 
-    /// The object of the relevant version.
+    /// <summary>The object of the relevant version.</summary>
     protected Node? Shown { get; private set; }
 
     public void SetVersion(bool isAlly)
@@ -65,7 +65,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         }
     }
 
-    /// Bodies make their own sound when they are hurt.
+    /// <summary>Bodies make their own sound when they are hurt.</summary>
     internal static void PlayHit(EventProjectileHit hit, Clip[] sounds)
     {
         if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
@@ -73,7 +73,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 
     protected override void OnStarted() => Show();
 
-    /// A view that is used again shows another projectile.
+    /// <summary>A view that is used again shows another projectile.</summary>
     protected override void OnEnabled()
     {
         if (Shown != null) Show();
@@ -95,10 +95,10 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
     static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;
 }
 
-/// A projectile that tumbles, ever more slowly as its time runs out.
+/// <summary>A projectile that tumbles, ever more slowly as its time runs out.</summary>
 public sealed class RollingProjectileView(ProjectileLook look) : ProjectileView(look)
 {
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     const float _maxRotationSpeed = 1100;
 
     static readonly Curve _rollSpeedCurve = new(new(0, 1), new(1, .4f));

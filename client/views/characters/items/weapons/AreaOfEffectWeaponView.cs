@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A weapon that strikes everything in front of its owner.
+/// <summary>A weapon that strikes everything in front of its owner.</summary>
 public abstract class AreaOfEffectWeaponView : WeaponView
 {
     public readonly record struct AOEEffectsVersion(ParticleEffect? areaEffect, EffectLook? impactEffect);
@@ -34,12 +34,12 @@ public abstract class AreaOfEffectWeaponView : WeaponView
         RelevantVersion.impactEffect?.PlayAt(e.HitInfo.Point.ToVector(), OwnerNode.Rotation);
 }
 
-/// A blade draws an arc through the air that is as wide and as long as its blow.
+/// <summary>A blade draws an arc through the air that is as wide and as long as its blow.</summary>
 public class MeleeWeaponView : AreaOfEffectWeaponView
 {
     const float Height = .9f;
 
-    /// Hangs on the owner's body: on the weapon it would swing along with the hand.
+    /// <summary>Hangs on the owner's body: on the weapon it would swing along with the hand.</summary>
     readonly Node arc = new("Arc");
 
     protected override void BuildParts()
@@ -66,7 +66,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
     }
 }
 
-/// Bare hands and claws: sparks fly from the fist, back towards the attacker.
+/// <summary>Bare hands and claws: sparks fly from the fist, back towards the attacker.</summary>
 public sealed class FistWeaponView : MeleeWeaponView
 {
     protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)
@@ -76,10 +76,10 @@ public sealed class FistWeaponView : MeleeWeaponView
     }
 }
 
-/// Lightning strikes all over its cone for as long as it fires.
+/// <summary>Lightning strikes all over its cone for as long as it fires.</summary>
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
-    /// The lightning, which is blue on both sides.
+    /// <summary>The lightning, which is blue on both sides.</summary>
     public LightningCone lightningCone { get; } = new() { Enabled = false };
 
     protected override void BuildParts()

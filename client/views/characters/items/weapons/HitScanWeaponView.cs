@@ -2,15 +2,15 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// A weapon whose shot is there at once: it leaves a trail in the air, and sparks where it hits.
+/// <summary>A weapon whose shot is there at once: it leaves a trail in the air, and sparks where it hits.</summary>
 public class HitScanWeaponView : WeaponView
 {
     const float _trailStartOffset = .05f, _trailEndOffset = .2f, _trailDuration = .2f;
 
-    /// A trail ends before what it hits, so that it doesn't show behind it.
+    /// <summary>A trail ends before what it hits, so that it doesn't show behind it.</summary>
     const float ShortOfHit = .25f;
 
-    /// `Alpha`: the trail widens and fades. `Movement`: its tail runs after its head.
+    /// <summary><c>Alpha</c>: the trail widens and fades. <c>Movement</c>: its tail runs after its head.</summary>
     public enum TrailFadeOutBehaviour { Alpha, Movement }
 
     public sealed record HitScanEffectsVersion(EffectLook? impactEffect, Color? trailColor);
@@ -76,12 +76,12 @@ public class HitScanWeaponView : WeaponView
         }
     }
 
-    /// Two lines: the first gets the colour of its side, the second is its white core.
+    /// <summary>Two lines: the first gets the colour of its side, the second is its white core.</summary>
     static Node NewTrail() =>
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }
 
-/// An enemy sniper's rifle, whose laser shows where the shot will go.
+/// <summary>An enemy sniper's rifle, whose laser shows where the shot will go.</summary>
 public sealed class EnemySniperWeaponView : HitScanWeaponView
 {
     static readonly Color red = new(255, 0, 0);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A weapon whose shots are entities with views of their own. It tells those views which side has fired.
+/// <summary>A weapon whose shots are entities with views of their own. It tells those views which side has fired.</summary>
 public class ProjectileWeaponView : WeaponView
 {
     protected override void OnStarted()
@@ -13,7 +13,7 @@ public class ProjectileWeaponView : WeaponView
         EntityViews.Find(e.ProjectileEntity)?.Node.Get<ProjectileView>()?.SetVersion(IsAlly);
 }
 
-/// A turret's gun, whose two barrels fire in turn.
+/// <summary>A turret's gun, whose two barrels fire in turn.</summary>
 public sealed class AutomaticTurretCannonView : ProjectileWeaponView
 {
     const float BarrelAside = .09f;
@@ -25,7 +25,7 @@ public sealed class AutomaticTurretCannonView : ProjectileWeaponView
     }
 }
 
-/// An enemy's gun, whose muzzle glows before it fires.
+/// <summary>An enemy's gun, whose muzzle glows before it fires.</summary>
 public class EnemyChargedWeaponView : ProjectileWeaponView
 {
     protected ParticleEffect _chargeEffect { get; private set; } = null!;
@@ -48,7 +48,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
 public sealed class EnemyBurstRifleWeaponView : EnemyChargedWeaponView;
 public sealed class EnemyShotgunWeaponView : EnemyChargedWeaponView;
 
-/// An enemy's pistol, which also points at its victim with a laser.
+/// <summary>An enemy's pistol, which also points at its victim with a laser.</summary>
 public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
 {
     static readonly Color red = new(255, 0, 0);
@@ -83,15 +83,15 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     }
 }
 
-/// A weapon that is thrown itself. It is gone from the hand until the next one is drawn.
+/// <summary>A weapon that is thrown itself. It is gone from the hand until the next one is drawn.</summary>
 public class BoomerangWeaponView : ProjectileWeaponView
 {
     protected override bool HasMuzzleFlash => false;
 
-    /// The part that leaves with the shot.
+    /// <summary>The part that leaves with the shot.</summary>
     public virtual Node Loaded => PreviewTransform.Preview;
 
-    /// Reads the slot in place of events: a throw may have been a wrong prediction, and another weapon may come into the hand before this one is back.
+    /// <summary>Reads the slot in place of events: a throw may have been a wrong prediction, and another weapon may come into the hand before this one is back.</summary>
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
@@ -106,7 +106,7 @@ public class BoomerangWeaponView : ProjectileWeaponView
 
 public sealed class ShurikensWeaponView : BoomerangWeaponView;
 
-/// Only the spear leaves: the gun stays in the hands.
+/// <summary>Only the spear leaves: the gun stays in the hands.</summary>
 public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 {
     static readonly Vector3 onTheGun = new(0, .065f, Art.Models.ThrownWeapons.SpearAhead);
@@ -124,7 +124,7 @@ public sealed class ModHarpoonWeaponView : BoomerangWeaponView
     }
 }
 
-/// A ball of light grows at its muzzle for as long as the trigger is held.
+/// <summary>A ball of light grows at its muzzle for as long as the trigger is held.</summary>
 public sealed class PowerchargedGunWeaponView : ProjectileWeaponView
 {
     const float FullSize = .75f;

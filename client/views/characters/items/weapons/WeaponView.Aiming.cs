@@ -3,16 +3,16 @@ namespace Draskel.Client;
 // What follows the owner's rig: the trigger, the laser and the light.
 public partial class WeaponView
 {
-    /// How long a weapon takes to come up before it is aimed.
+    /// <summary>How long a weapon takes to come up before it is aimed.</summary>
     public const float RaisingSeconds = .1f;
 
-    /// How many shots in a row may be missing until continuous fire counts as over.
+    /// <summary>How many shots in a row may be missing until continuous fire counts as over.</summary>
     const float MissedShots = 2;
 
     CharacterView? _ownerCharacterView;
     float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
 
-    /// Whether effects that last from shot to shot go on. `IsInUse` can't tell: a tap on the trigger is over before it becomes true.
+    /// <summary>Whether effects that last from shot to shot go on. <c>IsInUse</c> can't tell: a tap on the trigger is over before it becomes true.</summary>
     protected bool KeepsFiring =>
         Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 
@@ -27,7 +27,7 @@ public partial class WeaponView
         IsInUse = isRaised && !rig.IsReloading && IsTriggerHeld;
     }
 
-    /// A weapon that is put away doesn't go on humming when it comes back.
+    /// <summary>A weapon that is put away doesn't go on humming when it comes back.</summary>
     protected override void OnDisabled()
     {
         if (this.Alive()) IsInUse = false;
@@ -44,7 +44,7 @@ public partial class WeaponView
             : default;
     }
 
-    /// The stick only tells what the local player does. For all others the frame is read.
+    /// <summary>The stick only tells what the local player does. For all others the frame is read.</summary>
     bool IsTriggerHeld => IsLocal
         ? PlayerControlsManager.Instance?.AimJoystick.Direction.Length() > LocalInput.FireThreshold
         : Q.IsRunning && Q.FP.TryGet(Owner, out PlayerCharacter character) && (character.IsTryingToUseWeapon || character.IsUsingWeapon);
@@ -74,7 +74,7 @@ public partial class WeaponView
         FlashLight?.Enabled = isAiming;
     }
 
-    /// How far a ray of `length` gets from the muzzle. 0: the muzzle sticks in a wall.
+    /// <summary>How far a ray of <c>length</c> gets from the muzzle. 0: the muzzle sticks in a wall.</summary>
     protected float FreeLength(Vector3 way, float length, int mask = SceneRays.UsualMask)
     {
         var muzzle = Muzzle.Position;

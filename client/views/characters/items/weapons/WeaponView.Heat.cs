@@ -39,7 +39,7 @@ public partial class WeaponView
         RelevantEffectsVersion.coolingEffect?.Stop();
     }
 
-    /// Also ends what no event ends: the player may have swapped the weapon for a cold one of its kind.
+    /// <summary>Also ends what no event ends: the player may have swapped the weapon for a cold one of its kind.</summary>
     void FollowHeat(Frame frame)
     {
         if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;

@@ -5,16 +5,16 @@ namespace Draskel.Client;
 // The template. Its first child is the model, which the rig poses; all else hangs on that.
 public partial class WeaponView
 {
-    /// How far barrels lie above the hand.
+    /// <summary>How far barrels lie above the hand.</summary>
     const float BarrelHeight = .035f;
 
-    /// How far ahead the muzzle of a turret or drone lies: their models aren't weapons, and don't say it.
+    /// <summary>How far ahead the muzzle of a turret or drone lies: their models aren't weapons, and don't say it.</summary>
     const float UsualMuzzle = .45f;
 
-    /// A weapon whose kick is at least `HeavyKick` swells for a moment with each shot.
+    /// <summary>A weapon whose kick is at least <c>HeavyKick</c> swells for a moment with each shot.</summary>
     const float HeavyKick = .07f, Swelling = .18f;
 
-    /// How long most lasers are. Only an enemy sniper's is as long as his shots reach.
+    /// <summary>How long most lasers are. Only an enemy sniper's is as long as his shots reach.</summary>
     protected const float AimingLineLength = 3.75f;
 
     const float HudWidth = 170;
@@ -28,29 +28,29 @@ public partial class WeaponView
 
     public WeaponAnimationData AnimationData { get; private set; } = null!;
 
-    /// Where shots leave the weapon. It looks along the barrel.
+    /// <summary>Where shots leave the weapon. It looks along the barrel.</summary>
     public Node Muzzle { get; } = new("Muzzle");
     public Line? Laser { get; protected set; }
     public Light? FlashLight { get; private set; }
     public Renderer[] MeshRenderers { get; protected set; } = [];
 
-    /// Makes the thing in the other hand. Null: that hand holds the weapon, or nothing.
+    /// <summary>Makes the thing in the other hand. Null: that hand holds the weapon, or nothing.</summary>
     public Func<Node>? OffHandAccessory { get; protected set; }
 
-    /// The weapon is held in one hand.
+    /// <summary>The weapon is held in one hand.</summary>
     public bool IsShort => Values.Grip == WeaponGrip.Pistol;
 
-    /// How the HUD shows the weapon: from the side, in the units of the canvas.
+    /// <summary>How the HUD shows the weapon: from the side, in the units of the canvas.</summary>
     public PreviewTransform HUDPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, HudWidth * (IsShort ? .6f : 1), new(0, 90, 0));
 
     protected ParticleEffect? _anticipationEffect { get; set; }
 
-    /// Degrees. On the ground, a weapon lies on its side.
+    /// <summary>Degrees. On the ground, a weapon lies on its side.</summary>
     protected override Vector3 RotationOnGround => new(0, 90, 55);
     protected override float SizeOnGround => IsShort ? .9f : 1.6f;
 
-    /// False: the weapon has no barrel.
+    /// <summary>False: the weapon has no barrel.</summary>
     protected virtual bool HasMuzzleFlash => true;
 
     bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
@@ -80,7 +80,7 @@ public partial class WeaponView
         if (Values.Grip is WeaponGrip.TwoHanded or WeaponGrip.Pistol) BuildSights();
     }
 
-    /// An aiming line ahead of the muzzle, which waits until it is enabled.
+    /// <summary>An aiming line ahead of the muzzle, which waits until it is enabled.</summary>
     protected Line AddLaser(float length, Color start, Color end)
     {
         _laserLength = length;

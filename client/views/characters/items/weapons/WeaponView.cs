@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// A weapon in its owner's hands: what is seen and heard when it winds up, fires, gets too hot and is reloaded.
-/// Its handlers are called for its owner's events only.
+/// <summary>A weapon in its owner's hands: what is seen and heard when it winds up, fires, gets too hot and is reloaded.
+/// Its handlers are called for its owner's events only.</summary>
 public partial class WeaponView : CarriedItemView
 {
-    /// How loud the weapons of others are beside the local player's.
+    /// <summary>How loud the weapons of others are beside the local player's.</summary>
     const float OthersVolume = .63f;
 
     public enum BulletsEmissionEffectMode { NONE, ON_FIRE, ON_RELOAD }
 
-    /// A clip for each shot, a loop while it fires, or both.
+    /// <summary>A clip for each shot, a loop while it fires, or both.</summary>
     public enum FireSoundEffectMode { DISCRETE, CONTINUOUS, BOTH }
 
     public readonly record struct EffectsVersion(
         ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
         ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
 
-    /// The owner aims and holds the trigger.
+    /// <summary>The owner aims and holds the trigger.</summary>
     public bool IsInUse
     {
         get;
@@ -99,7 +99,7 @@ public partial class WeaponView : CarriedItemView
 
     float Volume => IsLocal ? 1 : OthersVolume;
 
-    /// Pushes the camera against the direction of the shot, and lets a heavy weapon swell.
+    /// <summary>Pushes the camera against the direction of the shot, and lets a heavy weapon swell.</summary>
     void Kick()
     {
         _impulseSource.Generate(new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A weapon whose shots follow each other so closely that they are one beam.
+/// <summary>A weapon whose shots follow each other so closely that they are one beam.</summary>
 public sealed class ZARBeamWeaponView : HitScanWeaponView
 {
     public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
@@ -57,7 +57,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
     }
 
-    /// The hits of one tick share one effect.
+    /// <summary>The hits of one tick share one effect.</summary>
     protected override void OnHitScanWeaponHit(EventWeaponHitScanHit e)
     {
         var point = e.HitInfo.Point.ToVector();
