@@ -165,7 +165,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("coming back after being sent away", () => _enemy.Socket.JoinParty(_host.SquadId));
         Refused("founding the squad again from which one was sent away", () => _enemy.Socket.JoinParty(_host.SquadId, again: true));
 
-        Effectless("sending away a leader whose line is lost", async () =>
+        Effectless("sending away a leader whose connection is lost", async () =>
         {
             // The sleeper's place is kept for five minutes.
             if (Stopwatch.GetElapsedTime(_sleepsSince) > TimeSpan.FromMinutes(4)) return false;

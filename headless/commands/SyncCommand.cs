@@ -8,7 +8,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Plays one raid on several machines over bad lines and compares every tick.")]
+[Description("Plays one raid on several machines over bad connections and compares every tick.")]
 internal sealed class SyncCommand : Command<SyncCommand.Settings>
 {
     public sealed class Settings : LongSettings
@@ -108,7 +108,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         if (!trial.IsFluent) Console.WriteLine($"somebody stood still for {Seconds(trial.FurthestBehind)}");
         foreach (var complaint in flips.Complaints(trial)) Console.WriteLine(complaint);
         if (trial.Comparison.FirstDifference is { } difference) Console.WriteLine(difference);
-        if (trial.Comparison.Compared == 0) Console.WriteLine("No two players ever had the same tick. Give them better lines or more --minutes.");
+        if (trial.Comparison.Compared == 0) Console.WriteLine("No two players ever had the same tick. Give them better connections or more --minutes.");
         Console.WriteLine(Summary(trial));
         var isSame = trial.Comparison is { FirstDifference: null, Compared: > 0 };
         return isSame && dropped == 0 && trial.IsFluent && !flips.Complaints(trial).Any() ? 0 : 1;

@@ -243,7 +243,7 @@ public sealed partial class BackendClient
         if (!json.RootElement.TryGetProperty("n", out var n))
         {
             _isFlooded |= !_news.TryTake(1, Stopwatch.GetElapsedTime(0));
-            if (_isFlooded) throw new InvalidOperationException("The line ends with this.");
+            if (_isFlooded) throw new InvalidOperationException("The connection ends with this.");
             _socket.Hear(json.RootElement);
         }
         else if (json.RootElement.TryGetProperty("e", out var refusal))

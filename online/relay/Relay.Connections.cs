@@ -48,7 +48,7 @@ public sealed partial class Relay : INetEventListener
     private void Cut(NetPeer peer, Exception error)
     {
         _net.DisconnectPeerForce(peer);
-        Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
+        Log?.Invoke($"The connection of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
     }
 
     /// <summary>Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.</summary>
@@ -162,7 +162,7 @@ public sealed partial class Relay : INetEventListener
     /// <summary>Logs why a connection was ended. A client that comes again and again must not fill the disk with that.</summary>
     private void LogEnd(RelayMember member, string why)
     {
-        if (_loggedEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
+        if (_loggedEnds.TryTake(1, Now)) Log?.Invoke($"The connection of \"{member.UserId}\" was ended: {why}");
     }
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }

@@ -53,7 +53,7 @@ public sealed class SocialPlayer
         var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
         var reading = Client.ReadAccount();
         await Task.WhenAll(opening, reading);
-        Socket.Connected += () => InTurn(Friends.CatchUp, "What friends have done while the line was lost");
+        Socket.Connected += () => InTurn(Friends.CatchUp, "What friends have done while the connection was lost");
         Account = await reading;
         if (string.IsNullOrEmpty(Account.DisplayName)) await NameNewcomer(Account.User.Username.ToUpperInvariant());
         Tracking.SetUserProperty("Player_ID", Id);
