@@ -11,7 +11,7 @@ public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers connectedPlayers, TimeProvider clock,
     FaultLog faults) : Grain, IPlayer
 {
-    /// <summary>How long after he has gone the server forgets a player. His account stays in the store.</summary>
+    /// <summary>How long the server remembers a player who has gone. His account stays in the store.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);

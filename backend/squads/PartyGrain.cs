@@ -34,9 +34,8 @@ public sealed class PartyGrain(
     /// <summary>The member who started the last search. He may say that he has stopped it, even if another member leads by now.</summary>
     private string _seeker = "";
 
-    /// <summary>The players who may join the squad and come back to it: its founder and all who were invited. The value is the version since which a player belongs to
-    /// it, also while his connection is lost.
-    /// The squad's id alone lets nobody in, since it can be passed on.</summary>
+    /// <summary>Who may join the squad and come back to it: its founder and all who were invited. The value is the squad's <c>_version</c> when the player
+    /// joined, kept while his connection is lost, or <c>NotYet</c>. The id alone lets nobody in, since it can be passed on.</summary>
     private readonly Dictionary<string, long> _welcome = [];
 
     /// <summary>When the connection of a leader, or the squad's last host, was lost most recently.</summary>

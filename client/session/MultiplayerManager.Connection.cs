@@ -19,7 +19,8 @@ public sealed partial class MultiplayerManager
     /// <summary>The player's connection is lost, and the raid that he still sees goes on without him.</summary>
     public bool HasLostConnection => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
-    /// <summary>The player took longer to get to the others than they wait, mostly since his machine stood still.</summary>
+    /// <summary>The player's game took longer to load than the others wait, so the raid may have begun without him. Mostly his machine had stood
+    /// still.</summary>
     bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 

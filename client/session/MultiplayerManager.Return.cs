@@ -62,7 +62,8 @@ public sealed partial class MultiplayerManager
         Enter(connection, "TRIAL");
     }
 
-    /// <summary>Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.</summary>
+    /// <summary>Called before the game restarts. A running raid's connection ends as if it had broken, so the player is asked later whether he wants to
+    /// return.</summary>
     public void PrepareRestart()
     {
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();

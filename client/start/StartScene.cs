@@ -4,7 +4,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// <summary>The first scene, with the splash screen and the services that must never be missing.</summary>
+/// <summary>The first scene: the splash screen, and the publisher's services (ads, consent, links), which are there before the game itself loads.</summary>
 static class StartScene
 {
     [Scene(GameScenes.Start)]

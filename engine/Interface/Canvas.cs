@@ -26,7 +26,7 @@ public class Canvas : Component
     /// <summary>Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.</summary>
     public bool LeavesScreen { get; set; }
 
-    /// <summary>False: fingers never hit anything below it.</summary>
+    /// <summary>False: fingers reach through this canvas to what lies behind it. A canvas inside it decides for itself.</summary>
     public bool TakesHits { get; set; } = true;
 
     /// <summary>False: scroll views above don't clip it.</summary>

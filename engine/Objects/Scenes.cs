@@ -73,7 +73,8 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Puts a new tree into a scene. Its pose is set first, so that its hooks find it there.</summary>
+    /// <summary>Puts a new tree into the active scene, or below <c>parent</c>. Position and rotation are set first, so that <c>OnCreated</c> and
+    /// <c>OnEnabled</c> already see them.</summary>
     internal static Node Place(Node root, Node? parent, Vector3? position, Quaternion? rotation)
     {
         var target = parent.OrNone() ?? ActiveScene;

@@ -9,7 +9,7 @@ public class TemplateAttribute(string name) : MarkAttribute
     public string Name => name;
 }
 
-/// <summary>The same for a scene: the children of what it builds are the scene's roots.</summary>
+/// <summary>Marks a static method without parameters that builds a scene. The children of the node that it returns become the scene's roots.</summary>
 public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
 /// <summary>Marks a static method that returns many templates at once, as pairs of a name and a function: one view for each item.</summary>

@@ -4,7 +4,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>The places of all parts of all figures, a row for each: so that figures with one mesh are one draw call.</summary>
+/// <summary>Where the parts of all figures are, one row for each figure. So all figures that share a mesh are drawn in one call.</summary>
 sealed unsafe class BoneTexture : IDisposable
 {
     public const int Unit = 12;

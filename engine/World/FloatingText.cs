@@ -156,7 +156,7 @@ public sealed class FloatingText : Graphic
 
     float LiftFrom(Vector2 pixel)
     {
-        // The lower line is the first to come upon what stands below.
+        // A second line reaches further down, so it is the first to cover words below this text.
         var lines = Bottom.Length > 0 ? SecondLine * Scale : 0;
         pixel += (Offset + new Vector2(0, lines)) * Canvas.Scale;
         return WorldText.RoomAt(pixel, rise: (Reach + lines) * Canvas.Scale) is { } room ? pixel.Y - room.Y : 0;

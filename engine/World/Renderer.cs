@@ -29,7 +29,7 @@ public class Renderer : Component
         }
     }
 
-    /// <summary>The same without making copies.</summary>
+    /// <summary>The materials themselves, which other renderers may use, too. <c>Materials</c> copies them first, so that a change shows only here.</summary>
     public Material[] SharedMaterials
     {
         get => [.. materials];

@@ -2,7 +2,8 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that machines can name: every public class of the program that is one.</summary>
+/// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that a state machine can name: every public class of the program that is
+/// one.</summary>
 internal static class LeafCatalogue
 {
     private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);

@@ -17,7 +17,7 @@ internal sealed class Crowd
     /// <summary>Units a second.</summary>
     private static readonly Fixed PushSpeed = 2;
 
-    /// <summary>A standing body this near to an agent's target, or with a target of its own this near, takes up the room there.</summary>
+    /// <summary>How near to an agent's target a standing body, or that body's own target, must be for the body to take up room there.</summary>
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
     /// <summary>Agents farther than this from their target don't wait for room.</summary>

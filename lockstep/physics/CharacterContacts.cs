@@ -84,7 +84,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
     {
         public PlacedShape Shape;
 
-        /// <summary>The nearest point of the thing.</summary>
+        /// <summary>The point on the shape's surface that is nearest to the body.</summary>
         public FixedVector3 Point;
 
         /// <summary>Level, away from the thing.</summary>

@@ -20,7 +20,7 @@ public static class Layers
     public const int Rendering = 8;
     /// <summary>Extraction, doors, pickables, areas, mines.</summary>
     public const int Triggers = 9;
-    /// <summary>Turrets.</summary>
+    /// <summary>Turrets, and walls that characters set up.</summary>
     public const int Deployables = 10;
     /// <summary>Containers and stations: they only block the way.</summary>
     public const int Props = 11;

@@ -94,7 +94,8 @@ internal readonly struct PlacedShape
         }
         else
         {
-            // The two lines side by side: the middle of what they share, or their nearest ends.
+            // The shape is upright, like the line: take the middle of the heights that they share. If they share none, the clamp below gives the line's nearest
+            // end.
             var above = Centre.Y - middle.Y;
             var half = IsBox ? _extents.Y : _halfLine;
             height = (Fixed.Min(halfLine, above + half) + Fixed.Max(-halfLine, above - half)) / 2;

@@ -7,8 +7,8 @@ namespace Draskel.Lockstep;
 /// only working lists lie here.</summary>
 internal sealed unsafe class TriggerWatch(Frame frame)
 {
-    /// <summary>At most this many contacts may exist before only players get new ones, who take things and fly out. A crowd on a pile of things
-    /// could otherwise fill the list until no machine accepts the frame.</summary>
+    /// <summary>At most this many contacts while others than players may add any. The rest is for players: a crowd on a pile of things mustn't keep them from
+    /// taking items or boarding the helicopter.</summary>
     private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
 
     private readonly List<TriggerPair> _now = [];

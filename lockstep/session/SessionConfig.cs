@@ -76,6 +76,6 @@ public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, b
     internal static PlayerInput Unpack(ulong packed) =>
         new(packed & ((1UL << BitCount) - 1), (packed & (1UL << BitCount)) != 0, (packed & (2UL << BitCount)) != 0);
 
-    /// <summary>A record's own text would print every property, and so itself without end.</summary>
+    /// <summary>The <c>ToString</c> that C# generates would print <c>Repeated</c>, which is a <c>PlayerInput</c> again, and so never end.</summary>
     public override string ToString() => $"{Packed:X}";
 }

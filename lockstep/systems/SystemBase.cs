@@ -12,7 +12,8 @@ public abstract class SystemBase
     /// <summary>Called after all systems were initialised, and whenever the system is switched on.</summary>
     public virtual void OnEnabled(Frame frame) { }
 
-    /// <summary>Runs the system's turn in a tick. A delegate, since .NET would compile a virtual method for the system's own components only in its first turn.</summary>
+    /// <summary>Runs the system's turn in a tick. A delegate, because a virtual method isn't precompiled for each system's component types: .NET would compile
+    /// it during the first tick.</summary>
     internal Action<Frame> Run { get; private protected init; } = static _ => { };
 }
 

@@ -14,7 +14,8 @@ public sealed record BackendSettings
     /// <summary>Ports that the server beside the game uses when another program has its own. All games look for it there, in the same order.</summary>
     public int[] OtherPorts { get; init; } = [];
 
-    /// <summary>The file of this user's players. On this machine the game only joins a server that keeps them there, or one that was started by hand. Null: any server.</summary>
+    /// <summary>The player database of this login on the machine. The game refuses a server here that another login's game has started. Null: it joins any
+    /// server.</summary>
     public string? PlayersFile { get; init; }
 
     /// <summary>The id by which older games knew this player at all servers. Null: he has never played with one.</summary>

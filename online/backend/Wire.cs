@@ -4,7 +4,8 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Draskel.Online;
 
-/// <summary>How client and server write to each other: requests {n, op, a}, answers {n, r} or {n, e}, events {ev, d}.</summary>
+/// <summary>How client and server write to each other. Requests: {n: number, op: type, a: content}. Answers: {n, r: result} or {n, e: refusal}. Events: {ev:
+/// type, d: content}.</summary>
 internal static class Wire
 {
     /// <summary>Goes up with each change that older programs would misread, also in the messages of rooms: the same server program has both. A game that could log in to

@@ -14,7 +14,7 @@ namespace Draskel.Online;
 internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
     : PacketLayerBase(PacketSeal.Size)
 {
-    /// <summary>How long a period is. A number is valid in the period in which it was sent, and in the next one.</summary>
+    /// <summary>The relay sends each client's address a number to greet with. It is valid in the period in which it was sent, and in the next one.</summary>
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
     /// <summary>How long a number is valid at most.</summary>

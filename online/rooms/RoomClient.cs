@@ -37,7 +37,8 @@ public sealed partial class RoomClient
     /// <summary>See <c>SessionRules.Hash</c>. The relay lets nobody with another one into its rooms.</summary>
     public ulong Rules { get; set; }
 
-    /// <summary>The player's number among all who ever came into the room. 0: he is in none.</summary>
+    /// <summary>How many times players had come into the room when this one did, himself included. A player who comes back gets a new number. 0: he is in
+    /// none.</summary>
     public int ActorNumber { get; private set; }
 
     /// <summary>Null: the player is in no room.</summary>

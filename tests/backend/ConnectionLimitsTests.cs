@@ -269,7 +269,7 @@ public class ConnectionLimitsTests
         public void Log<TState>(LogLevel level, EventId id, TState state, Exception? error, Func<TState, Exception?, string> format) => Add(format(state, error));
     }
 
-    /// <summary>The address by which others reach this machine. Its own name may be unknown to it, or mean only itself.</summary>
+    /// <summary>The address by which others reach this machine. Looking up its host name could fail, or give only 127.0.0.1.</summary>
     internal static IPAddress? FindOwnAddress()
     {
         using var way = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);

@@ -62,7 +62,7 @@ public class RuleTests(TwoHosts hosts)
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>The disk may be full just when a player leaves, and after a restart he would lead the squad.</summary>
+    /// <summary>If the disk is full when a player leaves, the database still has him in the squad. After a restart he could lead it.</summary>
     [Fact]
     public async Task Who_has_left_a_squad_is_struck_off_as_soon_as_the_database_takes_changes_again()
     {

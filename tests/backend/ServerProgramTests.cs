@@ -377,7 +377,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(429, await Answer.Of(late.Login("device of Late")));
         Assert.Equal(0, await Enter("device of 0"));
 
-        // A client that came too soon asks again. A new server has forgotten how many players have come.
+        // The client that was refused can log in after a restart: the new server has forgotten how many new players came.
         foreach (var server in Servers())
         {
             server.Kill();

@@ -43,7 +43,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // Ben may try again
     }
 
-    /// <summary>Otherwise, they would change places, and miss each other.</summary>
+    /// <summary>Two players who accept each other's invitations at once would each leave for the other's squad, and miss each other.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -46,7 +46,7 @@ public sealed class TwoHosts : IAsyncLifetime
     /// <summary>Runs once after a squad has decided whether it lets a player in, and before he gets its answer.</summary>
     public Func<Task>? BeforeHeIsIn { get; set; }
 
-    /// <summary>Awaited before every call to or from a grain.</summary>
+    /// <summary>Awaited before every call that a host or one of its grains makes to a grain. Calls through <c>Grains</c> don't wait for it.</summary>
     public Func<IOutgoingGrainCallContext, Task>? BeforeCall { get; set; }
 
     public async ValueTask InitializeAsync()

@@ -450,7 +450,7 @@ public sealed class EnteringTests : RelayTest
         visitor.Client.Disconnect();
     }
 
-    /// <summary>The server is asked each time a player wants to enter.</summary>
+    /// <summary>The relay asks the backend at each attempt, so a refused player could keep the backend busy.</summary>
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {

@@ -32,7 +32,7 @@ public sealed class ThrottledLogTests : RelayTest
             Pass(61, _time, relay);
         }
 
-        // Only for a fault of the program an engineer needs to know where it was.
+        // Only a fault in the program is logged with its stack trace: nothing else needs an engineer.
         Assert.Equal(kind == BadRules, told.Exists(static line => line.Contains("   at ")));
     }
 

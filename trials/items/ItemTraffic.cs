@@ -135,7 +135,8 @@ public sealed class ItemTraffic : IDisposable
                 });
                 break;
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
-                // Two players may remove the same item, and a stun that kept the sender from it may end in this very tick.
+                // Another player may remove the item first, so only an item that the raid destroyed counts. Access is checked before and after the tick, since
+                // a stun may end in between.
                 var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
                 var wasOpen = IsOpenTo(sender, remove.Owner);
                 _toEnter.Add(() =>

@@ -89,7 +89,7 @@ public sealed class SimulatedAccount : TimeProvider
         Missions.StartTimers();
     }
 
-    /// <summary>Missions of the board pay through a call. None of their other calls matters here.</summary>
+    /// <summary>Missions of the board pay gold by the story call <c>GiveResourceGold</c>. Their other calls are ignored here.</summary>
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))

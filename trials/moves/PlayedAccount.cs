@@ -38,8 +38,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// <summary>Commands that the session hasn't carried out yet, the oldest first.</summary>
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// <summary>Items that the player has taken along, but that the last session hasn't let in. Keycards don't count, since they stay at home. At the program's start
-    /// the backpack also gets what lay on the ground when the program ended: items that it has no room for then lie in the stash, and don't count either.</summary>
+    /// <summary>Items that the player brought and the last session refused. Not counted: keycards, which stay at home, and after a restart whatever the
+    /// backpack has no room for, since it also gets what lay on the ground.</summary>
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// <summary>The last raid that has begun for the player.</summary>

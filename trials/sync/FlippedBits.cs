@@ -20,7 +20,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     /// <summary>Complete only after the trial.</summary>
     public IEnumerable<Damage> Damages => _damages;
 
-    /// <summary>Empty if each damage was noticed, reported to the others and mended in time.</summary>
+    /// <summary>Empty if each flipped bit was noticed and mended in time, and at least one other peer got the report of it.</summary>
     public IEnumerable<string> Complaints(Trial trial)
     {
         var notice = trial.Patience;

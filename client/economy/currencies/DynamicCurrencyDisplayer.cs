@@ -76,7 +76,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         };
         foreach (var each in displayer.shown)
         {
-            // Keys can't reach it: they find the same in the shop.
+            // The ring that the arrow keys move skips this button: players who use keys can open the shop itself.
             each.Place.Add(new Button { TakesRing = false, Clicked = { () => TellMore(each.Icon) } });
             row.Add(each.Place);
         }

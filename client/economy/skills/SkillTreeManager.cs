@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The skills that the player learns between raids. Saves his trees, and updates his character in the headquarters.</summary>
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
-    // How many cells and pockets the running session has already given the character: a command adds its cells to those that are there.
+    // The backpack cells and pockets that the character already has in this session. `UpgradeStatsCommand` adds cells, so only the missing ones are sent.
     int givenCells, givenPockets;
     bool hasSession;
 

@@ -220,7 +220,7 @@ public sealed class SaveManager : Manager<SaveManager>
                 Log.Error($"\"{name}\" of the save can't be read, and is kept as it is: {problem.Message}");
             }
 
-            // Only new ones are reported: such records may stay in a save for years.
+            // Unreadable records are reported only if there are more than at the last load: they may stay in a save for years.
             var key = $"unread {name}";
             var unread = part.Unread?.Invoke() ?? 0;
             var known = GetInt(key, 0);

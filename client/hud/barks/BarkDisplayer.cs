@@ -16,7 +16,7 @@ public sealed class BarkDisplayer
 
     float Age => (float)(Clock.SinceStart - shownAt);
 
-    /// <summary>Replaces the call that was shown before.</summary>
+    /// <summary>Shows this bark in place of the one before.</summary>
     public void Show(BarkType type)
     {
         bark = ScreenPinsManager.GetBarkData(type).look;

@@ -12,7 +12,8 @@ public sealed partial class CameraManager
 
     readonly HashSet<GiantView> giants = [];
 
-    /// <summary>A point straight up the picture from the player, as far as the farthest giant stands.</summary>
+    /// <summary>A point that draws the camera towards giants: above the player in the picture, as far as the farthest giant, but at most
+    /// <c>FarthestUp</c>.</summary>
     readonly Node upward = new("Upward");
 
     /// <summary>How high in the picture the local player's character stands, from 0 at its lower edge to 1. Null: he has none.</summary>

@@ -10,7 +10,8 @@ public sealed partial class FTUEDialogueMissionManager
     public bool DisplayInfoRaid() =>
         Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    /// <summary>Explains the keycard, only once: the player may need several raids to find one. Friends may have taken him to other maps before he looks for his first.</summary>
+    /// <summary>Explains the keycard once, when the player can first look for one. That may be late in the story, if friends have taken him to their maps
+    /// before.</summary>
     public bool DisplayInfoKeyCard()
     {
         var game = GameManager.Instance!;

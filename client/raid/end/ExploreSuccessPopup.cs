@@ -31,7 +31,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         Present(raid?.CarriedOut ?? [], raid?.Fate.Gold ?? 0, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
     }
 
-    /// <summary>Fills both pages, and begins to count.</summary>
+    /// <summary>Shows the loot and the experience from the raid, and lets their numbers count up.</summary>
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
         carried = items;

@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Cheats: money, experience, skills and items that players have to earn.
+// Cheats: immortality, killing, reviving, money, experience, rating, skills and items.
 public sealed partial class DebugOptions
 {
     const int MostMoney = 999_999_999, MostXP = 10_000_000;

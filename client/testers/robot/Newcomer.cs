@@ -74,7 +74,7 @@ public sealed class Newcomer
         }
         if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
 
-        // The story must go on, even if the program ends in the middle of a dialogue.
+        // Sometimes quits in the middle of a dialogue, to try whether the story goes on after a restart.
         if (DialogueManager.Instance?.Current != null && Dares($"quit in {Chapter}", .02f))
         {
             WantsToQuit = true;

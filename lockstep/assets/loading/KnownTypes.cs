@@ -19,7 +19,7 @@ internal sealed class KnownTypes
 
     public OrderedDictionary<string, Type> ByFolder { get; } = [];
 
-    /// <summary>Which folders' assets have this field, for one that stands in another folder's.</summary>
+    /// <summary>For the error about a field that its asset's class doesn't have: names the one or two folders whose assets have it. Otherwise empty.</summary>
     public string SuggestFolder(string field)
     {
         string[] fitting = [.. ByFolder.Where(known => Shape.Of(known.Value).IndexOf(field) >= 0).Select(static known => $"{known.Key}/")];

@@ -5,7 +5,7 @@ public partial struct TargetProvider
     private const int AllAround = 360;
     private const int BoxHeight = 2;
 
-    /// <summary>The best target for a searcher: the nearest one, or farther away the most important. <c>None</c> if there is no target.</summary>
+    /// <summary>The nearest target. If even that one is far away, the target with the highest priority. <c>None</c>: there is no target.</summary>
     public readonly EntityHandle GetTarget(Frame frame, EntityHandle entity, in TargetSearch search)
     {
         var origin = search.Origin;

@@ -32,7 +32,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// <summary>Writes what a peer needs that joins now: the added assets, and the pieces of unfinished ones.</summary>
+    /// <summary>Writes what a newly joining peer needs: the added assets, and the pieces of unfinished ones.</summary>
     public void Write(BitStream stream)
     {
         stream.SerializeCount(_added.Count);

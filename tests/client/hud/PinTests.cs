@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>Pins that lead players to their mates, to pods and to noises.</summary>
+/// <summary>Pins on the screen that lead players to mates, near rivals, pods with rewards, and noises.</summary>
 public sealed class PinTests : SquadTest
 {
     static ScreenPinsManager Pins => ScreenPinsManager.Instance!;

@@ -62,7 +62,7 @@ public sealed class RaidMenuTests : HudTest
         var time = Q.FP.Global.TimeSpentInRaid;
         settings.Show();
 
-        // The raid goes on behind the settings, as with other players in it.
+        // The settings pause a raid with one player. Here it goes on, as it does when others play too.
         UIScreen.OnPause.Raise(false);
         news.ShowBigAnnouncement("Cease-fire", "Players can't hurt each other.");
         UIManager.Notify(null, "You left the squad", "", null);

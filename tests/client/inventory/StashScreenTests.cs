@@ -51,7 +51,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(smg.IsRotated);
         Assert.True(smg.Y >= 2);
 
-        // The pistol finds no room where the other gun lies, and goes back.
+        // A tile is dropped with its left end outside the grid. The item is moved inside, to the first column.
         Drag(Tile("pistol"), At(Tile("smg")));
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
@@ -252,7 +252,7 @@ public sealed class StashScreenTests : InventoryTest
         var tabs = Screen<PlayerStashScreen>().StashView.TabController;
         Assert.Equal(ItemType.Armor, Assert.IsType<StashTab>(tabs.CurrentTabObject).ItemType);
 
-        // The weapons' tab hasn't been shown yet.
+        // The pistol still counts as new, since the weapons' tab hasn't been shown.
         Assert.Equal(!isOpen, Stash.newItems.Exists(static item => ItemConfigs.ConfigOf(item)!.ID == "pistol"));
     }
 

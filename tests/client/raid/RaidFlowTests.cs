@@ -213,7 +213,7 @@ public sealed class RaidFlowTests : PlayedTest
         Frame();
         UIManager.Instance!.ShowPopup<SettingsScreen>();
 
-        // The enemies around the landing site get up one after the other.
+        // The raid stops some ticks after the screen has opened.
         Frame(64 * 10);
         var before = Q.FP.Count<Enemy>();
         Frame(64 * 80);

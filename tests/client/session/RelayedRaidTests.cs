@@ -332,7 +332,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(Enumerable.Range(read[^1], read.Count).Reverse(), read);
         Assert.InRange(read.Count, 19, 22);
 
-        // The worse the mate's connection was, the further ahead his last inputs were.
+        // The seconds count from the mate's last input, which his game had sent ahead of time. So he is taken away with a second or two left.
         Assert.InRange(read[^1], 1, 2);
     }
 

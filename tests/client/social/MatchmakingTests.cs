@@ -47,7 +47,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
-    /// <summary><c>request</c>: the message to the squad that the player is ready, or the search.</summary>
+    /// <summary><c>request</c>: what the server doesn't answer: the message to the squad that the player is ready, or the search for a match.</summary>
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("Search")]

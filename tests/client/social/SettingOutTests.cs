@@ -237,7 +237,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>Ann is on her way by then, and would wait for Bob in the raid.</summary>
+    /// <summary>Ann's game has already set out when Bob calls the raid off. Unless it is told, it would wait for him there.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // nobody was found, and the squad begins alone

@@ -117,7 +117,7 @@ public class ViewTests : FrameTest
         }
     }
 
-    /// <summary>Otherwise, its triggers would stay fired.</summary>
+    /// <summary>If two sessions shared a map's scene, the triggers fired in the first would stay fired in the second.</summary>
     [Fact]
     public void Every_session_gets_the_scene_of_its_map_anew()
     {

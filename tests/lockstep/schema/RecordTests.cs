@@ -6,7 +6,8 @@ public sealed class RecordTests
 {
     private static readonly Seeding Seeding = new() { Depth = -2, Rows = 3, Crop = Crop.Corn, Distance = Fixed.Ratio(-3, 2) };
 
-    /// <summary>Peers tell events apart by these numbers, so they may never change.</summary>
+    /// <summary><c>EventQueue</c> recognises by this hash an event that is raised again when its tick is run again, so equal values must give equal
+    /// hashes.</summary>
     [Fact]
     public void Hashes_follow_the_order_of_names_with_lists_under_their_handles_name()
     {

@@ -124,7 +124,7 @@ public sealed class FrameLoadingTests
             damaged[random.Next(damaged.Length)] ^= (byte)random.Next(1, 256);
             Assert.Null(FrameSnapshot.Unpack(context, damaged, asked));
 
-            // Without a hash to compare, as from a recording: read or refused.
+            // A recording has no hash to compare with. Its damage may go unnoticed, but reading it must not throw.
             FrameSnapshot.Unpack(context, Repack(packed, random))?.Frame.Dispose();
         }
 

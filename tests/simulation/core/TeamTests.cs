@@ -141,7 +141,7 @@ public sealed class TeamTests
         raid.Step(3);
         Assert.False(raid.Global.Playing);
 
-        // A player who comes back now sees the same winner as all others.
+        // Kills after the end don't count. Otherwise, a player who comes back would see another winner than the others did.
         for (var kill = 1; kill <= 16; kill++) raid.Frame.Signals.OnKilled(raid.Character("ann"), raid.Character("bob"));
         Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.listDeathmatchScores).Span.ToArray().Select(static team => team.Score));
         Assert.Equal([15, 0], new[] { "ann", "bob" }.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).Kills));

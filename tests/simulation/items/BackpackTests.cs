@@ -177,7 +177,7 @@ public sealed class BackpackTests
         Assert.Contains("ring", yard.In(yard.Ann));
         Assert.Equal("rifle", yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann)));
 
-        // Once she is aboard, her items are at home already.
+        // Ann's items are at home already once she is aboard, so the raid may remove them.
         yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
         Assert.DoesNotContain("ring", yard.In(yard.Ann));

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // The offers of items on the ground.
 public sealed partial class Offers
 {
-    /// <summary>The items in reach, in the order in which they were met. The last one is offered.</summary>
+    /// <summary>The items in reach, in the order in which the player came to them. The last one that he has room for is offered first.</summary>
     public List<EntityHandle> PickableEncounters { get; } = [];
 
     /// <summary>The item that the button would take now.</summary>

@@ -18,7 +18,7 @@ public abstract class LastStandTimerView : EntityDisplayer
     /// <summary>The part that pops in and out. The view itself stays active, so that it notices the next fall.</summary>
     protected UiRect Ring { get; } = new UiRect("Ring", At.Full()).Inactive();
 
-    /// <summary>Both rings and their effects, to be put into a character's view. They don't turn with it.</summary>
+    /// <summary>The two rings over a character who is down: how far his revival has come, and the seconds until he dies. They don't turn with him.</summary>
     public static Node BuildBoth()
     {
         var recovery = new LastStandRecoveryTimerView();

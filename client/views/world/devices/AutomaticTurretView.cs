@@ -30,7 +30,7 @@ public sealed partial class AutomaticTurretView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required Line _laser { get; init; }
 
-    /// <summary>The parts that are painted in the side's colour.</summary>
+    /// <summary>The parts that show by their colour whether the turret is on the local player's team.</summary>
     public required Renderer[] _renderers { get; init; }
 
     protected override void Offer(Offers offers)

@@ -17,7 +17,8 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
         Hear<EventSpeedModifierEnded>(static e => e.SpeedModifierInfo.Target, ended => Rage(ended.SpeedModifierInfo.Source, 0));
     }
 
-    /// <summary>The clip of the wind-up needs the arms: without it, the blow would come unannounced.</summary>
+    /// <summary>The enemy stretches out its arms while it is enraged, but not during an attack: the attack's animation moves them, so that players see the blow
+    /// coming.</summary>
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
