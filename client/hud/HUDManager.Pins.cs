@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-// Pins, the map, and the panel of short calls.
+// Sets up the pins, the map and the panel of short calls, and tells pins which parts of the HUD they must not cover.
 public sealed partial class HUDManager
 {
     public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
@@ -14,7 +14,7 @@ public sealed partial class HUDManager
 
     static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
 
-    /// <summary>Pins lie behind everything else of their layer, and keep clear of it.</summary>
+    /// <summary>Adds the pins behind everything else of their layer, and tells them which parts of the HUD they must not cover.</summary>
     protected override void OnStarted()
     {
         var (raid, home) = (InRaidHUD.Node, InLobbyHUD.Node);
@@ -56,8 +56,8 @@ public sealed partial class HUDManager
         });
     }
 
-    /// <summary>Pins also avoid what hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed, and
-    /// what lies on the canvas of the controls.</summary>
+    /// <summary>Tells pins to keep clear of small things that hang on other parts of the HUD, such as the words below the gauge. The first line of each feed
+    /// and the controls count, too.</summary>
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));

@@ -20,7 +20,7 @@ public sealed partial class HUDManager
     {
         HudParts.Drawing(static (paint, area) =>
         {
-            // The mark is only shown as a warning, so it is never green.
+            // Draws at least a middling latency: the mark is only shown as a warning, so it must never be green.
             const int middling = 140;
             LatencyMark.Draw(paint, area, Math.Max(middling, MultiplayerManager.Instance?.Client?.RoundTripTime ?? 0));
         }),

@@ -48,7 +48,8 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         base.OnCreated();
 
-        // A player who returns to a raid that is over gets no `EventOnGameStart`, and so no raid layer.
+        // The raid's layer is shown at `EventOnGameStart`, not when the state changes: a player who returns to a raid that is over gets no such event, and so
+        // no layer.
         GameManager.OnStateChange.Subscribe(this, state => Show(home: state == GameManager.State.Lobby));
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
@@ -77,11 +78,11 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         if (!GameManager.IsInRaid) return;
 
-        // The dead have nothing to steer until they stand again.
+        // Hides the raid's HUD while the local player is dead or getting up again: he has nothing to steer.
         if (Q.IsRunning && GameManager.Instance!.PlayData.gameMode == GameMode.Raid)
             InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
 
-        // Only in raids: at home a button opens the settings, for which a raid has no room.
+        // Escape opens the settings in a raid, where there is no room for a button. At home a button opens them.
         if (!Keys.Down(Key.Escape)) return;
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
@@ -106,7 +107,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         Switch(InLobbyHUD, home);
     }
 
-    /// <summary>The session's end has killed all tweens, which leaves things wherever they were.</summary>
+    /// <summary>Puts all parts of the HUD back to where they were built: the end of the session has stopped their tweens halfway.</summary>
     void Leave()
     {
         InRaidHUD.Node.Active = true;

@@ -6,15 +6,17 @@ public sealed class HudLayout : Component
 {
     const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
 
-    /// <summary>The camera looks ahead to where the player aims, which can bring his character up behind the middle column. While he is higher than <c>Covered</c>, and until
-    /// he is lower than <c>Clear</c>, the column stands below him, at <c>BelowCharacter</c> or lower. All three are distances from the upper edge.</summary>
+    /// <summary>The middle column moves below the player's character while he is high in the picture, as when the camera looks ahead to where he aims.
+    /// <c>Covered</c>: he is higher than this, so the column moves down. <c>Clear</c>: he is lower than this again, so it moves back. <c>BelowCharacter</c>:
+    /// how high the column may stand there. All are distances from the upper edge.</summary>
     const float Covered = 450, Clear = 540, BelowCharacter = 596;
 
-    /// <summary>The player then aims down, at the enemies who come at him, so the column stands as low as the buttons of offers allow. <c>AboveOffer</c>: from the lower
-    /// edge. <c>NextOffer</c>: added for each further button.</summary>
+    /// <summary>A column below the character stands as low as the buttons of offers allow, because the player aims at enemies right below him.
+    /// <c>AboveOffer</c>: its distance from the lower edge. <c>NextOffer</c>: added for each further button.</summary>
     const float AboveOffer = 220, NextOffer = 88;
 
-    /// <summary><c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the part's own upper edge to the same.</summary>
+    /// <summary>A part of the HUD and its place in a column. <c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the
+    /// part's own upper edge to what is visible of it.</summary>
     sealed record Seat(UiRect Part, float Top, Func<float> Height, float Inner)
     {
         public Vector2 Home { get; } = Part.Anchored;

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.</summary>
 public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
 {
-    /// <summary>In the order of their types.</summary>
+    /// <summary>All calls, in the order of <c>BarkType</c>.</summary>
     public static IReadOnlyList<BarkData> All { get; } = [.. Enum.GetValues<BarkType>().Select(Of)];
 
     static BarkData Of(BarkType type)

@@ -55,7 +55,7 @@ public sealed class BarkingWidgetController : Component
         _isShown = false;
     }
 
-    /// <summary>Sends the call even while the panel slides away: a finger may be quicker.</summary>
+    /// <summary>Sends the call even if the panel is already sliding away: the player may have pressed at the last moment.</summary>
     public void OnBarkButtonClicked(BarkType type)
     {
         MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = type });

@@ -3,8 +3,8 @@ namespace Draskel.Client;
 // The characters that the raid's camera keeps in the picture: it follows their weighted middle.
 public sealed partial class CameraManager
 {
-    /// <summary>While a giant is near: how many degrees wider the picture is, the weight of its side in the picture's middle (the
-    /// player has 1), and how long the change takes.</summary>
+    /// <summary>What changes while a giant is near. <c>Wider</c>: how many degrees wider the picture is. <c>GiantWeight</c>: how strongly <c>upward</c> draws
+    /// the camera; the player's weight is 1. <c>GiantSeconds</c>: how long the change takes.</summary>
     const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
 
     /// <summary>At most how far up the picture a giant draws the camera, in units: the player has to stay in sight.</summary>
@@ -23,7 +23,7 @@ public sealed partial class CameraManager
 
     public void AddMemberToTargetGroup(Node target, float weight, float radius, float seconds)
     {
-        // A member that is just fading out is weighted up again.
+        // A member that is fading out is still in the list, and gets its weight back.
         var member = _targetGroup.Members.Find(member => member.Node == target);
         if (member == null) _targetGroup.Members.Add(member = new() { Node = target, Weight = 0 });
         member.Radius = radius;
@@ -38,8 +38,7 @@ public sealed partial class CameraManager
 
     public void ClearTargetGroup() => _targetGroup.Members.Clear();
 
-    /// <summary>While a giant is near, the picture is wider and shows more of what lies above the player. Otherwise, a giant near
-    /// its upper edge would show only his legs.</summary>
+    /// <summary>Widens the picture and moves it up while a giant is near. Otherwise, a giant near the picture's upper edge would show only his legs.</summary>
     public void MakeRoomFor(GiantView giant, bool isAbout)
     {
         var hasChanged = isAbout ? giants.Add(giant) : giants.Remove(giant);

@@ -9,10 +9,10 @@ public sealed partial class CameraManager
     float lobbyCamValue;
     UIScreen? matchmakingScreen;
 
-    /// <summary>The least and the greatest x.</summary>
+    /// <summary>How far the camera may go: its least and greatest x.</summary>
     public Vector2 lobbyCamRange { get; init; } = new(-100, 100);
 
-    /// <summary>Units for each pixel of a window that is 1920 wide.</summary>
+    /// <summary>How many units the camera moves for each pixel of a drag, in a window that is 1920 pixels wide.</summary>
     public float scrollSpeed { get; init; } = 1;
 
     bool CanPan => GameManager.IsAtHome && matchmakingScreen is not { IsOpen: true };

@@ -1,19 +1,19 @@
 namespace Draskel.Client;
 
-// A player has one life in a raid. If he returns to it after his death, the camera follows the other players.
+// Lets a player who returns to a raid after his death watch the other players: he has only one life in it.
 public sealed partial class CameraManager
 {
     const float SecondsBetweenLooks = 1;
 
     PlayerView? watched;
 
-    /// <summary>Watches one standing player after the other, each until he falls or leaves.</summary>
+    /// <summary>Follows another player until he falls or leaves, and then the next one.</summary>
     void Watch()
     {
         if (!Q.IsPlaying) return;
         Invoke(Watch, SecondsBetweenLooks);
 
-        // A client that catches up with the raid sees its own old character for a moment.
+        // While a client catches up with the raid, the player's old character is there for a moment: it isn't time to watch others yet.
         if (GameManager.Instance!.LocalView.Alive() || IsStanding(watched)) return;
         watched = Array.Find(Scenes.FindAll<PlayerView>(), IsStanding);
         if (watched == null) return;

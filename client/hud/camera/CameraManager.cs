@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Owns the game's camera and the places it can look from. It follows the client's state by itself; views ask for close-ups.</summary>
+/// <summary>Owns the game's camera and the places from which it can look. The camera changes by itself between headquarters and raid; views ask for
+/// close-ups.</summary>
 public sealed partial class CameraManager : Manager<CameraManager>
 {
     public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
@@ -11,13 +12,13 @@ public sealed partial class CameraManager : Manager<CameraManager>
     const int Live = 10;
     const float StateBlendSeconds = .25f;
 
-    /// <summary>The raid's camera: how high above the player it hangs and how far behind him, how far down it looks and how wide, and how long it
-    /// takes to follow him. In degrees and seconds.</summary>
+    /// <summary>How the raid's camera looks at the player. <c>OverPlayer</c>: where it hangs, seen from him. <c>Tilt</c>: how far down it looks. <c>Angle</c>:
+    /// how wide. Both are in degrees. <c>FollowSeconds</c>: how long it takes to follow him.</summary>
     static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
     const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
 
-    /// <summary>The camera's offsets in close-ups. <c>Near</c>: of something that has happened. <c>Watchful</c>: of the player at work, who
-    /// must still see enemies that shoot at him.</summary>
+    /// <summary>Where the camera stands in close-ups, seen from its target. <c>Near</c>: for something that has happened. <c>Watchful</c>: for a player at
+    /// work, so that he still sees enemies around him.</summary>
     static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
 
     Node? saveFollow;
@@ -77,7 +78,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         return default;
     }
 
-    /// <summary>The one with the highest priority; of equals the first.</summary>
+    /// <summary>The camera with the highest priority. If several have it, the first of them.</summary>
     public CameraSetting GetCurrentCameraSetting()
     {
         var best = default(CameraSetting);
@@ -156,7 +157,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         GameManager.OnStateChange.Subscribe(this, FollowState);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
         {
-            // Taken from the view, not found by entity: the last session's character may have had the same one, and its view is removed only now.
+            // Uses the view, and doesn't look it up by its entity: the last session's character may have had the same handle, and its view is removed only now.
             KeepInPicture(GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!);
 
             // In a match, the player's last character may have ended in a close-up, which nothing else would end.
@@ -184,7 +185,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     void FollowState(GameManager.State state)
     {
-        // `UnfreezeCamera` may have given this camera a character of the last session to follow, and the session's end may have stopped a zoom halfway.
+        // Undoes what the last session has left: this camera may still follow one of its characters, or have stopped in the middle of a zoom.
         CancelInvoke(UnfreezeCamera);
         GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
         SetCameraFollowTarget(CameraType.Main, _targetGroup.Node);

@@ -10,7 +10,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
     const float ShortestClickSeconds = .3f;
 
-    /// <summary>How long an item's key may be released before the raid shows the item in use.</summary>
+    /// <summary>How long the weapon still rests after an item's key was released. By then, the raid shows whether the item is in use.</summary>
     const float SecondsToReach = .25f;
 
     readonly StickHand aim = new(controls.AimJoystick);
@@ -36,7 +36,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         Keys.MoveRing = !(GameManager.IsInRaid && controls._controls.Active);
 
-        // A player who walks with keys shoots at what lies behind the touch sticks. Saved for his next raid.
+        // The touch sticks take no clicks from a player who walks with keys, so he can shoot at what lies behind them. This is saved for his next raid.
         var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
         if (hasWalked != walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
         walksWithKeys = hasWalked;
@@ -60,7 +60,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         DamageNumbersDisplayer.Instance?.DisplayHint("Learn this under Skills", player.Node.Position + overHead * Vector3.UnitY);
     }
 
-    /// <summary>A press that began on the world goes on when the mouse passes over a button.</summary>
+    /// <summary>Reads the mouse buttons. The left one fires if it was pressed over the world, and goes on when the cursor passes over a button of the
+    /// HUD.</summary>
     void Follow(Finger finger)
     {
         if (finger.Index == Finger.RightButton) isAiming = finger.Active;

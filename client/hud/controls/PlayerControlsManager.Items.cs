@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// The two quick items: shows in their slots what happens to them in the raid.
+// Shows in the slots of the two quick items what happens to these items in the raid.
 public sealed partial class PlayerControlsManager
 {
     public required Node _quickButtonsParent { get; init; }
@@ -42,7 +42,7 @@ public sealed partial class PlayerControlsManager
 
     void UpdateItems()
     {
-        // A stick that is hidden under a finger isn't notified when that is lifted.
+        // Lets go of both slots' sticks when a finger is lifted: a stick that was hidden under it isn't notified.
         if (Fingers.TouchCount > 0 && HasFirstTouchEnded())
         {
             Slot_1.LetGo();
@@ -51,7 +51,7 @@ public sealed partial class PlayerControlsManager
         Follow(Slot_1, ItemIn(1));
         Follow(Slot_2, ItemIn(2));
 
-        // Hidden while a thumb aims. A mouse needs no room, and they would flicker with each shot.
+        // Hides the quick items while a thumb aims, to give it room. Not for a mouse: it needs no room, and the items would flicker with each shot.
         _quickButtonsParent.Active = !Fingers.IsTouch || AimJoystick.input.LengthSquared() < 1e-10f;
     }
 
@@ -89,14 +89,14 @@ public sealed partial class PlayerControlsManager
 
     QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
 
-    /// <summary>Read in each frame, since a use that was only predicted, or is interrupted, gives its charge back. The cooldown is
-    /// the raid's, and stands still in a pause.</summary>
+    /// <summary>Shows the item's charges and cooldown. They are read in each frame, since a use that was only predicted or is interrupted gives its charge
+    /// back.</summary>
     static void Follow(QuickActionSlot slot, in InventoryItem item)
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
         ref readonly var state = ref item.Data.QuickActionItem;
 
-        // An item that can be used only once never has charges: it leaves the slot when it is in use.
+        // Empties the slot of an item that is used up. An item for a single use has no charges at all: it leaves the slot as soon as it is in use.
         if (state.CurrentCharges == 0 && (config.MaxCharges > 0 || state.IsInUse))
         {
             if (slot.Item != null) slot.Clear();

@@ -45,7 +45,7 @@ public sealed partial class PlayerControlsManager
         var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72), forThumbs: true);
 
-        // Larger than the stick, because thumbs may land all around it. It is built at its final place, since a session's end
+        // The area that takes presses is larger than the stick, because thumbs may land all around it. It is built at its final place: the end of a session
         // puts everything back to where it was built.
         var place = side == DynamicJoystick.Anchor.Left
             ? At.BottomLeft(DynamicJoystick.FromEdge, 256, 300, 300)

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>The sticks and buttons with which a player steers, and when he may. It sends no input itself: LocalInput reads them.</summary>
+/// <summary>The sticks and buttons with which the player steers his character, and when he may use them. <c>LocalInput</c> reads them and sends the
+/// input.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
     const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
@@ -35,7 +36,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         DashButton.Node.Active = active && !Q.Me.IsNone && HasLearntDash;
     }
 
-    /// <summary>For lessons, which hand out one stick after the other.</summary>
+    /// <summary>Shows each stick by itself: the lessons explain one after the other.</summary>
     public void SetControlsActive(bool move, bool aim)
     {
         CancelInvoke(UnblockControl);
@@ -57,8 +58,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (seconds >= 0) Invoke(UnblockControl, seconds);
     }
 
-    /// <summary>The controls stay hidden for a dead player: a burn may have killed him while he executed an enemy, or he has returned to
-    /// his raid and waits for his defibrillator.</summary>
+    /// <summary>Shows the controls again, unless the player is dead: a burn may have killed him while he executed an enemy, or he has returned to his raid and
+    /// waits for his defibrillator.</summary>
     public void UnblockControl()
     {
         if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
@@ -127,7 +128,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         Invoke(Thaw, SecondsOfKneeling);
     }
 
-    /// <summary>The player walks on if his thumb is still on the stick.</summary>
+    /// <summary>Gives the movement stick back its direction from before the player knelt. He walks on if his thumb is still on it.</summary>
     void Thaw()
     {
         MovementJoystick.input = frozenInput;
@@ -141,8 +142,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         stoppedKeys = HeldKeys;
     }
 
-    /// <summary>A hidden stick isn't notified when its thumb is lifted, nor one that is disabled while the player kneels when a screen
-    /// opens: he would walk and shoot on behind it.</summary>
+    /// <summary>Resets both sticks when a screen opens. A hidden or disabled stick isn't notified when its thumb is lifted, so the player would walk and shoot
+    /// on behind the screen.</summary>
     void LetGo()
     {
         MovementJoystick.HardReset();
@@ -154,7 +155,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     void HideBehindScreens() => _controls.Active =
         UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
-    /// <summary>The next session uses the same handles for other entities, and its end has killed the tweens that were under way.</summary>
+    /// <summary>Forgets all that belongs to the last session: the next one uses the same handles for other entities, and no tween will finish any
+    /// more.</summary>
     void ForgetSession()
     {
         CancelInvoke(UnblockControl);

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>One quick item on the screen: a button for those that are tapped, with a stick on it for those that are dragged.</summary>
+/// <summary>One quick item on the screen. Its button is tapped for some items; others are aimed with a stick that lies on the button.</summary>
 public sealed class QuickActionSlot : Component
 {
     const float Reach = 180, NamedSeconds = 2;
@@ -20,7 +20,7 @@ public sealed class QuickActionSlot : Component
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
-    /// <summary>Makes no sound of its own: the item's use does.</summary>
+    /// <summary>The item's button. It makes no sound, because using the item does.</summary>
     public JuicyButton Button { get; }
     public Joystick Stick { get; }
 
@@ -103,7 +103,8 @@ public sealed class QuickActionSlot : Component
     bool IsUnderMouse => !Fingers.IsTouch && face.ScreenToLocal(Fingers.Cursor, out var at)
         && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) < QuickSlot.Size / 2;
 
-    /// <summary>Names are wider than a slot: the first one's stands above it, the second one's below, both ending at its right edge.</summary>
+    /// <summary>Draws the item's name, which is wider than its slot: above the first slot, and below the second one. Both end at the slot's right
+    /// edge.</summary>
     void PaintName(Painter paint, Rect area, string name) =>
         Tag.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
 

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Shows something of one entity: the local player's character, the entity it was given, or the one whose view it hangs on.</summary>
+/// <summary>Shows something about one entity: the local player's character, the entity of <c>SetEntityView</c>, or the one on whose view this component
+/// hangs.</summary>
 public abstract class EntityDisplayer : Component
 {
     EntityView? _entityView;
@@ -19,7 +20,7 @@ public abstract class EntityDisplayer : Component
         else if (Q.IsRunning) Bind(Q.Game);
     }
 
-    /// <summary>Shows the entity's present state: no event is raised again for what happened before.</summary>
+    /// <summary>The displayer has an entity now, and shows its present state: events from before aren't raised again.</summary>
     protected abstract void OnBound();
 
     protected override void OnCreated()

@@ -18,7 +18,7 @@ public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
         };
     }
 
-    /// <summary>Null: empty hands.</summary>
+    /// <summary><c>weapon</c>: null if the player's hands are empty.</summary>
     public void UpdateDisplay(WeaponConfig? weapon)
     {
         var view = weapon == null ? null : ItemManager.GetItem(weapon.ID);

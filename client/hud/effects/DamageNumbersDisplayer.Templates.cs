@@ -8,7 +8,7 @@ public sealed partial class DamageNumbersDisplayer
 {
     const float Words = .7f;
 
-    /// <summary>Keeps words clear of the number of the hit that caused them.</summary>
+    /// <summary>Raises words above the number of the hit that caused them.</summary>
     static readonly Vector2 overNumbers = new(0, -48);
 
     public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "impact.flesh");
@@ -31,7 +31,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText HintPrefab { get; } = new() { Scale = Words };
     public FloatingText ActionPrefab { get; } = new() { Scale = Words, Color = Theme.Gold };
 
-    // These are shown in the interface, not in the world.
+    // The next templates are shown in the interface, not in the world.
     public FloatingText HintShopPrefab { get; } = new() { Scale = Words };
     public FloatingText TOAST { get; } = new() { Scale = Words };
     public FloatingText ADDTOSTASH_UI { get; } = new() { Scale = Words, Color = Theme.Good, Top = "Added to stash" };

@@ -5,7 +5,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
-    /// <summary><c>Rise</c>: how far a number rises. <c>OverBars</c>: how far above a life bar it stands clear of it.</summary>
+    /// <summary><c>Rise</c>: how far a number rises. <c>OverBars</c>: how far above a health bar it begins, so that it doesn't cover the bar.</summary>
     const float Rise = 1.6f, OverBars = .45f;
 
     FloatingText? hint;
@@ -43,7 +43,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         PlaceTemplates();
         SimulationEvents.Subscribe<EventDamaged>(this, OnDamaged);
 
-        // "DOWN" over a character who fights on would be wrong, so these two wait until they are true.
+        // Only confirmed falls and kills are shown: "DOWN" over a character who fights on would be wrong.
         SimulationEvents.SubscribeTrue<EventLastStandStarted>(this, OnDown);
         SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventHealed>(this, healed =>
@@ -68,8 +68,8 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     protected override void OnFrame() => _timerHint += Clock.Delta;
     protected override void OnLateFrame() => _hasPlayedHitSoundThisFrame = false;
 
-    /// <summary>Where a number begins, <c>height</c> above the entity. Null: the entity has no view or is out of sight. Bots fight all over the map,
-    /// and smoke hides a player who heals in it.</summary>
+    /// <summary>Where a number begins, <c>height</c> above the entity. Null: the entity has no view or the player can't see it, for example because smoke hides
+    /// it.</summary>
     static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
     {
         if (EntityViews.Find(entity) is not { } view) return null;
@@ -81,19 +81,19 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
         || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
 
-    /// <summary>Where words over a character's head go: there, or below his feet while the HUD would cover them.</summary>
+    /// <summary>Where words about a character go: over his head, or below his feet while the HUD would cover them there.</summary>
     public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
     static float HeightOf(EntityHandle entity)
     {
         if (!Q.FP.Has<Enemy>(entity)) return OverPlayers;
 
-        // A giant's life bar is far above the number.
+        // A giant's health bar is so high up that the number fits below it. Over other enemies it begins above the bar.
         var bar = EntityViews.Find(entity)?.Node.Get<EnemyView>()?.BarHeight ?? 0;
         return bar > OverEnemies + Rise ? OverEnemies : MathF.Max(OverEnemies, bar + OverBars);
     }
 
-    /// <summary>Pots and barrels are destroyed, not killed, and kills of players stand in the feed.</summary>
+    /// <summary>Whether a word says that this entity was killed. Not for pots and barrels, nor for players, whose deaths stand in the feed.</summary>
     static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
         Q.FP.Has<Enemy>(entity) || Q.FP.Has<AutomaticTurret>(entity) || Q.FP.Has<Drone>(entity) || Q.FP.Has<Dog>(entity);
 
@@ -155,7 +155,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void HintIfLocal(EntityHandle character, string text)
     {
-        // A character who is down has the ring of his last seconds over his head.
+        // The hint stands higher over a character who is down: there is a ring over his head that counts his last seconds.
         var height = Q.FP.IsDown(character) ? OverHints : OverPlayers;
         if (text.Length > 0 && Q.IsMe(character) && Over(character, height) is { } at) DisplayHint(text, at);
     }
@@ -165,7 +165,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         if (text.Length == 0 || _timerHint < _timeIntervalHint) return;
         _timerHint = 0;
 
-        // Words stay longer than the interval, and two at one place can't be read.
+        // Removes the last words if they are still near this place: two texts on top of each other can't be read.
         if (hint.OrNone() is { } last && Vector3.Distance(last.Node.Position, position) < OverPlayers) last.Node.Active = false;
         hint = template.Spawn(position, text, follow);
     }

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Reuses short effects that come all the time. The caller plays the effect, which is free again when it has finished. Effects that
-/// show a state go on until they are stopped.</summary>
+/// <summary>Reuses short effects that are needed all the time. The caller plays an effect; once it has finished, it can be used again. Effects that show a
+/// state, such as poison, go on until they are stopped.</summary>
 public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
 {
     readonly EffectPool enemyPuffPool = new(EffectLooks.Puff), enemyStunnedPool = new(EffectLooks.Stunned, loops: true);

@@ -32,7 +32,7 @@ public abstract class VignetteController(Color color) : Component
         _yoyoTween = _canvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
     }
 
-    /// <summary>Also ends a flash that still runs: it would start a pulse that nothing stops.</summary>
+    /// <summary>Fades the edges out, and stops a flash that is still running: at its end it would start a pulse that nothing stops.</summary>
     protected void FadeOut()
     {
         _yoyoTween?.Kill();
@@ -68,7 +68,7 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         this.LogLife("Damage Vignette Controller");
     }
 
-    /// <summary>Reads the frame as well: a hit that was only predicted must leave no pulse behind, and neither must a cure without an event.</summary>
+    /// <summary>Ends the pulse when health is no longer low. No event may say so: the hit may have been only predicted, and some cures raise none.</summary>
     protected override void OnLateFrame()
     {
         if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
@@ -81,7 +81,8 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         FadeOut();
     }
 
-    /// <summary>Null: another character. Reads the predicted frame, in which the event happened: online, the verified one doesn't show the hit or cure yet.</summary>
+    /// <summary>Whether the local player's health is low. Null: this is another character. It reads the predicted frame, because the verified one doesn't
+    /// contain the last hit or cure yet.</summary>
     static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
         ? LowShare * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
         : null;

@@ -4,8 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The player's map shows the raid from above: the way he has come, his squad, his way out, pods that nobody has
-/// emptied, and the bosses who guard the best loot.</summary>
+/// <summary>The map that a player can open. It shows the raid from above: the way he has come, his squad, his way out, unopened supplies, and the bosses who
+/// guard the best loot.</summary>
 public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
@@ -15,7 +15,8 @@ public sealed class MapExplorerUI : Component
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
 
-    /// <summary>Stands at the left edge, below the counters: the player looks for his way while he walks, and has to see himself, his offers and his attackers.</summary>
+    /// <summary>The map. It stands at the left edge, below the counters, so that a player who walks with it still sees his character, his offers and his
+    /// attackers.</summary>
     public UiRect Panel { get; } = new UiRect("Map", At.TopLeft(20 + Side / 2, -Top - Side / 2, Side, Side)).Inactive();
 
     /// <summary>How far the map is below the screen's upper edge.</summary>
@@ -30,7 +31,7 @@ public sealed class MapExplorerUI : Component
     public IReadOnlyList<MapMark> Marks => marks;
     public Notice Shown { get; } = new();
 
-    /// <summary>How much of the map is visible now.</summary>
+    /// <summary>How high the map is now. 0: it is closed.</summary>
     public float Height => IsShown ? Side : 0;
 
     /// <summary>Builds the button and the panel.</summary>
@@ -135,7 +136,7 @@ public sealed class MapExplorerUI : Component
             MathF.Atan2(heading.X, heading.Z));
     }
 
-    /// <summary>Rooms may lie anywhere in the world: on the map, a player in a room stands at its door.</summary>
+    /// <summary>Where the player is marked on the map. In a room he is marked at its door, because rooms may lie anywhere in the world.</summary>
     static Vector3 Place(Vector3 own) =>
         Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 

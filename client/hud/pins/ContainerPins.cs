@@ -4,22 +4,24 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// <summary>Points to a pod, or to a keycard that a player has dropped, however far away it is. Not shown over the thing itself.</summary>
+/// <summary>Points to supplies that were dropped from the air, or to a keycard that a player has lost, however far away they are. Once the thing is in sight,
+/// the pin is hidden.</summary>
 public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
 
-    /// <summary>At most how many common pods have a pin: those of all teams would fill the whole edge. The map shows the rest.</summary>
+    /// <summary>How many containers with common supplies have a pin at most. All of them together would fill the edge of the screen; the map shows the
+    /// rest.</summary>
     const int MostSupplies = 3;
 
     public required bool HoldsKeyCard { get; init; }
     public required bool IsGolden { get; init; }
     public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
 
-    /// <summary>For a player who needs no keycard, the pod is one like any other.</summary>
+    /// <summary>Whether the pin leads to a keycard that the player needs. Otherwise, its container looks like any other.</summary>
     public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
-    /// <summary>Named as on the goal's gauge.</summary>
+    /// <summary>The pin's name, which is the same as on the goal's gauge.</summary>
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;

@@ -31,7 +31,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
-        // While the player is down, the ring of his last seconds stands there.
+        // The name's plate is hidden while the player is down: the ring that counts his last seconds stands at the same place.
         if (!isDown) PaintPlate(paint, centre, Theme.Danger);
         _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
     }
@@ -41,7 +41,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
         Pin.Draw(paint, centre, Direction, Theme.Danger);
         paint.Icon(Icon.Person, Theme.MediumIcon, centre, Theme.Text);
 
-        // The disc is smaller when the player is far away, but his name has to be readable.
+        // Draws the name in its full size, so that it stays readable: the pin itself shrinks when the player is far away.
         using var readable = paint.Scaled(centre + new Vector2(0, Pin.Radius + 11), 1 / Node.LocalScale.X);
         PaintPlate(paint, centre + new Vector2(0, Pin.Radius + 54), Theme.Danger);
     }

@@ -17,7 +17,7 @@ public sealed class EventScreenPinController : ScreenPinController
     public required EventPin Kind { get; init; }
     public float _duration { get; init; } = 3;
 
-    /// <summary>The player only hears the event: no exact distance.</summary>
+    /// <summary>The distance is rounded to a multiple of this: a player who only hears an event doesn't know exactly how far away it is.</summary>
     public int _roundDistanceToNearest { get; init; } = 50;
 
     protected override Vector3? Target => place;

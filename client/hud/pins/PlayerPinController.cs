@@ -5,10 +5,10 @@ namespace Draskel.Client;
 /// <summary>The pin of a player or bot: his name, his health, and what he calls out.</summary>
 public abstract class PlayerPinController : ScreenPinController
 {
-    /// <summary>How long the squad comes down its rope.</summary>
+    /// <summary>How long the squad takes at the raid's start to come down from the helicopter on a rope.</summary>
     protected const float SecondsOfLanding = 2.5f;
 
-    // How high words stand above the foot of the plate, and above other words.
+    // `OverPlate`: how high words stand above the foot of the name's plate. `OverWords`: how high they stand above other words.
     protected const float OverPlate = 66, OverWords = 36;
 
     static readonly At plate = At.Middle(0, 22, 96, 44), plateWithWords = At.Middle(0, 41, 160, 82);
@@ -16,7 +16,7 @@ public abstract class PlayerPinController : ScreenPinController
     float armor;
     bool isCovered;
 
-    /// <summary>The player is still on the rope, out of the raid, or executing another one: his pin is hidden.</summary>
+    /// <summary>Whether the pin is hidden because the player is still on the rope, has left the raid, or executes another player.</summary>
     bool isAway = true;
 
     protected HealthDisplayer _healthDisplayer { get; } = new() { _alwaysVisible = true };
@@ -33,10 +33,10 @@ public abstract class PlayerPinController : ScreenPinController
     protected override bool IsInSight => _targetTransform.OrNone() is { } figure
         && CameraRig.Game.ToViewport(figure.Position + Vector3.UnitY) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 
-    /// <summary>The player is busy with something, which stands over his name.</summary>
+    /// <summary>Whether words over the player's name say that he is busy with something.</summary>
     protected virtual bool IsBusy => false;
 
-    /// <summary>The pin would cover a hint over the local player's own head, which is read first.</summary>
+    /// <summary>Whether the pin would cover a hint over the local player's own head. Then the pin is hidden.</summary>
     protected bool IsUponHint => IsUpon(ScreenPinsManager.Instance!.Hint);
 
     protected UiRect Dress(EntityView view)

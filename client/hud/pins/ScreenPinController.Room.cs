@@ -5,13 +5,14 @@ namespace Draskel.Client;
 // How a pin at the edge of the screen finds a place where it covers nothing.
 public abstract partial class ScreenPinController
 {
-    /// <summary>A pin looks for a free place in a few rounds. With this many left, it no longer steps aside but goes past what is in its way.</summary>
+    /// <summary>A pin looks for a free place in several rounds. In the last <c>PatientRounds</c> of them it no longer moves sideways around parts of the HUD,
+    /// but up or down past them.</summary>
     const int PatientRounds = 4;
 
     /// <summary>Covers the local player's character and what hangs over it, measured from his head.</summary>
     static readonly At figure = At.Middle(0, -40, 130, 180);
 
-    /// <summary>What the pin covers, with its words.</summary>
+    /// <summary>The area that the pin covers, with its label.</summary>
     public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
 
     /// <summary>The rectangle's lower left and upper right corners, in the world.</summary>
@@ -21,7 +22,8 @@ public abstract partial class ScreenPinController
         return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
     }
 
-    /// <summary><c>penetration</c>: how far the pin has to move toward the middle of the screen to be clear of <c>avoided</c>, on either axis.</summary>
+    /// <summary>Whether the pin overlaps <c>avoided</c>. <c>penetration</c>: how far the pin would have to move toward the middle of the screen to be clear of
+    /// it, on either axis.</summary>
     public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
     {
         var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
@@ -32,7 +34,8 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    /// <summary>Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.</summary>
+    /// <summary>Moves the pin toward the middle of the screen until it covers nothing. It takes several rounds, since each move may bring the pin over the next
+    /// thing.</summary>
     void AvoidOthers(Vector2 seen)
     {
         var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
@@ -51,7 +54,8 @@ public abstract partial class ScreenPinController
             if (isLocal) continue;
             hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
-            // Between two things side by side there may be no room: then the pin goes past both.
+            // The pin first tries to move sideways. If that fails for some rounds, there is no room between two parts of the HUD, and it moves up or down past
+            // both.
             foreach (var part in ScreenPinsManager.Instance!.Middle)
                 hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
@@ -59,7 +63,8 @@ public abstract partial class ScreenPinController
 
     static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
 
-    /// <summary>Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.</summary>
+    /// <summary>Moves the pin toward the middle of the screen until it covers neither an earlier pin nor a name over a player's head. Pins stand below each
+    /// other, or side by side under the HUD's upper row.</summary>
     bool AvoidPins(Vector2 seen)
     {
         var hasMoved = false;
@@ -77,7 +82,7 @@ public abstract partial class ScreenPinController
         return hasMoved;
     }
 
-    /// <summary>The camera looks ahead to where the player aims, which can bring his own character under a pin.</summary>
+    /// <summary>Moves the pin aside if it covers the player's own character. He comes near the edge when the camera looks ahead to where he aims.</summary>
     bool AvoidPlayer() =>
         ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
 

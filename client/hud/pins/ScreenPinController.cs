@@ -4,7 +4,8 @@ namespace Draskel.Client;
 
 public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 
-/// <summary>Follows a target in the raid: over it while it is in the picture, and otherwise at the edge of the screen.</summary>
+/// <summary>A mark on the screen that follows a target in the raid. It stands over the target while that is in the picture, and otherwise at the edge of the
+/// screen.</summary>
 public abstract partial class ScreenPinController : SessionCallbacks
 {
     /// <summary>At most how many screens away a target is projected: one beside the camera would be infinitely far.</summary>
@@ -56,20 +57,21 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
-    /// <summary>A feed's entry flies its icon into this.</summary>
+    /// <summary>The place to which the icon of a feed's entry flies.</summary>
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
 
     /// <summary>Where the target is. Null: there is nothing to follow now.</summary>
     protected virtual Vector3? Target => _targetTransform.OrNone()?.Position;
 
-    /// <summary>A target farther away is projected as if it were this near. Otherwise, one behind the player would change sides.</summary>
+    /// <summary>A target farther away than this is projected as if it were this near. Otherwise, a target behind the player would jump to the opposite
+    /// side.</summary>
     protected virtual float Horizon => 20;
 
-    /// <summary>The pin appears only with the icon that flies into it. False: it was there before, and stays visible.</summary>
+    /// <summary>Whether the pin is hidden until the icon that flies into it has arrived. False: it is visible all the time.</summary>
     protected virtual bool AppearsWithIcon => true;
 
-    /// <summary>The label stands on the disc's side toward the middle of the screen, or below the disc under the HUD's upper row.</summary>
+    /// <summary>Where the label stands, seen from the pin's disc: toward the middle of the screen, or below the disc under the HUD's upper row.</summary>
     protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
         : _selfRectTransform.Anchored.X < 0 ? new(1, 0)
         : new(-1, 0);
@@ -78,10 +80,10 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     protected virtual Vector2 Slack => _clampThreshold;
 
-    /// <summary>From the target to the words over it.</summary>
+    /// <summary>How far the words over the target are from it.</summary>
     protected virtual Vector3 Over => TargetWorldOffset;
 
-    /// <summary>The player sees the target, even if what hangs over it lies outside of the picture: nothing has to point there.</summary>
+    /// <summary>Whether the player sees the target itself. Then the pin stays over it, even if its words lie outside of the picture.</summary>
     protected virtual bool IsInSight => false;
 
     /// <summary>False: the pin is hidden, whatever its state.</summary>
@@ -153,7 +155,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected virtual void SwitchToCloseState() => _canvasGroup.Alpha = 1;
     protected virtual void SwitchToFarState() => _canvasGroup.Alpha = 0;
 
-    /// <summary><c>centre</c>: right above the target.</summary>
+    /// <summary>Draws the pin while its target is in the picture. <c>centre</c>: right above the target.</summary>
     protected virtual void PaintInside(Painter paint, Vector2 centre) { }
     protected virtual void PaintAtEdge(Painter paint, Vector2 centre) { }
 
@@ -197,7 +199,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         Direction = MathF.Atan2(away.X, away.Y);
         AvoidOthers(seen);
 
-        // If too much stands on that side of the edge, the pin makes room for itself the other way.
+        // If there is no free place in this direction, the pin looks for one in the opposite direction.
         if (MathF.Abs(_selfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
         {
             _selfRectTransform.Anchored = held;
@@ -216,7 +218,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     static Vector2 Canvas => ScreenPinsManager.Instance!.Room;
 
-    /// <summary>Where the words over the target are seen, from the middle of the canvas.</summary>
+    /// <summary>Where the player sees the words over the target, measured from the middle of the canvas.</summary>
     Vector2 Project(Vector3 target)
     {
         var own = GameManager.Instance!.LocalView!.Node.Position;
@@ -228,7 +230,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         return (flat - new Vector2(.5f)) * Canvas;
     }
 
-    /// <summary>The camera has moved since <c>Place</c>: without a correction, a pin over its target would tremble.</summary>
+    /// <summary>Draws the pin. Over a target it is moved by as much as the camera has moved since <c>Place</c>: otherwise, it would tremble.</summary>
     void Paint(Painter paint, Rect area)
     {
         if (!IsDue || State == PinState.NONE) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// The pins of pods, of safes that open, and of what happens near the player.
+// The pins of supplies, of safes that are being opened, of marked enemies, and of what is heard near the player.
 public sealed partial class ScreenPinsManager
 {
     const float Earshot = 50, MarkedHeight = 2.5f;
@@ -9,7 +9,7 @@ public sealed partial class ScreenPinsManager
     readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
     readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
 
-    /// <summary>How many pods with common supplies are nearer to the player than this.</summary>
+    /// <summary>Counts the containers with common supplies that are nearer to the player than this.</summary>
     public int SuppliesWithin(float distance)
     {
         var count = 0;
@@ -57,7 +57,7 @@ public sealed partial class ScreenPinsManager
             if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
-    /// <summary>The container is still closed, or it is the pod of the keycards, some of them lie there, and the player needs one.</summary>
+    /// <summary>Whether the container is worth a pin: it is still closed, or it holds a keycard that the player needs.</summary>
     internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
@@ -70,7 +70,7 @@ public sealed partial class ScreenPinsManager
         return false;
     }
 
-    /// <summary>A keycard that a player had taken, and lost again. One that lies in its pod needs no pin of its own.</summary>
+    /// <summary>Whether this item is a keycard that a player had taken and lost again. A card that lies in its container needs no pin of its own.</summary>
     static bool IsCardOfFallen(Frame frame, EntityHandle item)
     {
         ref readonly var lying = ref frame.Ref<Pickable>(item);
@@ -95,7 +95,7 @@ public sealed partial class ScreenPinsManager
             Add(EventScreenPinController.Build(kind, place));
     }
 
-    /// <summary>A second mark restarts the first one.</summary>
+    /// <summary>Marks an enemy on whom the next hit is critical. If he is already marked, the mark restarts.</summary>
     void Mark(EntityHandle target)
     {
         if (EntityViews.Find(target) is not { } view) return;

@@ -6,7 +6,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// <summary>Canvas units for one unit of the world.</summary>
     public const float UnitsOfCanvas = 100;
 
-    /// <summary>From the place over which words stand to their middle, on the canvas.</summary>
+    /// <summary>How far the middle of words is above the point that they are about, on the canvas.</summary>
     static readonly Vector2 headingAbove = new(0, 20);
 
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
@@ -17,7 +17,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// <summary>The headquarters' pins, which lie in <c>HUDManager.BuildingPins</c>.</summary>
     readonly Dictionary<Building, BuildingPinController> buildings = [];
 
-    /// <summary>What pins at the edge keep clear of.</summary>
+    /// <summary>The parts of the HUD that pins at the edge must not cover.</summary>
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
         GameManager.IsInRaid ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
 
@@ -64,7 +64,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return false;
     }
 
-    /// <summary>Where words over a character's head go: there, or below his feet while the HUD would cover them.</summary>
+    /// <summary>Where words about a character go: over his head, or below his feet while the HUD would cover them there.</summary>
     public Vector3 InSight(Vector3 overHead)
     {
         var belowFeet = overHead - new Vector3(0, 2.5f, 1.4f);
@@ -103,12 +103,12 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         }
         var way = Countdown.Anchored - seen;
 
-        // A countdown that would have to move this far is leaving the picture.
+        // A countdown that would have to move so far is leaving the picture, so it stays where it is.
         if (way.Length() > farthest) return default;
         return new(way.X / (right - seen).X, 0, -way.Y / (down - seen).Y);
     }
 
-    /// <summary>Moves <c>place</c>, where words stand relative to <c>origin</c>, down the picture as far as the gauge would cover them.</summary>
+    /// <summary>Moves words down the picture until the gauge at the top doesn't cover them. <c>place</c>: where they stand, seen from <c>origin</c>.</summary>
     public Vector3 BelowGauge(Vector3 origin, Vector3 place)
     {
         const float gauge = 195;
@@ -117,7 +117,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return beyond > 0 ? place with { Z = place.Z - beyond / (seen.Y - down.Y) } : place;
     }
 
-    /// <summary>Whether the countdown at <c>place</c> would cover a character, his name, or others who stand close to him.</summary>
+    /// <summary>Whether the countdown at <c>place</c> would cover the character, his name, or other characters close to him.</summary>
     public bool WouldHide(Vector3 character, Vector3 place)
     {
         const float beside = 70, feet = 30, name = 238;

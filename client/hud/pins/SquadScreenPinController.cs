@@ -5,29 +5,32 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// <summary>Shows where a mate is, how he is, and what he is busy with. The player's own pin shows only the latter: the rest stands in his HUD.</summary>
+/// <summary>Shows where a mate is, how he is, and what he is busy with. The local player has such a pin, too, which shows only what he is busy with.</summary>
 public sealed class SquadScreenPinController : PlayerPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 172;
 
-    /// <summary>Covers the words over the player's own head. Once they stand at his feet, they need more room to come up again.</summary>
+    /// <summary>The area that words over the player's own head need. While they stand at his feet, the area is larger, so that they don't jump up and
+    /// down.</summary>
     static readonly At words = At.Middle(0, 0, 200, 44), wordsWithRoom = At.Middle(0, 20, 200, 84);
 
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
 
-    /// <summary>Read at the same moment as <c>door</c>. If it were read sooner, a player who walks out would see that his mate outdoors is "inside".</summary>
+    /// <summary>Whether the local player is inside a building. Read together with <c>door</c>: otherwise, a player who walks out would read for a moment that
+    /// his mate outdoors is "inside".</summary>
     bool isPlayerInside;
     string _channelingFeedback = "";
 
-    /// <summary>The player's words stand at his feet: he aims down the picture, which brings his head up under the HUD.</summary>
+    /// <summary>Whether the words about the player stand at his feet, because the HUD covers the place over his head. That happens while he aims down the
+    /// picture.</summary>
     public bool IsLow { get; private set; }
 
-    /// <summary>What the player is busy with isn't shown while a hint stands there.</summary>
+    /// <summary>Whether the words that say what the player is busy with are hidden, because a hint stands at their place.</summary>
     public bool IsSilent { get; private set; }
 
-    /// <summary>Covers what the player is busy with, or calls out. Names of mates that would lie on it are hidden.</summary>
+    /// <summary>The area of the words that say what the player is busy with, or what he calls out. Names of mates that would overlap it are hidden.</summary>
     readonly UiRect said = new UiRect("Said", At.Size(190, 48)).Inactive();
     bool isUponSaid;
 
@@ -36,7 +39,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     protected override bool ShowsBark => true;
     protected override bool AppearsWithIcon => false;
 
-    /// <summary>A mate who is down moves to the edge at once, where his pin keeps clear of buttons: behind them, nobody could read his last seconds.</summary>
+    /// <summary>How far outside of the picture a mate may be before his pin moves to the edge of the screen. 0 for a mate who is down: at the edge, no button
+    /// covers his last seconds.</summary>
     protected override Vector2 Slack => IsDown ? default : base.Slack;
     protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
@@ -45,7 +49,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// <summary>A mate in another building can't be reached in a straight line, so the pin points to the door.</summary>
     protected override Vector3? Target => door ?? base.Target;
 
-    /// <summary>Never for a mate who is down: his last seconds have to be readable wherever he lies.</summary>
+    /// <summary>False for a mate who is down: his pin moves to the edge when needed, so that his last seconds can always be read.</summary>
     protected override bool IsInSight => door == null && !IsDown && base.IsInSight;
 
     int Sign => IsLost ? Icon.Skull
@@ -104,7 +108,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
         else if (!isLocal && door != null && GameManager.Instance?.LocalView is not { IsBehind: true }) PaintAtDoor(paint, centre);
 
-        // Above the name's plate, or above the ring of a character's last seconds.
+        // The words begin above the name's plate, or above the ring that counts the last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
         else if (IsLow) head.Y += HeadToFeet;
 
@@ -146,7 +150,8 @@ public sealed class SquadScreenPinController : PlayerPinController
         PaintLastSeconds(paint, centre);
     }
 
-    /// <summary>How far the words at a doorway have to move up if the player himself stands in it: over his head are his last seconds, or what he is busy with.</summary>
+    /// <summary>How far the words at a door have to move up while the player himself stands in it, so that they don't cover the words over his own
+    /// head.</summary>
     float OverOwnHead()
     {
         const float reach = 130, below = -70;
@@ -169,7 +174,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (IsLost) paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
     }
 
-    /// <summary>Bandages and kits take a while. Pills work at once.</summary>
+    /// <summary>Whether the character is using a bandage or a kit. Pills don't count: they work at once.</summary>
     bool IsHealing(Frame frame) =>
         frame.Has<QuickActionItemSlot_1>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
         || frame.Has<QuickActionItemSlot_2>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);

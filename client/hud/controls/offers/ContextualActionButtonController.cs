@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The button that offers what can be done here, with the name of the thing beside it. It pops up whenever it comes.</summary>
+/// <summary>A button that offers what the player can do where he stands, such as opening a box. The thing's name stands beside it.</summary>
 public sealed class ContextualActionButtonController : Component
 {
     public const int
@@ -13,7 +13,7 @@ public sealed class ContextualActionButtonController : Component
         callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
         lootIcon = Icon.Hand, equipIcon = Icon.Swap, lookIcon = Icon.Search;
 
-    // It pops up from a size that can be pressed in its first frame, by a player who is in a hurry.
+    // The button's size, and how it pops up. It begins at `PopsFrom` of its size, so that a player in a hurry can press it in its first frame.
     const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
     /// <summary><c>Furniture</c>: the width of key, icon and margins beside the caption. <c>NameMargin</c>: around the thing's name. <c>NameGap</c>: between name and

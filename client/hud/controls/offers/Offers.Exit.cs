@@ -2,10 +2,11 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
 
-// The offers of the own team's way out: call the helicopter, and board it.
+// Offers the player to call his team's helicopter, and to board it.
 public sealed partial class Offers
 {
-    /// <summary>How long presses don't count after the offer to board has come: a player who reaches for something as the helicopter lands doesn't mean to leave.</summary>
+    /// <summary>How long the offer to board ignores presses at first. A player who reaches for an item just as the helicopter lands doesn't want to
+    /// leave.</summary>
     const float SecondsUntilBoarding = .6f;
     float boardsFrom;
 
@@ -20,7 +21,7 @@ public sealed partial class Offers
             if (Q.IsMe(left.PlayerEntity)) ShowWhatRemains();
         });
 
-        // The way out may open, be called by a mate, land or leave while the player stands in it.
+        // The offer changes while the player stands in the landing zone: the way out opens, a mate calls the helicopter, or it lands or leaves.
         SimulationEvents.SubscribeTrue<EventExtractionChangedState>(this, changed =>
         {
             if (IsInside(changed.ExtractionEntity)) ShowWhatRemains();
@@ -30,7 +31,8 @@ public sealed partial class Offers
         ExtractView.OnExtractViewSpawn.Subscribe(this, _ => ShowWhatRemains());
     }
 
-    /// <summary>Reads the verified frame, not the predicted one: a press that reached the raid before the player or the helicopter did would use up the offer.</summary>
+    /// <summary>What the landing zone offers now. Null: nothing. It reads the verified frame: in the predicted one the player or the helicopter may be there
+    /// too early, and a press would use up the offer for nothing.</summary>
     Prompt? FindExit()
     {
         foreach (var exit in Q.FV.Each<Extraction>())

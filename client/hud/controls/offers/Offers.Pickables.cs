@@ -13,7 +13,8 @@ public sealed partial class Offers
 
     const float SecondsUntilNextLook = 1;
 
-    /// <summary>How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.</summary>
+    /// <summary>How long after a shot or a hit the button for comparing weapons stays hidden. Nobody compares weapons in a fight, and a third button would
+    /// reach up to the character's feet.</summary>
     const float SecondsOfCalm = 5;
     float nextLook, calmFrom;
     bool awaitsAnswer;
@@ -55,13 +56,15 @@ public sealed partial class Offers
         FollowHands();
         if (Clock.Time >= nextLook) LookAgain();
         if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
-        // An encounter may have been predicted wrongly. Then no event says that it is over.
+        // Takes back the offer of an item that the player doesn't touch: he may have come to it only in a predicted tick, and then no event says that he has
+        // left it.
         if (PickableEncounters.Count == 0) return;
         var last = PickableEncounters[^1];
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
     }
 
-    /// <summary>Offers items that the player touches and has no button for: that he left them may have been predicted wrongly, or the raid may have ignored his press.</summary>
+    /// <summary>Offers items that the player touches but that have no button. The raid may have ignored his press, or his leaving them was predicted
+    /// wrongly.</summary>
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
@@ -92,7 +95,7 @@ public sealed partial class Offers
         nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
-    /// <summary>Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.</summary>
+    /// <summary>Takes back the offer of this item. Items that are never offered, such as coins, change nothing: they must not end the offer of a box.</summary>
     void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
@@ -115,11 +118,11 @@ public sealed partial class Offers
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// <summary>A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
-    /// point at the buttons where they usually are.</summary>
+    /// <summary>Whether the first button equips this weapon, because the player has none in his hands. Not in lessons, which point at the buttons where they
+    /// usually are.</summary>
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
-    /// <summary>False in a lesson that lets the player take an item in one way only: no other way may leave it.</summary>
+    /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>
     bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
 
     bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
@@ -139,7 +142,8 @@ public sealed partial class Offers
         screen.Show();
     }
 
-    /// <summary>The raid decides whether the item fits. The offer stays if the backpack is clearly full.</summary>
+    /// <summary>Asks the raid to put the item into the backpack. The offer is hidden until the raid has answered, or stays if the backpack is clearly
+    /// full.</summary>
     void Loot(EntityHandle entity)
     {
         _contextualActionButton.TutoFinger.Active = false;

@@ -14,10 +14,10 @@ public sealed partial class Offers : Manager<Offers>
         /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
         public bool IsCalm { get; init; }
 
-        /// <summary>This offer without its second one, and with the thing's name, which may stand beside that.</summary>
+        /// <summary>This offer without its second one. If it has no name of the thing, it gets that of the second offer.</summary>
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
-        /// <summary>It is about a character who is down, and can't wait until an item is taken.</summary>
+        /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
         public bool IsUrgent => Icon is assistIcon or executeIcon;
 
         public bool IsMate => Icon == assistIcon;
@@ -25,7 +25,8 @@ public sealed partial class Offers : Manager<Offers>
         public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
-    /// <summary>The last offer of a view, until it is taken or left. The offer of an item or of the way out may hide it.</summary>
+    /// <summary>The last offer about a thing or a character, until the player takes it or walks away. The offer of an item or of the way out may hide
+    /// it.</summary>
     Prompt? standing;
     bool hadFreeHands;
 
@@ -35,7 +36,7 @@ public sealed partial class Offers : Manager<Offers>
     /// <summary>Shows a weapon on the ground beside the player's own.</summary>
     public required ContextualActionButtonController CompareButton { get; init; }
 
-    /// <summary>Equipment on the ground gets a second button, which puts it on.</summary>
+    /// <summary>Whether equipment on the ground has a second button, which puts it on.</summary>
     public bool DebugSceneMode { get; init; }
 
     bool OffersExit => IsExit(_contextualActionButton) || IsExit(_secondContextualActionButton);
@@ -49,7 +50,7 @@ public sealed partial class Offers : Manager<Offers>
         return new("Offers", At.Full()) { offers, lower, upper, top };
     }
 
-    /// <summary>A shared container can be opened again, so its offer stays.</summary>
+    /// <summary>Offers to open a container. The offer of a shared container stays after the press, because it can be opened again.</summary>
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
         Offer(container, "Open", context, openCrateIcon, () =>
         {
@@ -82,7 +83,7 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// <summary><c>left</c>: what the player has walked away from. An offer about something else stays.</summary>
+    /// <summary>Ends the offer about <c>left</c>, from which the player has walked away. An offer about something else stays.</summary>
     public void HideContextualActionButton(EntityHandle left)
     {
         if (left == standing?.About) HideContextualActionButton();
@@ -134,7 +135,8 @@ public sealed partial class Offers : Manager<Offers>
     {
         var next = new Prompt(about, action, context, icon, click);
 
-        // Characters who are down come before things, and mates before enemies. The others are offered again when nobody lies there any more.
+        // An offer about a character who is down isn't replaced by one about a thing, nor a mate's by an enemy's. The other offers return when nobody lies
+        // there any more.
         if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
         standing = next;
         ShowWhatRemains();
@@ -146,8 +148,8 @@ public sealed partial class Offers : Manager<Offers>
         HideContextualActionButton();
     });
 
-    /// <summary>The way out comes first, and beside it whatever else is there: most loot falls where squads wait for the helicopter. An offer that was hidden returns
-    /// when the one above it ends, since no event would raise it a second time.</summary>
+    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, with another offer beside it: most loot falls where squads
+    /// wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second time.</summary>
     void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
@@ -180,7 +182,7 @@ public sealed partial class Offers : Manager<Offers>
         return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
-    /// <summary>No event says when a stun is over.</summary>
+    /// <summary>Updates the buttons when the player becomes able to act, or no longer is: no event says when a stun is over.</summary>
     void FollowHands()
     {
         if (CanAct == hadFreeHands) return;

@@ -9,7 +9,7 @@ public sealed class DynamicJoystick : Joystick
 
     Vector2 baseAnchoredPosition;
 
-    /// <summary>The left one walks, the right one aims.</summary>
+    /// <summary>The corner in which the stick lies. The left stick walks, the right one aims.</summary>
     public Anchor anchor { get; init; } = Anchor.Right;
     public float MoveThreshold { get; set => field = Math.Abs(value); } = 1;
 

@@ -7,7 +7,7 @@ public class Joystick : Component, IPointer
 {
     const float LongestSwipeSeconds = .2f, ShortestSwipe = .5f, NoLength = 1e-5f;
 
-    /// <summary>Half of one of eight sectors, in degrees.</summary>
+    /// <summary>Half the width of one of the eight directions to which a stick can snap, in degrees.</summary>
     const float HalfSector = 22.5f;
 
     float _timePressed;
@@ -19,7 +19,8 @@ public class Joystick : Component, IPointer
     /// <summary>How far the handle travels, as a share of the background's radius.</summary>
     public float HandleRange { get; set => field = Math.Abs(value); } = 1;
 
-    /// <summary>A press counts as a push only after it has once been longer than this.</summary>
+    /// <summary>How far a finger has to push the stick before it counts, as a share of the background's radius. From then on, shorter pushes of the same press
+    /// count, too.</summary>
     public float DeadZone { get; set => field = Math.Abs(value); }
     public AxisOptions AxisOptions { get; set; }
     public bool SnapX { get; set; }
@@ -112,7 +113,7 @@ public class Joystick : Component, IPointer
         else if (magnitude > 1) input = normalised;
     }
 
-    /// <summary>Pulls the background along with a finger that goes beyond the threshold, for kinds of sticks that do so.</summary>
+    /// <summary>Pulls the background along with a finger that is more than <c>threshold</c> away from its middle. Only some kinds of sticks do so.</summary>
     protected void Follow(float magnitude, Vector2 normalised, float threshold)
     {
         if (magnitude > threshold) background.Anchored += normalised * (magnitude - threshold) * Radius;

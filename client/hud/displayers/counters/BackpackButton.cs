@@ -32,7 +32,7 @@ public sealed class BackpackButton : Component
 
     protected override void OnLateFrame()
     {
-        // Aboard the helicopter, everything goes into the stash while the player still carries it: the number stays.
+        // Aboard the helicopter, the number stays as it is: everything goes into the stash while the character still carries it.
         if (!Q.IsPlaying || Q.FP.IsAboard(Q.Me) || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
     }

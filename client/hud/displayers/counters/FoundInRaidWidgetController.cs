@@ -18,7 +18,7 @@ public sealed class FoundInRaidWidgetController : Component
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
         });
-        // Most cards are taken out of their pod, and never lie on the ground.
+        // Most players take a keycard out of its container. It never lies on the ground then, so no event says that it was picked up.
         SimulationEvents.SubscribeTrue<EventInventoryItemMoved>(this, moved =>
         {
             if (Q.IsMe(moved.targetInventory.Owner) && KeyCards.Carries(Q.FV, Q.Me)) Light();

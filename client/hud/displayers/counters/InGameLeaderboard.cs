@@ -15,7 +15,7 @@ public sealed class InGameLeaderboard : Component
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
-    /// <summary><c>all</c>: in any order. Players with equal scores keep theirs.</summary>
+    /// <summary>Ranks the players by their scores. <c>all</c>: in any order, which players with equal scores keep.</summary>
     public void Rank(IEnumerable<Standing> all)
     {
         Standing[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
@@ -39,7 +39,7 @@ public sealed class InGameLeaderboard : Component
         });
     }
 
-    /// <summary>Shows a player who comes late before the next score.</summary>
+    /// <summary>Updates the list as soon as a player joins or leaves, not only at the next score.</summary>
     protected override void OnFrame()
     {
         if (Q.IsPlaying && crowd != Crowd()) Refresh();

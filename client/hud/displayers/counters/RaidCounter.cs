@@ -4,7 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Counts something that the local player has gathered. Read from the frame, since things also come out of boxes and are dropped.</summary>
+/// <summary>Counts something that the local player has gathered. The number is read from the frame: no single event covers all ways to gain and lose
+/// things.</summary>
 public abstract class RaidCounter(int icon, Color color) : Component
 {
     public int Count { get; private set; }

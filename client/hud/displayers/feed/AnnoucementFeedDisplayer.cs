@@ -38,7 +38,7 @@ public abstract class AnnoucementFeedDisplayer : Component
     });
 }
 
-/// <summary>News of the raid: what, and maybe where.</summary>
+/// <summary>An entry with news of the raid: what has happened, and sometimes where.</summary>
 public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 {
     const float Left = 70, Right = 10;
@@ -46,11 +46,11 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
     public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
-    /// <summary>A pin may take the icon over.</summary>
+    /// <summary>The entry's icon. A pin may take it over: the icon then flies from the feed to the pin.</summary>
     public UiRect Icon { get; } = new("Icon",
         At.Left(Announcement.BadgeInset + Announcement.BadgeSize / 2, 0, Announcement.BadgeSize, Announcement.BadgeSize));
 
-    /// <summary><c>text</c>: shown if <c>DisplayAnnoucement</c> gets none.</summary>
+    /// <summary><c>text</c>: what the entry says if <c>DisplayAnnoucement</c> gets no text.</summary>
     public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
     {
         var entry = new AnnoucementFeedInfo();

@@ -9,15 +9,15 @@ public class AnnoucementFeedUI : Component
         FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard, AllyLeft,
     }
 
-    /// <summary><c>template</c> builds an entry on a rectangle of its own.</summary>
+    /// <summary>A kind of news and how its entries are built. <c>template</c> builds an entry on a rectangle of its own.</summary>
     public sealed record FeedInfo(TypeFeedInfo type, Func<AnnoucementFeedDisplayer> template);
 
     readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
 
-    /// <summary>The entity that the news is about, its kind, and the new entry.</summary>
+    /// <summary>Raised with each new entry: the entity that the news is about, the kind of news, and the entry.</summary>
     public static Notice<EntityHandle, TypeFeedInfo, AnnoucementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
 
-    /// <summary>If a kind has several rows, the first counts.</summary>
+    /// <summary>How each kind of news is shown. If a kind has several rows, the first one counts.</summary>
     public required FeedInfo[] _listFeedInfo { get; init; }
 
     /// <summary>How long an entry takes to come, and to go.</summary>
@@ -25,7 +25,7 @@ public class AnnoucementFeedUI : Component
     public Ease EaseStart { get; init; } = Ease.OutSine;
     public Ease EaseEnd { get; init; } = Ease.InSine;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The entries that are visible now, the oldest first.</summary>
     public IReadOnlyList<AnnoucementFeedDisplayer> Entries => _listFeedInfoDisplay;
 
     public void DisplayFeedInfo(TypeFeedInfo type, string[]? listText, EntityHandle subject = default)

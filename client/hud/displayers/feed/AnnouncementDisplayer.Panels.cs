@@ -8,20 +8,20 @@ namespace Draskel.Client;
 // A ribbon across the upper middle, for news that concern everybody, and a card at the right edge, for what the local player may do.
 public sealed partial class AnnouncementDisplayer
 {
-    /// <summary>How far the ribbon's second line hangs below it.</summary>
+    /// <summary>How far the ribbon's message hangs below its title.</summary>
     public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
     /// <summary>The ribbon's width from tip to tip while it swells, before it settles.</summary>
     const float Swollen = 1.1f * (CallOut.Width + CallOut.Lean);
 
-    /// <summary>How far the card's middle is from the right edge: visible, and beyond it.</summary>
+    /// <summary>How far the card's middle is from the screen's right edge, while it is visible and while it is hidden beyond that edge.</summary>
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
 
-    /// <summary>Ribbons that came while the player looked at a menu.</summary>
+    /// <summary>Ribbons that came while the player looked at a menu. They are shown afterwards.</summary>
     readonly Queue<Ribbon> unread = [];
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
@@ -40,8 +40,8 @@ public sealed partial class AnnouncementDisplayer
     /// <summary>The card's title. Empty: it isn't visible.</summary>
     public string Notification => _notificationRect.Active ? notification.Title : "";
 
-    /// <summary>Replaces the ribbon that is shown, unless the player couldn't read it: then the new one waits. <c>style</c>: null for the own side's colour. <c>isTrue</c>:
-    /// whether the news is still worth reading. Null: always.</summary>
+    /// <summary>Shows a ribbon in place of the last one. If the player hasn't been able to read that yet, the new one waits. <c>style</c>: null for the colour
+    /// of the player's own team. <c>isTrue</c>: whether the news is still worth reading. Null: always.</summary>
     public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
         var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);
@@ -85,7 +85,7 @@ public sealed partial class AnnouncementDisplayer
 
     static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
 
-    /// <summary>The ribbon waits while the player looks at a menu.</summary>
+    /// <summary>Stops the ribbon while the player looks at a menu, and drops it afterwards if its news is no longer true.</summary>
     void WaitForReader()
     {
         if (IsReaderAway) _bigAnnouncementSequence?.Pause();

@@ -4,13 +4,13 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
-/// <summary>Holds both feeds and two panels, and announces the raid's last minutes, supplies, keycards and the open way out.</summary>
+/// <summary>Holds the feeds of news and of kills, and two panels. It announces the raid's last minutes, supplies, keycards and the open way out.</summary>
 public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 {
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// <summary>How often it is news at most that the same player has picked up the same keycard.</summary>
+    /// <summary>How long it isn't announced again that the same player has picked up the same keycard.</summary>
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
@@ -24,7 +24,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     readonly Dictionary<(EntityHandle Picker, int Card), float> announcedCards = [];
 
-    /// <summary>Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.</summary>
+    /// <summary>Mates whose broken connection was already announced. They are known by name, because in a match a mate gets new characters even while he is
+    /// away.</summary>
     readonly HashSet<string> cutOff = [];
 
     int announcedFallouts;
@@ -93,12 +94,12 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         {
             var (seconds, kind, text) = fallout[announcedFallouts];
 
-            // A player who returns with a minute to go must not read that there are three.
+            // Skips warnings that are out of date: a player who returns a minute before the end must not read that he has three minutes.
             if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
             AnnoucementUI.DisplayFeedInfo(kind, [text]);
             if (seconds != LastMinute) continue;
 
-            // The ribbon is worth reading until the next warning.
+            // The ribbon is true until the next warning comes.
             var told = announcedFallouts + 1;
             ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => announcedFallouts == told);
         }
@@ -137,7 +138,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// <summary>Another player has the last keycard, and drops it when he falls.</summary>
+    /// <summary>Announces that another player has taken the last keycard: he drops it when he falls.</summary>
     void OnTaken(EventOnPickablePickedUp taken)
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker)) return;

@@ -19,7 +19,7 @@ public sealed class GaugeDisplayer : Graphic
     public AudioSource? _audioSource { get; init; }
     public float Fill { get; private set; }
 
-    /// <summary>How full the bar was before. The new part beyond it is pale.</summary>
+    /// <summary>How full the bar was before it last grew. What has been added since then is drawn paler.</summary>
     public float Before { get; set; } = 1;
 
     public void SetFillAmount(float fillAmount, bool playSound)

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-// Points the gauge out to a new player. He can't play while it stands in the middle.
+// Shows the gauge to a new player in the middle of the screen. He can't play while it stands there.
 public sealed partial class GoalDisplay
 {
     const float Enlarged = 2;
@@ -10,13 +10,13 @@ public sealed partial class GoalDisplay
     readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
-    /// <summary>The markers of what each step of the score brings.</summary>
+    /// <summary>The markers below the gauge: which reward the team gets at which score.</summary>
     public UiRect Rewards => _rewardRaidParent;
 
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
     public void DisplayArrowGoldScore(bool display) => _ArrowGoldScore.Active = display;
 
-    /// <summary>Appears large in the middle, and goes to its place in the last quarter of the time.</summary>
+    /// <summary>Shows the gauge large in the middle of the screen, and moves it to its place in the last quarter of the time.</summary>
     public void FirstSpawnScoreStreak(float timerTransition)
     {
         _JaugeScoreStreak.LocalPosition = Middle;
@@ -24,7 +24,7 @@ public sealed partial class GoalDisplay
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 
-    /// <summary>Goes to the middle, stays there for half of the time, and returns.</summary>
+    /// <summary>Moves the gauge to the middle of the screen, where it stays for half of the time, and back.</summary>
     public void MoveScoreStreakUIOnMiddle(float TotalTimeTransition)
     {
         var quarter = TotalTimeTransition / 4;

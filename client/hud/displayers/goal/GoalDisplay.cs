@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The team's score on its way to the goal, what each step brings, and how far the way out still is.</summary>
+/// <summary>The team's score on its way to the goal, the rewards on that way, and how much is missing until the way out opens.</summary>
 public sealed partial class GoalDisplay : Component
 {
     const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
@@ -24,7 +24,7 @@ public sealed partial class GoalDisplay : Component
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
     public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
 
-    /// <summary>How far the way out still is, or in a match what wins it. Empty if no score opens the way out.</summary>
+    /// <summary>How much score is missing until the way out opens, or in a match what wins it. Empty if no score opens the way out.</summary>
     public string ExitHint => exitText.Value;
 
     public static GoalDisplay Build(At at)
@@ -43,7 +43,8 @@ public sealed partial class GoalDisplay : Component
         return display;
     }
 
-    /// <summary>Restarts the display for a new raid. <c>scored</c>: the team's score before this player came. <c>aim</c>: shown in place of how far the way out still is.</summary>
+    /// <summary>Restarts the display for a new raid. <c>scored</c>: the team's score before this player came. <c>aim</c>: what wins a match, shown if no score
+    /// opens a way out.</summary>
     public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0, string aim = "")
     {
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
@@ -106,7 +107,8 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// <summary>The helicopter has left without the local player. A way out also closes when nobody is left to fetch, but then no helicopter had come.</summary>
+    /// <summary>Whether the helicopter has left without the local player. A way out also closes when no player is left to fetch; that doesn't count, because no
+    /// helicopter had come.</summary>
     static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;
@@ -129,7 +131,8 @@ public sealed partial class GoalDisplay : Component
 
     float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
 
-    /// <summary>Reads the session's config, which all peers share: this player's own mode may end with another reward.</summary>
+    /// <summary>Starts the display with the goals of this raid. They are read from the session's config, which is the same for all players: the player's own
+    /// game mode may have another last reward.</summary>
     void BeginRaid()
     {
         var frame = Q.FP;
@@ -159,7 +162,7 @@ public sealed partial class GoalDisplay : Component
         if (config.Type == TypeScoreStreak.DropPodKey) keyCard ??= marker;
     }
 
-    /// <summary>Puts each marker under its tick, or as far left of it as the next ones need to be read.</summary>
+    /// <summary>Puts each marker under its tick on the gauge. If it would cover the next marker, it moves to the left.</summary>
     void SpreadMarkers()
     {
         var end = float.PositiveInfinity;

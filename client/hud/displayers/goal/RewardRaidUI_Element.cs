@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A goal of the raid and what it brings. Ticked once the team has the score.</summary>
+/// <summary>A marker below the gauge: a score to reach, and the reward for it. It is ticked once the team has that score.</summary>
 public sealed class RewardRaidUI_Element : Component
 {
     bool _alreadyValidate;
@@ -51,7 +51,7 @@ public sealed class RewardRaidUI_Element : Component
         IsLost = false;
     }
 
-    /// <summary><c>score</c>: the own team's. A rival team's would promise a way out that isn't open.</summary>
+    /// <summary>Ticks the marker once <c>score</c> has reached it. <c>score</c>: of the local player's own team.</summary>
     public void CheckActivate(int score)
     {
         if (_alreadyValidate || score < Amount) return;

@@ -44,7 +44,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
         Node.Scale(Enlarged, HideSeconds).Ease(Ease.OutExpo).OnComplete(() => animationPlaying = false);
     }
 
-    /// <summary>Covers this share of the bar, at its end. A short piece of health always stays visible.</summary>
+    /// <summary>Covers this share of the bar, at its end. Some of the bar always stays uncovered.</summary>
     public void Cover(float share)
     {
         start = 1 - Math.Min(share, LargestShare);
@@ -79,7 +79,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
 
     protected override void OnBound() => ShowWhatIsWorn(animate: !_isLocal);
 
-    /// <summary>Upgrades of armour and of skills both move the armour's start.</summary>
+    /// <summary>The armour's share is read in each frame, because upgrades of armour and of skills both change it.</summary>
     protected override void OnLateFrame()
     {
         if (Q.IsRunning && ShareOf(Q.FV, _entityRef) is > 0 and var share) Cover(share);

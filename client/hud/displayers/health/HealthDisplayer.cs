@@ -36,7 +36,7 @@ public sealed class HealthDisplayer : EntityDisplayer
     public float HealPreview { get; private set; }
     public bool IsShown => _canvasGroup.Alpha > 0;
 
-    /// <summary>The local player's own, with his armour on it.</summary>
+    /// <summary>Builds the local player's own health bar, with his armour on it.</summary>
     public static UiRect BuildOwn(At at)
     {
         var bar = new HealthDisplayer { _isLocal = true, _alwaysVisible = true, _text = HudParts.Label(Theme.Label) };
@@ -102,7 +102,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         delayedFill = MathF.Abs(fill - delayedFill) <= step ? fill : delayedFill + MathF.CopySign(step, fill - delayedFill);
         if (_text == null) return;
 
-        // A short bar has no room for the number, which then stands behind its end.
+        // While the bar is short, the number stands to the right of it: it has no room inside.
         var isLow = fill <= HealthBar.Low;
         var left = isLow ? MathF.Max(44, ((UiRect)Node).Size.X * MathF.Max(fill, delayedFill) + 8) : 40;
         _text.Rectangle.Anchored = new(left + _text.Rectangle.Size.X / 2, 0);
@@ -116,7 +116,8 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     void Follow(in Health health)
     {
-        // Only a change of armour moves the maximum without a change of health. Enemies, of whom there are hundreds, never change theirs.
+        // Reads the maximum again only if it can have changed: with the armour, or together with the health. There are hundreds of enemies, and theirs never
+        // changes by itself.
         var nowMax = hasArmor || health.CurrentValue != current ? health.GetMaxHealth(Q.FP, _entityRef) : max;
         if ((health.CurrentValue, nowMax) != (current, max))
             OnHealthValueChanged(health.CurrentValue, nowMax, delta: health.CurrentValue - current);

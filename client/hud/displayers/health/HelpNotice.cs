@@ -23,7 +23,7 @@ public sealed class HelpNotice : Component
         if (Pill.Active) words.Value = FindHelp(Q.FV);
     }
 
-    /// <summary>The player has mates, and none of them can help any more: then he doesn't lie there until his time is over.</summary>
+    /// <summary>Whether the player has mates, but none who can still help him. He then dies before his time is over.</summary>
     public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => LastStand.CanHelp(frame, mate));
 
     static string FindHelp(Frame frame)
@@ -39,7 +39,7 @@ public sealed class HelpNotice : Component
             return hasPlayed ? "Your mate has lost the line" : "Your mate isn't ready yet";
         }
 
-        // Bots always come.
+        // A mate who is a bot always comes to help. A player may not.
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
     }
 

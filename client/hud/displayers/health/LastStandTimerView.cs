@@ -7,7 +7,8 @@ public abstract class LastStandTimerView : EntityDisplayer
 {
     public const float PopSeconds = .25f, Size = 84;
 
-    /// <summary>Up the picture, not up in the air: a character who is down has nothing that high, and near an edge of the picture the ring would stand beside him.</summary>
+    /// <summary>Where the ring stands, seen from the character: farther up in the picture, not higher above the ground. A higher one would stand beside him
+    /// near the picture's edges.</summary>
     public static readonly Vector3 OverFallen = new(0, 0, 1.2f);
 
     bool isShown;

@@ -39,7 +39,8 @@ public sealed class InspectHint : Component
         Move(alpha: 0, 0).Ease(Ease.InQuad).OnComplete(() => Node.Active = false);
     }
 
-    /// <summary>Moves to a fixed height and replaces the last move: a player who steps in and out quickly must neither shift the words nor lose them.</summary>
+    /// <summary>Moves the words to a fixed height, in place of the last move: they must neither shift nor vanish when a player comes and goes
+    /// quickly.</summary>
     Tween Move(float alpha, float height)
     {
         Tweens.Kill(_text);

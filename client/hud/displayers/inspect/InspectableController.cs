@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary><c>triggerDistance</c>: the hint shows within it. <c>height</c>: the hint doesn't use it.</summary>
+/// <summary>What a hint says, and when. <c>triggerDistance</c>: how near the player has to be. <c>height</c>: not used by the hint.</summary>
 public readonly record struct InspectableData(float triggerDistance, string description, float height, TextGradient? colorGradient);
 
 /// <summary>Marks a thing in the world that shows a few words while the local player stands near it.</summary>

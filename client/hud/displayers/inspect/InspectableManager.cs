@@ -5,7 +5,8 @@ public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
 
-    /// <summary>A thing that is set up again, as a stack of which some were taken, keeps its hint and gets the new words.</summary>
+    /// <summary>Gives the thing a hint. If it already has one, only the words change: after some items were taken from a stack, the stack is set up
+    /// again.</summary>
     public void RegisterInspectable(InspectableController controller)
     {
         if (!InspectableHintPairs.TryGetValue(controller, out var hint))
@@ -29,7 +30,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
     {
         if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
 
-        // A dead player can use nothing, and looks at what he has lost.
+        // A dead player sees no hints: he can use nothing any more.
         var isDead = Q.IsRunning && Q.FV.IsDead(Q.Me);
         var offered = Offers.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
         InspectHint? nearest = null;

@@ -10,7 +10,7 @@ public sealed class RaidTimerExpireVisual : Component
 
     public required Impulse _impulseSource { get; init; }
 
-    /// <summary>Has a sun of its own, which is as bright as the landscape's until it swells.</summary>
+    /// <summary>Builds the effect with a sun of its own, which is as bright as the landscape's until the time is over.</summary>
     public static Node Build()
     {
         var impulse = new Impulse();
