@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// <summary>The place between raids.</summary>
+/// <summary>Builds the managers and screens of the headquarters, where the player is between raids.</summary>
 public static class Headquarters
 {
     public static Node[] Managers() => [new("People") { new NPCManager() }, new("Buildings") { new BuildingsManager() }];

@@ -3,13 +3,15 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Points to the next building while the player looks at another part of the yard. In the picture, the building has its sign.</summary>
+/// <summary>Points to the next building while the player looks at another part of the yard. Once the building is in the picture, its own sign is
+/// enough.</summary>
 public sealed class BuildingPinController : ScreenPinController
 {
     Building _building = null!;
     string note = "";
 
-    /// <summary>Unlimited: at home, no target is ever behind the player, and the yard is longer than a raid's picture is wide.</summary>
+    /// <summary>Targets are projected at their true distance. In the headquarters none of them is ever behind the player, and the yard is longer than a raid's
+    /// picture is wide.</summary>
     protected override float Horizon => float.PositiveInfinity;
 
     public static BuildingPinController Build(Building building, Node sign)

@@ -56,7 +56,7 @@ public sealed class BuildingSign : Component
         paint.LitEdge(area.Inset(2), Theme.Wide - 2, .5f, 0);
     }
 
-    /// <summary>Not of glass: the beak would show through.</summary>
+    /// <summary>Draws the sign of a building that can't be opened yet. It isn't made of glass, because its pointer would show through.</summary>
     static void PaintDark(Painter paint, Rect area)
     {
         paint.LowShadow(area, Theme.Wide);

@@ -23,7 +23,7 @@ public sealed class BuildingView : Component
         sign = new() { Name = building.Name, Note = building.Need };
     }
 
-    /// <summary>A pin at the edge of the picture points to the building. It says the same as the sign, which is hidden.</summary>
+    /// <summary>Whether a pin at the edge of the picture points to the building. The sign is then hidden, because the pin says the same.</summary>
     public bool IsPointedAt
     {
         get;

@@ -8,13 +8,14 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;
     const float PreviewDelay = .5f, NearEnough = 1;
 
-    // Seconds since the camera begins to turn to a building.
+    // When the steps of showing a new building take place, in seconds since the camera began to turn to it. `Built`: the building opens. `Back`: the camera
+    // turns back. `Over`: the next building may be shown. `BlendSeconds`: how long each turn of the camera takes.
     const float BlendSeconds = 1, Built = 1.5f, Back = 4, Over = 5.75f;
 
     readonly Queue<Building> _buildingsToFocus = [];
     bool hasSentBuilder;
 
-    /// <summary>The building, its state before, and its state now. Both are the same if the state is only reported again.</summary>
+    /// <summary>Raised with a building, its last state and its new one. Both states are the same if the state is only reported again.</summary>
     public static Notice<Building, Building.State, Building.State> OnStaticStateChange { get; } = new();
 
     /// <summary>Raised when a building is finished, and again when the camera shows it.</summary>
@@ -66,7 +67,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         }
         else if (!hasSentBuilder)
         {
-            // The builder appears only some ticks later, and must not be called twice.
+            // The builder appears only some ticks after the command. Until then, he must not be created a second time.
             hasSentBuilder = true;
             Call(builder, spot);
         }
@@ -88,7 +89,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         });
     }
 
-    /// <summary>Here, not in <c>OnCreated</c>: the managers that the requirements read are there now.</summary>
+    /// <summary>Creates the buildings. Not in <c>OnCreated</c>, because their requirements read other managers, which exist only now.</summary>
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -115,7 +116,8 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         IsInit = true;
     }
 
-    /// <summary>The player may be there before the map is.</summary>
+    /// <summary>Puts the buildings and their tenants into the headquarters. It first waits for the map, which may be loaded later than the player's
+    /// character.</summary>
     IEnumerator<Wait> Enter()
     {
         yield return Wait.Until(static () => Scenes.Find<Lobby>() != null);
@@ -165,7 +167,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
                 OnBuildingUnlocked.Raise(building);
                 yield return Wait.Seconds(Back - Built);
 
-                // A screen that was opened since then may have moved the camera elsewhere.
+                // The camera turns back only if it still shows the building: the player may have opened a screen that moved it elsewhere.
                 if (camera.Priority > 0) cameras.SetCameraPriorityTo(CameraManager.CameraType.Lobby, null, BlendSeconds);
                 yield return Wait.Seconds(Over - Back);
             }

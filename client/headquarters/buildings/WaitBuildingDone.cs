@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A menu entry that comes with its building. When the building opens, the entry is presented to the player once.</summary>
+/// <summary>A menu entry that is locked until its building opens. Then the entry is presented to the player once.</summary>
 public sealed class WaitBuildingDone : Component
 {
     const float Shown = 2.5f, Grows = .5f, Large = 2, Stays = 2, Returns = 1;
@@ -15,7 +15,7 @@ public sealed class WaitBuildingDone : Component
     public required Node _lockObj { get; init; }
     public required Text _textLevel { get; init; }
 
-    /// <summary>The entry is already visible, but locked, while its building is the next.</summary>
+    /// <summary>Whether the entry is already visible, though locked, while its building is the next one to open.</summary>
     public bool _showIfNext { get; init; }
 
     static BuildingsManager? Manager => BuildingsManager.Instance;
@@ -91,12 +91,12 @@ public sealed class WaitBuildingDone : Component
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);
 
-        // The entry grows beside the news, and then goes to its usual place. That is kept as a distance from the edge of the
-        // window, whose size may change while this runs.
+        // The entry grows below the announcement, and then goes to its usual place. That place is kept as a distance from the window's edge, since the window
+        // may change its size in the meantime.
         var place = _parentObj.Anchored;
         var home = _parentObj.Parent!;
 
-        // The entry's name, not the building's, because the words stand right over the entry.
+        // The announcement names the entry, not the building, because it stands right over the entry.
         popup.ShowUnlockFeature(_parentObj.Name, Shown);
         EnableIcone(true);
         _parentObj.SetParent(popup.Node, keepWorld: false);
@@ -109,7 +109,7 @@ public sealed class WaitBuildingDone : Component
             .Insert(Grows + Stays, _parentObj.Scale(1, Returns))
             .OnKill(() =>
             {
-                // Also runs if a raid has begun while the entry was on its way.
+                // Puts the entry back to its place. This also runs if a raid begins while the entry is still on its way.
                 if (_parentObj.Parent != home) _parentObj.SetParent(home, keepWorld: false);
                 _parentObj.Anchored = place;
                 _parentObj.LocalScale = Vector3.One;

@@ -3,17 +3,17 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-// The headquarters' layer, and the way from there into a raid.
+// The HUD of the headquarters, and how the player sets out for a raid.
 public sealed partial class HUDManager
 {
     /// <summary>Only visible in the headquarters.</summary>
     public UiRect SettingsButton { get; } = new("Settings", At.TopRight(-230, -56, 120, 82));
 
-    /// <summary>Takes the player into the raid, or shows what still keeps him here. <c>forcing</c>: without a page that explains raids.</summary>
+    /// <summary>Takes the player into the raid, or shows why he can't go yet. <c>forcing</c>: skips the page that explains raids.</summary>
     public void TryDeploy(bool forcing = false)
     {
         var manager = GameManager.Instance!;
-        // In these chapters the story still has something to say.
+        // In these chapters of the story, the player has lessons to finish before he can set out.
         if (!manager.AvoidFTUE && manager.Chapter is Chapter.Arrival or Chapter.Loadout or Chapter.Skills or Chapter.Shopping) return;
         if (manager.IsCurrentWorldLocked())
         {
@@ -35,7 +35,7 @@ public sealed partial class HUDManager
             if (!forcing && ExplainsRaid()) return;
         }
 
-        // Without a weapon, the player is shown that instead, and the squad isn't called.
+        // `SetReadyStatus` shows a player without a weapon that he needs one. His squad isn't called then.
         if (canSetOut || social.Matchmaking.IsUnarmed) social.Matchmaking.SetReadyStatus(true);
         else
         {
@@ -59,7 +59,8 @@ public sealed partial class HUDManager
         social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
             ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
-    /// <summary>Shows a page that explains raids, if one is due. Asked last, because a player who has read it wants to set out.</summary>
+    /// <summary>Shows a page that explains raids, if the player hasn't read it yet. This is the last check before he sets out, so that his next press takes him
+    /// into the raid.</summary>
     static bool ExplainsRaid()
     {
         if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;
@@ -76,7 +77,7 @@ public sealed partial class HUDManager
         var play = new PlayButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
 
-        // A player who was invited by a friend needn't play alone first: while a lesson points to "Play", the friends' button works, too.
+        // While a lesson points to "Play", the friends' button works, too: a player who was invited by a friend needn't play alone first.
         var friends = FriendsButton.Build(At.TopRight(-90, -56, 120, 82));
         _playButton = new("Play", At.BottomRight(-240, 110, 400, 130))
         {

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-// What friends and squad members do, and the button with which a member says that he is ready.
+// Tells the player what his friends and squad members do. Also holds the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
     const float SecondsUntilMissed = 5, SecondsToStart = 60;
@@ -15,17 +15,19 @@ public sealed partial class HUDManager
 
     readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
 
-    /// <summary>The player's squad has other members. A player who leaves a squad of his own sees no notice.</summary>
+    /// <summary>Whether there are other members in the player's squad. If not, he gets no notice when he leaves it.</summary>
     bool isInSquad;
 
-    /// <summary>Goes up when a search begins, succeeds or is called off. Why an earlier one was called off is old news then.</summary>
+    /// <summary>Counts how often a search for a raid has begun, succeeded or been called off. A notice about an earlier search is dropped when this has
+    /// changed.</summary>
     int searches;
 
-    /// <summary>Members who dropped out of the squad in the middle of a raid, or with a broken connection, and whether the player has
-    /// been notified. They rarely mean to leave.</summary>
+    /// <summary>Members who left the squad during a raid or because their connection broke, by their ids. They rarely meant to leave. The value says whether
+    /// the player has been notified.</summary>
     readonly Dictionary<string, bool> lost = [];
 
-    /// <summary>The member who dropped out last, until the player has had the time to read it: if he presses "Play" sooner, he may still count on that member.</summary>
+    /// <summary>The last member in <c>lost</c>, until the player has had the time to read that he is gone. If the player presses "Play" sooner, he may still
+    /// count on that member.</summary>
     SquadMember? justLost;
 
     /// <summary>Friends who have come online and may yet come into the squad by themselves.</summary>
@@ -61,7 +63,7 @@ public sealed partial class HUDManager
         else SocialManager.Instance.Matchmaking.SetReadyStatus(true);
     }
 
-    /// <summary>Marks the player as ready, or back. If he is the leader, the squad sets out.</summary>
+    /// <summary>Marks the player as ready, or as no longer ready. If he is the leader, the squad sets out.</summary>
     public void SayReady()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy();
@@ -111,7 +113,8 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnFriendOnline.Subscribe(this, friend =>
         {
-            // A friend who has restarted his game returns to his squad by himself. In the middle of a raid that takes longer.
+            // Waits before it offers to invite the friend: if he has only restarted his game, he returns to the squad by himself. In the middle of a raid that
+            // takes longer.
             var id = friend.User.Id;
             comers.Add(id);
             Invoke(() =>
@@ -158,7 +161,8 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
         {
-            // Also raised when a broken connection was restored. A player who has returned to his raid has other worries.
+            // The player isn't notified if he was in the squad before: this event also comes when a broken connection was restored. In a raid the notice isn't
+            // shown.
             if (!isInSquad && squad.Presences.Count > 1)
                 UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => !GameManager.IsInRaid);
             isInSquad = squad.Presences.Count > 1;
@@ -182,14 +186,16 @@ public sealed partial class HUDManager
         SocialManager.Notices.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
     }
 
-    /// <summary>News that the player hasn't read at home is dropped when he sets out. News from a raid also shows at home.</summary>
+    /// <summary>Whether a notice is still worth showing. One from the headquarters is dropped when the player sets out. One from a raid is also shown at
+    /// home.</summary>
     static Func<bool> UntilHeSetsOut()
     {
         var wasInRaid = IsInRaid;
         return () => wasInRaid || !IsInRaid;
     }
 
-    /// <summary>Notifies a player who isn't ready and looks at another screen at home. In the yard, he reads the same beside his button.</summary>
+    /// <summary>Notifies a player who isn't ready that his squad waits, while he looks at another screen. In the yard, he reads the same beside his
+    /// button.</summary>
     static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
@@ -209,8 +215,8 @@ public sealed partial class HUDManager
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
     }
 
-    /// <summary>Notifies the player at the raid's start of mates who aren't there: the server notices a game that hangs only half a minute later. A player who comes
-    /// late gets the same event, and misses nobody.</summary>
+    /// <summary>Notifies the player at the start of a raid which mates aren't there. The server would notice a game that hangs only half a minute later. A
+    /// player who joins late gets no such notice.</summary>
     static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
@@ -223,11 +229,11 @@ public sealed partial class HUDManager
         }
     }
 
-    /// <summary>The player isn't ready yet, and his next press of "Play" would be meant for both. If he already searches, he is notified at once why that ends.</summary>
+    /// <summary>Whether the player may be about to set out together with this mate: the mate is ready, and the player isn't yet.</summary>
     static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
 
-    /// <summary>Notifies the player that a mate is offline. Called after a while, since a connection that is soon restored is no news,
-    /// but at once if the player might set out.</summary>
+    /// <summary>Notifies the player that a mate is offline. It is called some seconds after the connection broke, since it may soon be restored, but at once if
+    /// the player might set out.</summary>
     void Miss(SquadMember mate)
     {
         if (!lost.ContainsKey(mate.Id)) return;
@@ -240,7 +246,8 @@ public sealed partial class HUDManager
         }, SecondsUntilMissed);
     }
 
-    /// <summary>Shows that a mate has dropped out, instead of setting out. With the next press, the player goes alone.</summary>
+    /// <summary>Shows the player that a mate has left, instead of setting out. If he presses "Play" again, he goes without that mate. False: no mate is
+    /// missing.</summary>
     bool SaysWhoIsMissing()
     {
         if (justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
@@ -249,14 +256,15 @@ public sealed partial class HUDManager
         return true;
     }
 
-    /// <summary>Notifies the player that a mate is back. The server knows him as online before his game is back in the raid,
-    /// while his character still stands there alone.</summary>
+    /// <summary>Notifies the player that a mate is back. In a raid it waits until the mate steers his character again: the server reports him as online
+    /// sooner.</summary>
     static IEnumerator<Wait> TellOfReturn(string userId)
     {
         yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
         if (HasGone()) yield break;
 
-        // The notice waits while the player reads how his raid has ended. At home, "This raid goes on without them" would be wrong.
+        // The notice may be shown much later, after the page that ends a raid. It is dropped if its words no longer fit: at home, "This raid goes on without
+        // them" would be wrong.
         var isLeftOut = IsPlayedWithout(userId);
         Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.",
             isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
@@ -269,10 +277,10 @@ public sealed partial class HUDManager
     /// <summary>The player is in a raid, and his mate isn't.</summary>
     static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
 
-    /// <summary>The mate has never reached the player's raid, or has lost it, and can't come back.</summary>
+    /// <summary>Whether the player's raid goes on without this mate, who can't come into it any more.</summary>
     static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
-    /// <summary>The raid's room is still open: a player whose connection broke on his way there is asked back.</summary>
+    /// <summary>Whether a mate whose connection broke on his way into the raid can still join it.</summary>
     static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
         && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
@@ -299,7 +307,8 @@ public sealed partial class HUDManager
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
 
-    /// <summary><c>title</c>: {0} stands for the user's name. <c>message</c>: with <c>onTap</c>, what a tap does.</summary>
+    /// <summary>Notifies the player about another user. <c>title</c>: {0} stands for that user's name. <c>message</c>: if there is an <c>onTap</c>, it says
+    /// what a tap does, such as "invite them".</summary>
     static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");
@@ -309,7 +318,7 @@ public sealed partial class HUDManager
             if (await SocialManager.Instance!.GetUsers(userId) is not [var user, ..]) return;
             title = string.Format(title, user.DisplayName);
 
-            // A user who does the same again and again would hide all other news.
+            // Each notice is shown only once at a time. Otherwise, a user who does the same again and again would hide all other news.
             if (UIManager.Instance is not { } screens || screens.HasNotification(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
             else UIManager.Notify(null, title, SayWhatTapDoes, () => onTap(userId), isTrue);

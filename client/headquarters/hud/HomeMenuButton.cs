@@ -5,8 +5,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>A button of the headquarters' HUD that opens one of the large screens. They stand on the left, one below the other: four fit above the lost
-/// loadout, and the fifth begins a second row.</summary>
+/// <summary>A button of the headquarters' HUD that opens one of the large screens. These buttons stand on the left, one below the other. After four of them, a
+/// second column begins.</summary>
 public sealed class HomeMenuButton : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
@@ -19,7 +19,8 @@ public sealed class HomeMenuButton : Component
     public int Number { get; private init; }
     public string Picture { get; private init; } = "";
 
-    /// <summary><c>number</c>: counted from the top, then from the top of the next row. <c>building</c>: the button comes with it. Null: it is always there.</summary>
+    /// <summary><c>number</c>: the button's place, counted down the first column and then down the second one. <c>building</c>: the building that unlocks the
+    /// button. Null: the button is always there.</summary>
     public static UiRect Build(
         int number, string name, string picture, ScreenType screen,
         NotificationDotController? news = null, string? building = null)

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Starts the next raid. Its key works only after the headquarters have been visible for a moment: the player may still be pressing it to get through
-/// the last raid's end, or past a new level.</summary>
+/// <summary>Starts the next raid. Its key works only after the headquarters have been visible for a moment: the player may still be pressing it to close the
+/// pages after his last raid.</summary>
 public sealed class PlayButton : JuicyButton
 {
     const float SecondsToSee = .8f;

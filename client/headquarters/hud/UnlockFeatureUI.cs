@@ -29,7 +29,7 @@ public sealed class UnlockFeatureUI : Component
 
     public void ShowUnlockFeature(string featureName, float timerClean)
     {
-        // An announcement that is just leaving would hide the new one.
+        // Stops the last announcement's tweens: they would hide the new one.
         Tweens.Kill(_unlockText.Node);
         Tweens.Kill(_unlockEffect);
         Node.Active = true;

@@ -5,7 +5,7 @@ public sealed class NPCManager : Manager<NPCManager>
 {
     public enum NPCState { None = 0, Waiting = 1, working = 2, Fighting = 3 }
 
-    /// <summary><c>view</c>: null until the person is there.</summary>
+    /// <summary>A person of the headquarters. <c>view</c>: null until the person has appeared.</summary>
     public sealed class NPCData
     {
         public required NPCRole role { get; init; }
@@ -38,7 +38,7 @@ public sealed class NPCManager : Manager<NPCManager>
         OnNPCSpawnedEvent.Raise(data);
     }
 
-    /// <summary>The builder turns to what he builds.</summary>
+    /// <summary>Lets a person who has arrived stand still. The builder also turns to the building on which he works.</summary>
     void OnNPCReachedItsDestination(EntityHandle entity)
     {
         if (ViewOf(entity) is not { } view) return;

@@ -57,7 +57,7 @@ public sealed class PlayScreen : UIScreen
         var elo = SocialManager.Instance!.Rating.Elo;
         rating.Value = $"{elo:N0}";
 
-        // Among raids that need the same rating, the last one counts.
+        // Offers the raid with the highest rating that the player has reached. If several raids need the same rating, it is the last of them.
         var offered = playDatas ?? GameManager.Instance!.PlayDataInfo.availablePlayDatas;
         var best = offered.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
         if (best != null) raidCard.SetRaid(best);

@@ -64,7 +64,7 @@ public sealed class RaidCard : JuicyButton
         };
     }
 
-    /// <summary>A raid's name as in the list, where its place stands before it.</summary>
+    /// <summary>The raid's name, with its number in the list before it.</summary>
     public static string NameOf(PlayData playData)
     {
         var place = Array.FindIndex(GameManager.Instance!.PlayDataInfo.availablePlayDatas, other => other.Title == playData.Title);
@@ -113,7 +113,7 @@ public sealed class RaidCard : JuicyButton
         status = next;
         _selected.Active = next == Status.Selected;
 
-        // Even a raid that can't be played yet may be the chosen one.
+        // A chosen raid may still be locked, and then looks so.
         var isShut = next == Status.Locked || next == Status.Selected && GameManager.Instance!.IsWorldLock(playData!.id);
         _lock.Active = isShut;
         _render.Color = isShut ? shut : Color.White;

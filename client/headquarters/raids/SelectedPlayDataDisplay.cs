@@ -18,7 +18,7 @@ public sealed class SelectedPlayDataDisplay : Component
     /// <summary>The player has chosen a raid, by its card or by the arrows. Also raised if only his leader can decide.</summary>
     public static Notice<PlayData> OnChoice { get; } = new();
 
-    /// <summary>How wide a raid's title can be here, after its number in the list. Everything else that shows a title has more room.</summary>
+    /// <summary>How wide a raid's title may be. It has the least room here, behind its number in the list.</summary>
     public static float RoomForTitle => Width - Left - Right - Measure.Width(Theme.Label, "9. ");
 
     public NotificationDotController _notificationDotController { get; } = new();
@@ -63,7 +63,7 @@ public sealed class SelectedPlayDataDisplay : Component
 
     public void ToggleSoloPlay()
     {
-        // The switch also raises `Changed` when it is only set to the present value.
+        // Does nothing if the switch was only set to the present value: it raises `Changed` then, too.
         var choice = GameManager.Instance!.PlayDataInfo;
         if (choice.soloPlay == _toggle.On) return;
         if (!MayChange("Only the leader can change the solo mode"))
@@ -85,7 +85,7 @@ public sealed class SelectedPlayDataDisplay : Component
         _nameText.Value = RaidCard.NameOf(current);
         ShowCost();
 
-        // A raid that was chosen isn't new any more.
+        // Once a raid was chosen, it is no longer marked as new.
         if (!manager.IsCurrentWorldLocked()) manager.UpdateHasSeenNewWorld(current.id);
         ShowNews();
     }
@@ -103,7 +103,7 @@ public sealed class SelectedPlayDataDisplay : Component
         SocialManager.Notices.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
         SocialManager.Notices.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
-        // A player who is at home has finished his match, even if `Matchmaking` still knows it.
+        // `comesHome`: the match is over for a player who is at home, even if `Matchmaking` still knows it.
         GameManager.OnStateChange.Subscribe(this, _ =>
         {
             LeaveOthersRaid(comesHome: true);
@@ -119,7 +119,7 @@ public sealed class SelectedPlayDataDisplay : Component
         FollowSquad();
     }
 
-    /// <summary>A squad always sets out together, so the switch doesn't offer to play alone.</summary>
+    /// <summary>Words the switch for playing alone: a squad always sets out together, so it then offers a raid without other squads.</summary>
     void FollowSquad()
     {
         alone.Value = SocialManager.Instance is { Squad.Members.Count: > 1 } ? "Squad only" : "Play alone";
@@ -129,7 +129,7 @@ public sealed class SelectedPlayDataDisplay : Component
     /// <summary>Marks the list while it has a new raid, which a keycard from another one has unlocked.</summary>
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
-    /// <summary>The leader pays, and takes the others along even to raids that are locked for them.</summary>
+    /// <summary>Shows what the raid costs, or what unlocks it. The leader pays for all members, and can take them to raids that are locked for them.</summary>
     void ShowCost()
     {
         if (GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game) cost.Value = "";
@@ -139,8 +139,8 @@ public sealed class SelectedPlayDataDisplay : Component
         else cost.Value = RaidCard.EntryOf(current);
     }
 
-    /// <summary>Chooses another raid for a player who leads himself now, if only his last leader could choose the present one. A newcomer's first raid
-    /// is offered to him again when he sets out.</summary>
+    /// <summary>Chooses another raid when the player has become his own leader, if only the last leader could choose the present one. A newcomer's first raid
+    /// is replaced, too: it is offered to him again when he sets out.</summary>
     static void LeaveOthersRaid(bool comesHome = false)
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
@@ -148,7 +148,7 @@ public sealed class SelectedPlayDataDisplay : Component
         if (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch) return;
         var raids = game.PlayDataInfo;
 
-        // A tester's own choice stays.
+        // A raid that isn't in the list is replaced only if a leader chose it. One that a tester has chosen stays.
         var isFoundNowhere = social.Choice.HasLeaderChosen && !raids.availablePlayDatas.Contains(raids.currentPlayData);
         if (isFoundNowhere || game.IsCurrentWorldLocked() || raids.IsForNewcomers) social.Choice.SelectRaid(game.FurthestWorld);
     }

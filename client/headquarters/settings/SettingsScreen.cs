@@ -110,10 +110,11 @@ public sealed class SettingsScreen : UIScreen
         if (IsOpen) Hide();
     });
 
-    /// <summary>F11 also switches to full screen and back.</summary>
+    /// <summary>Keeps the switch up to date, because F11 also changes between window and full screen.</summary>
     protected override void OnFrame() => fullScreen.On = Device.FullScreen;
 
-    /// <summary>A player can't go home from the first lesson, so he can quit the game there as well.</summary>
+    /// <summary>Shows the button that leaves the raid, the one that quits the game, or both. Both are there in the first lesson, from which a player can't go
+    /// home.</summary>
     void ShowWaysOut()
     {
         leaving.Active = GameManager.IsInRaid;
