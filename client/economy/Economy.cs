@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// <summary>What is earned, spent and learnt.</summary>
+/// <summary>Builds the managers and screens for all that the player earns, buys and learns.</summary>
 public static class Economy
 {
     public static Node[] Managers() =>

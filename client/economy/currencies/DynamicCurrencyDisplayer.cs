@@ -10,10 +10,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 {
     const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
 
-    /// <summary>From the upper edge: in line with the buttons of the headquarters, and below a raid's leaderboard.</summary>
+    /// <summary>How far the display is from the screen's upper edge. <c>High</c>: in line with the buttons of the headquarters. <c>BelowRanks</c>: below a
+    /// raid's leaderboard.</summary>
     const float High = -56, BelowRanks = -204;
 
-    /// <summary>How long the other currencies stay open, and how long an amount that doesn't suffice is red.</summary>
+    /// <summary>How long the other currencies stay open, and how long an amount turns red when the player can't pay a price.</summary>
     const float _delayCloseMoreCurrency = 3, Red = .4f;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
@@ -139,7 +140,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
 
-        // The loot of the raid belongs to the player now.
+        // At the end of a raid its loot becomes the player's own money, so the display may appear.
         RaidEndManager.OnOver.Subscribe(this, _ => Follow());
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
@@ -178,7 +179,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
-    /// <summary>The screen that was opened last decides what is shown. In a raid, the HUD counts the carried gold instead.</summary>
+    /// <summary>Shows the currencies that the last opened screen asks for. During a raid it shows none, because the HUD counts the gold that the player
+    /// carries.</summary>
     void Follow()
     {
         var isInRaid = GameManager.IsInRaid;
@@ -191,7 +193,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         var isAboard = hasWon && open.Count == 0;
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
 
-        // Nothing is bought on the flight home.
+        // The button for more currencies is hidden on the flight home, where the player can't buy anything.
         _buttonMoreRessources.Active = Type == TypeCurrencyDisplay.Currency && !isAboard;
     }
 

@@ -9,6 +9,7 @@ public static class RaidEntry
     public static bool CanPayFor(PlayData raid) =>
         SocialManager.Instance is not { Squad.IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
 
-    /// <summary>Returns how much was paid. A leader who can't pay was stopped before, but not if his squad was already on its way: then it is 0.</summary>
+    /// <summary>Pays the entry and returns how much was paid. 0: this player doesn't pay, or had too little money when his squad was already on its
+    /// way.</summary>
     public static int Pay() => SocialManager.Instance!.Matchmaking.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0;
 }

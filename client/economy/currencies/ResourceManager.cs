@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The player's money.</summary>
 public sealed class ResourceManager : Manager<ResourceManager>
 {
-    /// <summary>A currency has changed. The amount is the requested one, and negative if it was spent.</summary>
+    /// <summary>Raised when an amount was added to a currency or taken from it. The number is the requested amount, and negative if it was spent.</summary>
     public static Notice<ResourceData, int> onStaticResourceChanged { get; } = new();
 
     /// <summary>A currency, its new amount and its old one. The same as <c>Resource.onResourceChanged</c>, for subscribers that come and go.</summary>
@@ -28,7 +28,7 @@ public sealed class ResourceManager : Manager<ResourceManager>
             if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
     }
 
-    /// <summary>Refuses a price in gems, which can't be found in raids: also shows how many are missing, and where they come from.</summary>
+    /// <summary>Shows the player that he has too few gems, how many are missing, and how to get some: raids hold none.</summary>
     public void RefuseGems(int price)
     {
         Refuse(new Price(hardCurrency.resourceData, price));

@@ -1,13 +1,14 @@
 namespace Draskel.Client;
 
-/// <summary>Finds what an item looks like and what it is called. A template stands in no scene: <c>template.Node.Copy(parent)</c> makes a view of it.</summary>
+/// <summary>Finds how an item looks and what it is called. It returns templates, which aren't in any scene: <c>template.Node.Copy(parent)</c> makes a view that
+/// is.</summary>
 public static class ItemManager
 {
     static readonly Dictionary<string, ItemView> templates = [];
 
     static Dictionary<string, ItemViewData> Rows => Content.Asset<Dictionary<string, ItemViewData>>("itemViews");
 
-    /// <summary>The model that shows an item. An id that belongs to no item may be a model itself.</summary>
+    /// <summary>The model that shows an item. If no item has this id, it is taken for the name of a model.</summary>
     public static string ModelOf(string id) => Rows.GetValueOrDefault(id)?.Model ?? id;
 
     /// <summary>Null for an empty slot, and for an item without a view.</summary>

@@ -50,7 +50,7 @@ public sealed class LevelDisplayer : JuicyButton
         paint.Glass(area, area.Height / 2);
         LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level);
 
-        // A name that couldn't be read beside the figures has the upper line for itself.
+        // A long name gets the upper line for itself, because it would be too small to read beside the figures.
         var name = SocialManager.Instance?.Account.DisplayName ?? "";
         var figures = paint.Width(Theme.Caption, _amountXP) + 12;
         var isLong = paint.Width(Theme.Label, name) * Smallest > Line - figures;
@@ -64,7 +64,7 @@ public sealed class LevelDisplayer : JuicyButton
     {
         if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));
 
-        // Letters that are drawn at another size than they were made for are blurred.
+        // Rounds the size of the letters: between two whole sizes they would be blurred.
         var share = MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, cut.Shown)));
         paint.Text(Theme.Label with { Size = MathF.Floor(Theme.Label.Size * share) }, cut.Shown, place, Theme.Text);
     }

@@ -9,7 +9,7 @@ public sealed class LevelManager : Manager<LevelManager>
 
     public static Notice OnLevelUpPlayer { get; } = new();
 
-    /// <summary>The old total and the new one.</summary>
+    /// <summary>Raised with the player's old and new total of experience.</summary>
     public static Notice<int, int> OnChangedXP { get; } = new();
     public static Notice<int> OnAddXP { get; } = new();
     public static Notice<int> OnRemoveXP { get; } = new();
@@ -43,7 +43,7 @@ public sealed class LevelManager : Manager<LevelManager>
         DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(over, (int)bonus.Xp);
     }
 
-    /// <summary>Adds what the present raid pays for this type, or <c>xp</c>.</summary>
+    /// <summary>Adds experience for something that the player has done. <c>xp</c>: how much. Null: as much as the present raid gives for this type.</summary>
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
         if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
@@ -83,13 +83,14 @@ public sealed class LevelManager : Manager<LevelManager>
         });
     }
 
-    /// <summary>Pays experience that is still due: a player who closed the game on the raid's end screen, or left the raid early, sees at home what it has brought him.</summary>
+    /// <summary>Adds the experience of a raid whose end screen the player didn't finish, because he closed the game or left early. He then sees at home what
+    /// the raid has brought him.</summary>
     void PayAtHome()
     {
         if (GetXPBonus().Count > 0) Run(PayRest());
     }
 
-    /// <summary>Waits until no screen is open: while the player is asked whether he wants to return to his raid, it isn't over.</summary>
+    /// <summary>Waits until no screen is open: the player may just be asked whether he wants to return to his raid, which isn't over then.</summary>
     IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && GameManager.Instance!.LocalView.Alive() && UIManager.Instance is { IsClear: true });

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>What a raid brought in experience, and for what.</summary>
+/// <summary>A line on the page that ends a raid: something that the player did, and how much experience it gave him.</summary>
 public sealed class XpDetails : Component
 {
     public required Text _xpAmountText { get; init; }

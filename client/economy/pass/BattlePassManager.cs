@@ -45,7 +45,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         RewardManager.Instance!.RewardParent = from;
         Passes.Collect(reward);
 
-        // If the program ends before the player closes the pass, he isn't taught it again.
+        // The lesson counts as finished with the first reward. Otherwise, a player whose program ends before he closes the pass would get the lesson again.
         BattlePassTutorialDone = true;
         SaveManager.Instance?.TrySave();
         return true;

@@ -66,7 +66,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         var progress = Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress);
         Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), progress, Theme.Own);
 
-        // The button covers the reward, which therefore replaces the progress: it matters more now.
+        // When the mission is completed, its reward stands where the progress was, because the button that collects it covers the reward's usual place.
         var isCompleted = mission.State == Mission.MissionState.Completed;
         var beside = new Vector2(area.Right - 216, area.Bottom - 33);
         if (isCompleted)

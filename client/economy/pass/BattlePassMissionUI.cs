@@ -63,7 +63,7 @@ public sealed class BattlePassMissionUI : Component
         _displayerMissions.Clear();
         foreach (var mission in MissionManager.Instance!.GetBattlePassMission()) OnMissionAdded(mission);
 
-        // Open missions stand above finished ones, some of which never come again.
+        // Moves finished missions below the open ones. Some of them never come again.
         foreach (var row in _displayerMissions)
             if (row.Mission.State == Mission.MissionState.Ended) ((UiRect)row.Node).SetLast();
         UpdateMissions();

@@ -16,7 +16,7 @@ public sealed class BattlePassProgressStepUI : Graphic
 
     public BattlePassProgressStepUI() => HitTarget = false;
 
-    /// <summary>"70 / 250", or "MAX".</summary>
+    /// <summary>The player's points on the way to the next step, such as "70 / 250", or "MAX" after the last step.</summary>
     public string Progress => isEnd && share >= 1 ? "MAX" : $"{(int)count} / {span}";
 
     public void UpdateProgress(int currentStep, int currentXP, int maxXp, bool end, bool animated)
@@ -35,7 +35,7 @@ public sealed class BattlePassProgressStepUI : Graphic
             return;
         }
 
-        // The bar of the old step fills up first.
+        // The bar fills up for the old step before it shows the new one.
         Run(1, span).OnComplete(() =>
         {
             Begin(end ? 1 : 0, 0);

@@ -67,7 +67,7 @@ public sealed class BattlePassRewardUI : Component
         });
     }
 
-    /// <summary>Money has no rarity of its own, so its amount decides.</summary>
+    /// <summary>The colour in which an amount of money is framed. Money has no rarity of its own, so its amount decides.</summary>
     static RarityLook RarityOf(Reward reward) =>
         reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
         : reward.Amount >= 300 ? RarityLook.Uncommon

@@ -13,7 +13,7 @@ public sealed class BattlePassUI : Component
     /// <summary>How much room is left before the first step, for the glow around its rewards.</summary>
     public const float Edge = 30;
 
-    /// <summary>From the track's upper edge to the middle of the line, and of both rows of rewards.</summary>
+    /// <summary>How far the middle of the line, of the premium rewards and of the free rewards is below the track's upper edge.</summary>
     const float Line = 386, Premium = 167, Free = 605;
 
     readonly BattlePassRewardUI[] rewards;
@@ -35,7 +35,7 @@ public sealed class BattlePassUI : Component
     /// <summary>The first reward that can be collected. Lessons point to it.</summary>
     public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(rewards, static reward => reward.Reward.CanCollect);
 
-    /// <summary>The first reward that can be collected, or else one of the next step.</summary>
+    /// <summary>The reward to which the screen scrolls first: one that can be collected, or otherwise one of the next step.</summary>
     public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTuto() ?? rewards.ElementAtOrDefault(NextStep().Step * 2);
 
     public UiRect Dress()

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Collects a reward. Keys press the first of all these buttons that are visible.</summary>
+/// <summary>A button that collects a reward. If several are visible, a key presses the first of them.</summary>
 sealed class CollectButton : JuicyButton
 {
     public CollectButton()

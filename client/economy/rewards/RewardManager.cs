@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Hands out rewards, and shows where they come from.</summary>
+/// <summary>Gives rewards to the player, and shows on the screen what he got.</summary>
 public sealed class RewardManager : Manager<RewardManager>
 {
     const int MostIcons = 20, Way = 150;
@@ -9,7 +9,7 @@ public sealed class RewardManager : Manager<RewardManager>
     /// <summary>Null before the first frame.</summary>
     public Rewards Rewards { get; private set; } = null!;
 
-    /// <summary>Where the next reward is shown. Later ones aren't shown there.</summary>
+    /// <summary>The part of the screen out of which the next reward appears. It counts for one reward only. Null: the reward isn't shown.</summary>
     public UiRect? RewardParent { get; set; }
 
     public void CollectReward(Reward reward) => Rewards.CollectReward(reward);

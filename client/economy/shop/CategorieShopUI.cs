@@ -40,7 +40,7 @@ public sealed class CategorieShopUI : Component
         };
     }
 
-    /// <summary>An item that this version doesn't know has no picture, and leaves its place empty.</summary>
+    /// <summary>Shows these offers. An item that this version of the game doesn't know has no picture, so its place stays empty.</summary>
     public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
     {
         for (var i = 0; i < slots.Count; i++)

@@ -7,7 +7,8 @@ sealed class OfferDetails(Scroll shelves) : Component
     Vector2 seen;
     ItemDetailView? details;
 
-    /// <summary>Closes the open details, which Escape and the way back do before they leave the shop. False: there were none.</summary>
+    /// <summary>Closes the open details. Escape and the back button call this first, and leave the shop only if it returns false: no details were
+    /// open.</summary>
     public bool TryClose()
     {
         var wasPinned = IsPinned;

@@ -15,7 +15,7 @@ public sealed class ProductView : Component
 
     public required Product product { get; init; }
 
-    /// <summary><c>title</c>: how far below the upper edge it stands.</summary>
+    /// <summary>Builds the shelf on which these offers stand. <c>title</c>: how far its title is below the upper edge.</summary>
     public static UiRect BuildShelf(float height, float title = 35)
     {
         var shelf = new UiRect("Exchange", At.Size(Width + 32, height))

@@ -51,7 +51,7 @@ public sealed class ShopManager : Manager<ShopManager>
         else ResourceManager.Instance!.Refuse(price);
     }
 
-    /// <summary>Here, not in <c>OnCreated</c>: the managers that the shop needs are there now.</summary>
+    /// <summary>Creates the shop. Not in <c>OnCreated</c>, because it needs other managers, which exist only now.</summary>
     protected override void OnStarted()
     {
         var rules = GameAssets.Rules;

@@ -79,7 +79,8 @@ public sealed class ShopUI : UIScreen
         stash.Show();
     }
 
-    /// <summary>Here, not in <c>OnShow</c>: the skills and the stash lead back to the shop, too.</summary>
+    /// <summary>Fills the shelves whenever the shop becomes visible, also when the player comes back from his skills or his stash. <c>OnShow</c> is called only
+    /// at the end of the frame.</summary>
     protected override void OnEnabled()
     {
         Bind();

@@ -20,13 +20,13 @@ public sealed class SlotItemShopUI : Component
     ItemSlotShop? slot;
     Price price;
 
-    /// <summary>When this offer can be bought: an offer that has just replaced another one must not be bought by a press that was meant for that.</summary>
+    /// <summary>From when on this offer can be bought. When it has just replaced another offer, the player's press may have been meant for that one.</summary>
     float sellsFrom;
 
     /// <summary>Which shelf a daily deal was taken from.</summary>
     public required ShopCategorie Categorie { get; init; }
 
-    /// <summary>Lessons point to it.</summary>
+    /// <summary>The button that buys the offer. Lessons point to it.</summary>
     public JuicyButton BuyButton => buy;
     public ItemSlotShop? Slot => slot;
     public Graphic Face => card;
@@ -57,7 +57,7 @@ public sealed class SlotItemShopUI : Component
         ShowPrice();
     }
 
-    /// <summary>"New deals in 03h12m47s."</summary>
+    /// <summary>Shows when there will be a new offer here, such as "New deals in 03h12m47s".</summary>
     public void ShowReturn(string text) => card.Returns = text;
 
     /// <summary>A copy of the button that buys the offer, for its details.</summary>
@@ -92,7 +92,7 @@ public sealed class SlotItemShopUI : Component
 
     void Buy(JuicyButton pressed, string tooDear)
     {
-        // A hasty finger may have tapped twice.
+        // The offer may be gone already, if the player has tapped twice.
         if (slot!.state != ItemSlotShop.StateSlot.Available || Clock.Time < sellsFrom) return;
         if (ShopManager.Instance!.TryBuyItem(slot.Item, out var reason)) return;
         pressed.scaled.FailShake();

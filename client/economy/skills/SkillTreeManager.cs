@@ -10,13 +10,13 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     /// <summary>An upgrade has a new level, in any of the trees.</summary>
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
 
-    /// <summary>What can be learnt, or how far it is, may have changed.</summary>
+    /// <summary>Raised when other skills may be ready or possible to learn than before.</summary>
     public static Notice OnChanged { get; } = new();
 
     /// <summary>Null before the first frame.</summary>
     public SkillTrees Skills { get; private set; } = null!;
 
-    /// <summary>Upgrades that are being built have their timers again.</summary>
+    /// <summary>Whether the skills that the player was learning when he last saved have their timers again.</summary>
     public bool IsInit { get; private set; }
 
     /// <summary>The upgrades with which the character begins each session.</summary>
@@ -43,7 +43,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
     }
 
-    /// <summary>Here, not in <c>OnCreated</c>: the managers that the trees read are there now.</summary>
+    /// <summary>Creates the skill trees. Not in <c>OnCreated</c>, because they read other managers, which exist only now.</summary>
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -88,7 +88,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         EnlargeStash();
         OnChanged.Raise();
 
-        // The save was read when the character already stood in the headquarters.
+        // The save may be read after the session has started. Then the character in the headquarters doesn't have his skills yet.
         if (hasSession) SendUpgradesToSimulation();
     }
 
@@ -109,7 +109,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// <summary>Reminds the player at home, where he can do something about it: he has paid, and might go into raids without what he has bought.</summary>
+    /// <summary>Reminds the player at home that a skill is ready, because he has to put it to use himself. Otherwise, he might go into raids without what he
+    /// has paid for.</summary>
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });

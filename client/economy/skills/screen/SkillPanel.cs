@@ -38,11 +38,11 @@ public abstract class SkillPanel : Component
 
     public void Show()
     {
-        // Finishes what was built since the last visit, before the cards watch for changes.
+        // Puts skills to use that were finished since the last visit. This comes first, so that the cards already show it.
         Current?.Open();
         Bind();
 
-        // The cards show what a skill does for the character, who may not have been there when they were last updated.
+        // Updates the cards: they show what a skill does for the character, who may not have existed when they were built.
         foreach (var card in _upgradesUI) card.UpdateState();
         _detailsUI.HideDirectly();
         Node.Active = IsOpen = true;
@@ -55,7 +55,7 @@ public abstract class SkillPanel : Component
         Node.Active = IsOpen = false;
     }
 
-    /// <summary>Builds the cards again if the tree is another one, as after each load.</summary>
+    /// <summary>Builds the cards again if the tree was replaced, which happens whenever a save is loaded.</summary>
     public void Bind()
     {
         if (Current is not { } tree || tree == shown) return;

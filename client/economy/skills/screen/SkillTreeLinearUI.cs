@@ -3,7 +3,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A track: a bar grows behind its cards, and a sign shows which level the next ones need.</summary>
+/// <summary>A track of skills that are learnt one after the other. A bar behind the cards shows how far the player is, and a sign which level the next skills
+/// need.</summary>
 public sealed class SkillTreeLinearUI : SkillPanel
 {
     const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
@@ -48,7 +49,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         // Hidden while details are open, which would cover half of the sign.
         _lockInfoParent?.Active = isWaiting && !HasDetails;
 
-        // The line already leads to the skill that is being learnt, and goes on from there.
+        // While a skill is being learnt, the line already reaches its card.
         if (First is { CurrentUpgrade: var next } && next.IsInProcess()) lineEnd = PaddingLeft + Bought * Step;
     }
 

@@ -57,14 +57,15 @@ public sealed class SkillTreeScreen : UIScreen
 
     public override void OnShow() => Tracking.TrackEvent("HQ_Skills_Opened");
 
-    /// <summary>A skill that is finished from now on waits until the player comes back.</summary>
+    /// <summary>Hides the open panel, too. A skill that is finished while no panel is open waits until the player comes back.</summary>
     public override void OnHide()
     {
         details.HideDirectly();
         shown?.Hide();
     }
 
-    /// <summary>Opens the stash's tree for a player who comes from his stash, and otherwise the tree in which a skill is ready that he has paid for.</summary>
+    /// <summary>Opens the skills. A player who comes from his stash sees the stash's tree. Others see the tree in which a skill is ready, or the player's own
+    /// track.</summary>
     public override void Show()
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
@@ -92,7 +93,7 @@ public sealed class SkillTreeScreen : UIScreen
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
-    /// <summary>The tree in which a skill is ready. The player's own track comes first, as the last in <c>All</c>.</summary>
+    /// <summary>A tree in which a skill is ready. If there are several, it is the last one in <c>All</c>, which is the player's own track.</summary>
     static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];

@@ -154,7 +154,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
-    /// <summary>Shakes the button, turns its words red for a moment, and shows the reason below it: above it, the note lists what is missing.</summary>
+    /// <summary>Shows why the upgrade can't be learnt: the button shakes, its words turn red for a moment, and the reason appears below it.</summary>
     void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
@@ -164,7 +164,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
 
-        // Far enough below to stay clear of the ring around the button while the words rise.
+        // The reason starts far enough below the button to stay clear of the ring around it while it rises.
         var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
         if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;
@@ -217,7 +217,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 
-    /// <summary>Keys also press the button while its words are red.</summary>
+    /// <summary>The button that learns the upgrade. Keys press it even while it isn't bright.</summary>
     sealed class UpgradeButtonUI : JuicyButton
     {
         public UpgradeButtonUI() => Style = ButtonStyle.Next;

@@ -33,7 +33,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     public required TimedUpgrade CurrentUpgrade { get; init; }
     public State state { get; private set; }
 
-    /// <summary>What the next step changes, in a few letters.</summary>
+    /// <summary>What the next step changes, in a few characters, such as "3s &gt; 2.55s".</summary>
     public string Effect { get; private set; } = "";
 
     public Color PriceColor { get; private set; }
@@ -41,7 +41,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     /// <summary>The card's details are open.</summary>
     public bool IsChosen { get; set; }
 
-    /// <summary>Null: the upgrade waits for no level.</summary>
+    /// <summary>The level that the player has to reach first. Null: his level is high enough.</summary>
     public int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>()
         .FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
 
@@ -82,7 +82,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
-        // When all steps are done, only the last value of "3s > 2.55s" counts.
+        // `Effect` may be a change, such as "3s > 2.55s". When all steps are done, only its last value is shown.
         if (state == State.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
         else if (Skill is SkillTreeUpgrade_SpreadWeapon) Effect = Explain(Effect);
         share = level / (float)steps;
@@ -114,7 +114,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     {
         base.OnFrame();
 
-        // The hand comes back if the player closes the details without learning the upgrade.
+        // Shows the hand of the lesson again if the player closes the details without learning the upgrade.
         _tutoFinger.Active = isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
@@ -167,7 +167,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     }
 }
 
-/// <summary>The signs that stand for skills. Designers name one of <c>Icon</c>'s.</summary>
+/// <summary>The icons of skills. The designers' data names each of them as in <c>Icon</c>.</summary>
 public static class SkillIcons
 {
     static readonly Dictionary<string, int> all =
