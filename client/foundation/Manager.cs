@@ -18,7 +18,7 @@ public abstract class Manager<T> : Manager where T : Manager<T>
     {
         if (Instance is { } first && first != this)
         {
-            // Its scene was loaded again: the first manager is still there, so this copy goes.
+            // The scene was loaded again, which has created a second manager. The first one stays, so the second one is destroyed.
             if (DDOL)
             {
                 Node.Destroy();

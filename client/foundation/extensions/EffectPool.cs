@@ -12,7 +12,7 @@ public sealed class EffectPool(EffectLook look, bool loops = false)
     {
         var node = pool.Spawn(template, position, rotation, parent);
 
-        // Its last user may have scaled it.
+        // The effect may still have the scale that its last user gave it.
         node.LocalScale = Vector3.One;
         return node.Get<ParticleEffect>()!;
     }

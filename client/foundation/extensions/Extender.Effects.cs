@@ -9,7 +9,7 @@ public static partial class Extender
         ps.WhenFinished = WhenDone.Destroy;
     }
 
-    /// <summary>The effect stays where it is and ends by itself, whatever becomes of its owner.</summary>
+    /// <summary>Plays the effect once where it is. It goes on if its owner is destroyed, and then destroys itself.</summary>
     public static void PlayWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);
@@ -19,7 +19,7 @@ public static partial class Extender
         ps.Play();
     }
 
-    /// <summary>Emits nothing more. Particles that are already flying finish their flight.</summary>
+    /// <summary>Stops the effect. Particles that are already flying finish their flight, even if the owner is destroyed.</summary>
     public static void StopWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);
@@ -30,7 +30,7 @@ public static partial class Extender
         if (!ps.IsAlive) ps.Node.Destroy();
     }
 
-    /// <summary>A copy of the source plays the sound to its end, a loop once.</summary>
+    /// <summary>Lets a copy of the source play the sound to its end, even if the source is destroyed. A sound that loops is played once.</summary>
     public static void PlayWorldAndClean(this AudioSource source)
     {
         if (source.Clip == null) return;

@@ -63,7 +63,8 @@ public static partial class Extender
         return Array.FindLastIndex(weights, static weight => weight > 0);
     }
 
-    /// <summary>Spreads <c>amount</c> at random over <c>size</c> counters. Those at which <c>distribution</c> is flat get the most.</summary>
+    /// <summary>Counts for <c>amount</c> random numbers into which of <c>size</c> equal ranges <c>distribution</c> maps them. Ranges in which
+    /// <c>distribution</c> is flat get the most.</summary>
     public static int[] SpreadAlong(int amount, int size, Func<float, float> distribution)
     {
         var counters = new int[size];

@@ -9,7 +9,7 @@ public static partial class Extender
     static readonly string[] letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
     static readonly string[] scores = ["", "k", "M", "B", "T", .. Doubles('a'), .. Doubles('b')];
 
-    /// <summary>From the largest unit that isn't zero: "01h00m00s".</summary>
+    /// <summary>Writes a time with the largest unit that isn't zero and all smaller ones, such as "01h00m00s".</summary>
     public static string ToDHMS(float seconds)
     {
         var time = Split(seconds);
@@ -57,7 +57,7 @@ public static partial class Extender
         return written + SuffixBuilder(suffixes, groups - 1);
     }
 
-    /// <summary>Counts like the columns of a table: after Z comes AA.</summary>
+    /// <summary>Names the suffix with this index. After the last suffix, two are combined, as in the columns of a table: after Z comes AA.</summary>
     public static string SuffixBuilder(IReadOnlyList<string> suffixes, int index)
     {
         if (index < 0) throw new ArgumentException("Index must be non-negative.", nameof(index));
@@ -97,7 +97,7 @@ public static partial class Extender
         return false;
     }
 
-    /// <summary>Also true for equal versions. 1.2 equals 1.2.0.</summary>
+    /// <summary>Whether the first version is lower than the second one, or equal to it. 1.2 equals 1.2.0.</summary>
     public static bool IsVersionLower(string inputVersion, string compareVersion)
     {
         var (input, other) = (Numbers(inputVersion), Numbers(compareVersion));
@@ -120,8 +120,8 @@ public static partial class Extender
         return other.Length == 0 ? 0 : 100 - 100 * Distance(one, other) / other.Length;
     }
 
-    /// <summary>How alike <c>txt2</c> and <c>wordToCut</c> are, in percent. If they aren't alike enough, the first word of <c>wordToCut</c> that is counts, or else its last
-    /// one.</summary>
+    /// <summary>How alike <c>txt2</c> and <c>wordToCut</c> are, in percent. If that is less than <c>pourcentAccepted</c>, <c>txt2</c> is compared with each
+    /// word of <c>wordToCut</c>, until one is alike enough. If none is, the last word's result counts.</summary>
     public static float CheckWordPerWords(string? txt2, string? wordToCut, float pourcentAccepted)
     {
         if (string.IsNullOrEmpty(txt2) || string.IsNullOrEmpty(wordToCut)) return 0;

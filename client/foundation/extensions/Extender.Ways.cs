@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Reads the raid's navigation mesh, and never changes it.
 public static partial class Extender
 {
-    /// <summary>A random point of the mesh's box, moved to the nearest ground of those regions. Null: there is no such ground.</summary>
+    /// <summary>A random place on the ground of these regions. Null: there is no such ground.</summary>
     public static Vector3? GetRandomPoint(this NavMesh navMeshsurface, int regions = NavMesh.AllRegions)
     {
         if (navMeshsurface.TriangleCount == 0) return null;
@@ -18,7 +18,7 @@ public static partial class Extender
         return navMeshsurface.TryFindNearest(anywhere.ToFixed(), out var nearest, regions) ? nearest.ToVector() : null;
     }
 
-    /// <summary>Fills the path with its corners, both ends among them. Without a way it stays empty.</summary>
+    /// <summary>Finds a way and fills <c>path</c> with its corners, including both ends. False: there is no way, and <c>path</c> is empty.</summary>
     public static bool GetPath(this NavMesh mesh, List<Vector3> path, Vector3 fromPos, Vector3 toPos)
     {
         path.Clear();

@@ -27,7 +27,7 @@ public static class ExtenderUI
     public static void ScrollToVertical(this Scroll instance, UiRect child) =>
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
-    /// <summary>Where the content stands when the child is at the view's pivot, or as near to it as the list goes.</summary>
+    /// <summary>Where the list's content has to stand so that <c>child</c> is in the middle of the view, or as near to it as the list goes.</summary>
     public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
     public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
 

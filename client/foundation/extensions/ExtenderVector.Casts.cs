@@ -7,7 +7,8 @@ public static partial class ExtenderVector
 {
     const float RingGap = .5f, RingNoise = .1f;
 
-    /// <summary><c>angle</c>: from the middle to each side, in degrees. Colliders within <c>emissionPointRadius</c> of the origin count in every direction.</summary>
+    /// <summary>All colliders in a cone. <c>angle</c>: from the cone's middle to its edge, in degrees. Colliders within <c>emissionPointRadius</c> of the
+    /// origin count in every direction.</summary>
     public static List<Collider> ConeCastAll(
         Node origin, float radius, Vector3 direction, float angle, int layerMask, float emissionPointRadius = 0) =>
     [
@@ -15,8 +16,8 @@ public static partial class ExtenderVector
             && (Between(direction.XZ(), way) < angle || way.Length() <= emissionPointRadius)),
     ];
 
-    /// <summary>Points of a cone, on rings half a unit apart. <c>angleTick</c>: how many degrees lie between two points on a ring of radius 1. Larger rings have more
-    /// points.</summary>
+    /// <summary>Points that fill a cone, on rings that are half a unit apart. <c>angleTick</c>: how many degrees lie between two points on a ring of radius 1.
+    /// Larger rings have more points.</summary>
     public static List<Vector3> listPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(angleTick);

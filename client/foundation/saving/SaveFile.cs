@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Writes saves so that the game may crash at any moment: there is always a whole save, the new one or the one before it.
-/// The one before is kept as a second file. Writing happens on another thread.</summary>
+/// <summary>Writes saves on another thread, so that the game may crash at any moment: there is always a complete save on the disk. The last save but one is
+/// kept as a second file.</summary>
 public sealed class SaveFile(string name)
 {
     readonly Lock gate = new();
@@ -26,12 +26,13 @@ public sealed class SaveFile(string name)
     public string? Problem { get => Interlocked.Exchange(ref problem, null); private set => problem = value; }
     string? problem;
 
-    /// <summary>The newest text wins if several come at once.</summary>
+    /// <summary>Writes this save. If several come while one is being written, only the newest of them is written afterwards.</summary>
     public void Write(string text)
     {
         lock (gate)
         {
-            // `writing.IsCompleted` doesn't tell: the task runs on for a moment after it has looked for the last time.
+            // Starts a new task only if `next` says that the last one is done. `writing.IsCompleted` would say so too late, and this text would never be
+            // written.
             var isIdle = next == null;
             next = text;
             if (isIdle) writing = Task.Run(WriteAll);

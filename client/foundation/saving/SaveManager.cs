@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// <summary>Keeps the player's progress in one file on his own machine: the server has none of it. What stands in it is up to the owners of its parts.
-/// A component with something to save registers it once, at the end of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
+/// <summary>Saves the player's progress in one file on his own computer: no server has a copy. A component with something to save registers it once, at the end
+/// of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
 public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
 
-    // The save file, and the folder for which it was opened: each profile has its own. Kept here, since every frame asks for it.
+    // The save file, and the folder for which it was opened. Each profile has its own folder. Both are kept here, because the file is needed in every frame.
     static (string Folder, SaveFile File)? opened;
     static double lastSave;
 
@@ -52,9 +52,9 @@ public sealed class SaveManager : Manager<SaveManager>
         }
     }
 
-    /// <summary>Registers a part of the save that <c>owner</c> writes and reads as a whole. If one of the two fails, the part stays as it was saved last, the other parts go
-    /// on, and the player is notified. <c>read</c> gets null for a new player.
-    /// <c>unread</c> counts single records that couldn't be read (see <c>UnreadableRecords</c>). The player is notified of them, too.</summary>
+    /// <summary>Registers a part of the save, which <c>owner</c> writes and reads as a whole. If writing or reading fails, this part stays as it was saved
+    /// last, and the player is notified. <c>read</c> gets null for a new player.
+    /// <para><c>unread</c> counts single records that couldn't be read (see <c>UnreadableRecords</c>). The player is notified of these, too.</para></summary>
     public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;
@@ -82,7 +82,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (CanSave) Save();
     }
 
-    /// <summary>Returns when it is on the disk.</summary>
+    /// <summary>Saves, and returns when the save is on the disk.</summary>
     public void TrySaveNow()
     {
         TrySave();
@@ -126,7 +126,7 @@ public sealed class SaveManager : Manager<SaveManager>
         LogTolvanhex.Save.Log("Save file deleted!");
     }
 
-    /// <summary>Saves, and keeps the result as a backup. <c>move</c>: until the next save, the game has only the backup.</summary>
+    /// <summary>Saves, and keeps the result as a backup. <c>move</c>: the save itself is renamed, so there is only the backup until the next save.</summary>
     public void AddManualSave(bool move)
     {
         if (!Current.Exists) return;
@@ -149,11 +149,11 @@ public sealed class SaveManager : Manager<SaveManager>
 
         try
         {
-            // Read before anything is moved. Otherwise, a damaged backup would leave the player without a save.
+            // Reads the backup before any file is renamed. Otherwise, a damaged backup would leave the player without a save.
             var chosen = SaveObject.Read(Files.Read(saveName)!);
             AddManualSave(move: true);
 
-            // The game is still played with the old save: until it has restarted, nothing of that may be written into this one.
+            // Until the game has restarted, it still runs with the old progress. `IsLoaded` prevents that this is written into the chosen save.
             chosen.IsLoaded = false;
             SaveObject = chosen;
             Files.Move(saveName, GameSettings.Instance.SaveFileName);
@@ -206,7 +206,8 @@ public sealed class SaveManager : Manager<SaveManager>
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
-    /// <summary>An unreadable part stays in the save as it is, and the whole save is copied to a backup. All other parts are read.</summary>
+    /// <summary>Lets all owners read their parts of the save. A part that can't be read stays in the save as it is, and the whole save is copied to a
+    /// backup.</summary>
     static void Read(Kept[] parts)
     {
         var isDamaged = false;
@@ -238,7 +239,7 @@ public sealed class SaveManager : Manager<SaveManager>
         Report($"{things} in your save can't be read by this version. Nothing was thrown away.");
     }
 
-    /// <summary>A part that can't be written is reported once, until it has succeeded again.</summary>
+    /// <summary>Lets an owner write its part of the save. If that fails, the player is notified, and again only if it has succeeded since then.</summary>
     static void Write(Kept part)
     {
         var problem = part.Section.Write(SaveObject);
@@ -250,7 +251,7 @@ public sealed class SaveManager : Manager<SaveManager>
         part.Fails = problem != null;
     }
 
-    /// <summary>Problems that arise while the dialog is open are shown after it.</summary>
+    /// <summary>Shows a problem with the save to the player. Problems that come while the dialog is open are shown when he has closed it.</summary>
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
         onOk: () => unreadProblems = unreadProblems == problem ? null : unreadProblems![problem.Length..].Trim(), onCancel: null);
 
@@ -279,7 +280,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (gained) return;
         TrySaveNow();
 
-        // A player who closes the game sees no dialog any more, but the log goes with his report.
+        // Writes unread problems into the log, because a player who closes the game sees no dialog any more. The log is part of his bug reports.
         if (Current.Problem is { } problem) Report(problem);
         if (unreadProblems != null) Log.Warn(unreadProblems);
     }

@@ -6,13 +6,14 @@ public sealed class TimerManager : Manager<TimerManager>
     /// <summary>The clock of all countdowns. Automatic players that are faster than real time set another one before the game begins.</summary>
     public static TimeProvider Time { get; set; } = TimeProvider.System;
 
-    /// <summary>Rules that need countdowns are given this object, not the manager.</summary>
+    /// <summary>All countdowns. The rules in <c>account</c> get this object, because they can't use the manager.</summary>
     public Timers Timers { get; } = new(Time);
 
     /// <summary>Whether the save's countdowns have been read.</summary>
     public bool isInit { get; private set; }
 
-    /// <summary>Creates a countdown. One that exists already only gets the new duration. Null: it gets an id of its own.</summary>
+    /// <summary>Creates a countdown. If there is one with this id already, it only gets the new duration. <c>id</c>: null for an id that is chosen
+    /// here.</summary>
     public static InternetTimer CreateInternetTimer(TimeSpan duration, string? id = null) => Instance!.Timers.Create(duration, id);
     public static InternetTimer? GetInternetTimer(string id) => Instance!.Timers.Find(id);
     public static bool TryGetInternetTimer(string id, out InternetTimer? timer) => (timer = GetInternetTimer(id)) != null;

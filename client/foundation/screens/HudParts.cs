@@ -40,7 +40,7 @@ public static class HudParts
         return canvas;
     }
 
-    /// <summary>Completes the last punch first. Otherwise, the node would grow with each.</summary>
+    /// <summary>Makes the node jump in size for a moment. The last jump is completed first: otherwise, the node would grow with each.</summary>
     public static void Punch(this Node node, float by, float seconds, int vibrato, float elasticity)
     {
         Tweens.Kill(node, complete: true);

@@ -17,7 +17,8 @@ public sealed class LoadingCover : Component
     /// <summary>The newest cover without a slider: that of a session.</summary>
     static LoadingCover? sessionCover;
 
-    // A picture from a file, since the first screen can't wait for a world. Made by "look backdrop --picture content/pictures/evening.png".
+    // The picture behind the words. It comes from a file, because the first screen can't wait for a world to be built. "look backdrop --picture
+    // content/pictures/evening.png" draws it.
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly Text words = new() { Value = Loading };
     readonly UiRect view = new("View", At.Full());
@@ -33,7 +34,7 @@ public sealed class LoadingCover : Component
     /// <summary>Whether the files of its pictures exist.</summary>
     public static bool IsWhole => PictureFiles.Exists(Evening) && PictureFiles.Exists(Logo);
 
-    /// <summary><c>slider</c>: of the splash, which shows how much is loaded. Null: a cover that only says that it is loading.</summary>
+    /// <summary><c>slider</c>: shows how much is loaded, on the splash of the program's start. Null: this is the cover of a session.</summary>
     public static UiRect Build(string name, Group? group = null, Slider? slider = null)
     {
         var cover = new LoadingCover();
@@ -73,10 +74,10 @@ public sealed class LoadingCover : Component
 
     protected override void OnLateFrame()
     {
-        // While the splash fades, the words of the cover below would stand in its bar.
+        // Hides the words of the session's cover while the splash fades above it: they would stand in its progress bar.
         words.Enabled = isSplash || !IsSplashing;
 
-        // Both covers show the same picture. If one faded above the other, the title would turn pale half-way.
+        // Hides the fading splash's picture if the session's cover shows the same one below it. Otherwise, the title would turn pale halfway.
         if (fading != null) view.Active = fading.Alpha == 1 || sessionCover.OrNone() is not { Node.ActiveInTree: true };
     }
 

@@ -7,10 +7,12 @@ namespace Draskel.Client;
 /// <summary>What the large screens between raids have in common: a dark room with a soft light, a way back, and a title.</summary>
 public static class Room
 {
-    /// <summary>Where panels stand: their gap to the window's sides, the first pixel below the title, and the gap below them.</summary>
+    /// <summary>Where panels stand. <c>Margin</c>: their distance from the window's sides. <c>Top</c>: how much room the title takes above them. <c>Foot</c>:
+    /// the gap below them.</summary>
     public const float Margin = 20, Top = 112, Foot = 24;
 
-    /// <summary>How high panels are in the usual window. <c>Middle</c>: where those of a fixed height stand, between title and foot.</summary>
+    /// <summary><c>Height</c>: how high panels are in a window of the usual size. <c>Middle</c>: where panels of a fixed height stand, between title and
+    /// foot.</summary>
     public const float Height = 944, Middle = (Foot - Top) / 2;
 
     /// <summary>The place for messages, between the title and the money.</summary>
@@ -35,7 +37,7 @@ public static class Room
 
     static void PaintRoom(Painter paint, Rect area, Vector2 light)
     {
-        // Higher than the screen: while the page rises, nothing shows above it.
+        // Draws the ground higher than the screen: the page slides up while it appears, and nothing may show above it.
         paint.Fill(area.Inset(0, -UIScreen.Rise, 0, 0), 0, Theme.Room);
         var centre = area.Centre + new Vector2(light.X, -light.Y);
         for (var i = 0; i < 4; i++)

@@ -24,7 +24,7 @@ public sealed class UIManager : Manager<UIManager>
     public required Node RaycastBlock_TUTO { get; init; }
     public required UiRect _notificationContainer { get; init; }
 
-    /// <summary>Whether banners take taps. In raids they would catch shots.</summary>
+    /// <summary>Whether the player can tap banners. Not in raids, where they would take his shots.</summary>
     public bool CanTapNotices
     {
         get => _notificationContainer.Get<Group>()!.BlocksHits;
@@ -49,7 +49,7 @@ public sealed class UIManager : Manager<UIManager>
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// <summary>Whether the player looks at a menu. The raid may go on behind it, and he would miss what is shown there only for a moment.</summary>
+    /// <summary>Whether the player looks at a menu. The raid may go on behind it, so news that is shown for a moment has to wait.</summary>
     public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;
@@ -85,7 +85,7 @@ public sealed class UIManager : Manager<UIManager>
 
     public void HideLoading()
     {
-        // The splash fades by itself.
+        // The splash of the program's start fades by itself. Without it, the cover dissolves here.
         if (LoadingScreen.Active && !LoadingCover.IsSplashing) Picture.Dissolve(Motion.Panel, isCovered: true);
         LoadingScreen.Active = false;
     }
@@ -101,18 +101,18 @@ public sealed class UIManager : Manager<UIManager>
     {
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
-        // The same line a second time would lie upon the first.
+        // Ends the last toast if it says the same: the two would lie on top of each other.
         if (manager.toast.OrNone() is { } last && last.Says(text)) last.End();
         manager.toast = NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
         manager.toast.IsTrue = isTrue;
     }
 
-    /// <summary>Queues a banner, which can be tapped at home. <c>isTrue</c>: once it gives false, the banner is taken away, or never shown.
-    /// One with <c>onTap</c> that was queued at home is never shown in a raid: a player who sets out first sees it when he is back.</summary>
+    /// <summary>Queues a banner. <c>onTap</c>: what a tap on it does. Such a banner is never shown in a raid if it was queued at home: the player sees it when
+    /// he is back. <c>isTrue</c>: once it gives false, the banner is removed.</summary>
     public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
         Notify(icon, title, () => message, onTap, isTrue);
 
-    /// <summary><c>message</c> is called when the banner is shown.</summary>
+    /// <summary>Queues a banner whose text is decided only when it is shown. <c>message</c>: gives that text.</summary>
     public static void Notify(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue = null)
     {
         if (Instance is { } manager)
@@ -124,7 +124,7 @@ public sealed class UIManager : Manager<UIManager>
     {
         var loading = LoadingCover.Build("Loading");
 
-        // "Reconnecting…" stands between what hangs on the upper edge at home, and over every page: it explains why nothing happens there.
+        // The note "Reconnecting…" stands at the window's upper edge and lies over every page: it explains why nothing happens there.
         var reconnecting = new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
             Over(SortingOrders.Banners),
@@ -177,7 +177,7 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnFrame()
     {
-        // In a raid a banner may stand so low that it covers the menu's buttons.
+        // Hides banners while a screen shows something that is shown only once, and while the menu of a raid is open, whose buttons they could cover.
         if (GetVisibleScreen() is { TakesStage: true } || IsMenuOpen && !CanTapNotices)
         {
             if (_isNotificationShowing) Withdraw();
@@ -204,8 +204,8 @@ public sealed class UIManager : Manager<UIManager>
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
-    /// <summary>Whether the banner stands where something else has to.
-    /// While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.</summary>
+    /// <summary>Whether the banner has to move. While a page is open, banners belong into the page's head, because lower down they would take its presses. A
+    /// dialogue in the head comes first.</summary>
     bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
 
     /// <summary>Takes the banner away, and queues it again as the first.</summary>

@@ -65,7 +65,7 @@ public abstract class UIScreen : Component
     public bool FirstTime { get; private set; } = true;
     public string? context { get; private set; }
 
-    /// <summary>Hidden when this one is shown, and shown again when this one is hidden.</summary>
+    /// <summary>The screen that this one has replaced. It is shown again when this one is hidden.</summary>
     public UIScreen? ScreenToDisplayWhenHide { get; set; }
 
     /// <summary>False: the next time this screen is hidden, the one that it replaced doesn't come back.</summary>
@@ -117,7 +117,7 @@ public abstract class UIScreen : Component
         // While it slides out, the player's presses are meant for what lies behind it.
         Node.Get<Canvas>()?.TakesHits = false;
 
-        // `OnKill` runs for killed tweens, too. Otherwise, a closed screen could stay on top.
+        // The screen is closed in `OnKill`, which also runs if the tween is stopped early. Otherwise, it could stay in front for good.
         Tweens.Kill(_content);
         _content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
         {
@@ -177,7 +177,7 @@ public abstract class UIScreen : Component
         if (IsOpen) return;
         if (!instantly && IsPage) Picture.Dissolve(Motion.Panel);
 
-        // If the screen is still sliding out, that ends now.
+        // Ends the movement of a screen that is still sliding out.
         Tweens.Kill(_content);
         var canvas = Node.Get<Canvas>() ?? Node.Add<Canvas>();
         canvas.OverrideSorting = canvas.IsScreen = canvas.TakesHits = true;
@@ -195,7 +195,8 @@ public abstract class UIScreen : Component
         if (_pauseGameInSolo) OnPause.Raise(true);
     }
 
-    /// <summary>Panels slide in from below. A page rises a little while the last picture dissolves. What leaves the world in sight only fades in.</summary>
+    /// <summary>Lets the screen appear. Panels slide in from below. A page rises a little while the last picture dissolves. A screen that leaves the world
+    /// visible fades in.</summary>
     void Appear()
     {
         if (AnimationType == Animation.Slide)
@@ -220,20 +221,21 @@ public abstract class UIScreen : Component
             fitter.Enabled = true;
         }
 
-        // Shown and hidden in one frame: nothing has been seen.
+        // The screen was shown and hidden in the same frame, so the player hasn't seen it.
         if (!IsOpen) yield break;
         OnShow();
         _overlay?.SetClosing(CloseByTap);
         FirstTime = false;
     }
 
-    /// <summary><c>AllowOverlayClose</c> is read at each tap: a dialog may get other buttons while it is open.</summary>
+    /// <summary>Closes the screen after a tap beside its panel. <c>AllowOverlayClose</c> is read only now, because a dialog may change while it is
+    /// open.</summary>
     void CloseByTap()
     {
         if (AllowOverlayClose) Hide();
     }
 
-    /// <summary>Lets the picture of a screen dissolve that doesn't slide out of sight.</summary>
+    /// <summary>Dissolves the picture of the screen that closes, unless it slides out.</summary>
     void Dissolve()
     {
         if (IsOpen && AnimationType == Animation.None) Picture.Dissolve(Motion.Hover, isCovered: FillsWindow);

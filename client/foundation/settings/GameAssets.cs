@@ -8,7 +8,7 @@ public static class GameAssets
 
     public static AssetDatabase All => all.Value;
 
-    /// <summary>What the rules need that decide what players own and achieve.</summary>
+    /// <summary>The designers' data for the rules that decide what players own and achieve.</summary>
     public static RuleContext Rules => rules.Value;
 
     public static T Find<T>(string name) where T : Asset =>
@@ -22,7 +22,7 @@ public static class GameAssets
         var content = RuleContext.ReadContent();
         foreach (var problem in content.Problems) Log.Error($"content/{problem}");
 
-        // Throws if there are problems: a player who went on would miss things that he owns.
+        // `Assets` throws if there are problems in the data. Otherwise, a player could go on without things that he owns.
         return content.Assets;
     }
 }

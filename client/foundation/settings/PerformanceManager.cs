@@ -7,7 +7,8 @@ public sealed class PerformanceManager : Manager<PerformanceManager>
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 
-    /// <summary>Whether the player has turned it on himself. Only then is there no shadow at all: if it is on by default, shadows are small.</summary>
+    /// <summary>Whether the player has turned the performance mode on himself. Then there are no shadows at all. If it is only on by default, there are small
+    /// ones.</summary>
     public bool IsChosen => Prefs.Get(Preference, 0) == 1;
 
     public bool PerformanceModeEnabled

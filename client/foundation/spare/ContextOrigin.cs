@@ -39,7 +39,7 @@ public sealed class ContextOrigin : Component
 
     Vector3 OnScreen(Vector3 world) => UiCamera.ToWorld((cam.OrNone() ?? CameraRig.Game).ToViewport(world).XY() * Device.Window, 0);
 
-    /// <summary>On the near edge it is turned round, so that it always points away from the panel.</summary>
+    /// <summary>Puts the arrow on one of two opposite edges. On the near edge it is turned round, so that it always points away from the panel.</summary>
     void Place(bool isFar, Vector2 far, Vector2 near, Vector2 along)
     {
         _pivot.AnchorMin = _pivot.AnchorMax = isFar ? far : near;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Tilts round and round.</summary>
+/// <summary>Tilts its node in all directions, one after the other, as if it floated.</summary>
 public sealed class EffectLevitation : Component
 {
     public float _amplitude { get; init; }

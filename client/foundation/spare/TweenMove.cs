@@ -17,7 +17,7 @@ public sealed class TweenMove : Component
 
     protected override void OnEnabled()
     {
-        // An endless tween goes on while its node is off.
+        // Stops the last movement: an endless one would go on while its node is switched off.
         moving?.Kill();
         var end = initialPosition + direction;
         moving = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);

@@ -18,7 +18,8 @@ public static class Monetization
         _initialized = true;
     }
 
-    /// <summary>False when the machine is offline; then only onFail is called, at once.</summary>
+    /// <summary>Shows an ad, and calls <c>onSuccess</c> or <c>onFail</c> afterwards. False: the computer is offline, and <c>onFail</c> was called at
+    /// once.</summary>
     public static bool TryShowRewardedAd(string placement, Action? onSuccess, Action? onFail)
     {
         if (!Device.Reachable)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Asks for attention once a second: it grows, rocks from side to side and settles.</summary>
+/// <summary>Draws the player's attention to its node once a second: the node grows, rocks from side to side and settles.</summary>
 public sealed class EffectShake : Component
 {
     const float Every = 1, Growth = 1.1f, Tilt = 5, Short = .1f, Long = .2f;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Tilts with the machine in the player's hands, and springs back.</summary>
+/// <summary>Tilts its node when the player tilts the device in his hands, and springs back.</summary>
 public sealed class Gyrotation : Component
 {
     Quaternion target;

@@ -14,7 +14,7 @@ public sealed class CircularDispatcher : Component
             if (value == _arc) return;
             _arc = Math.Clamp(value, 0, 360);
 
-            // Templates set the arc before the component has a node.
+            // A template may set the arc before the component has a node. Then there is nothing to spread yet.
             if (Node != null) DispatchChildren();
         }
     }

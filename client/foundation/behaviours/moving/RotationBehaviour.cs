@@ -14,7 +14,7 @@ public sealed class RotationBehaviour : Component
     {
         if (!pingPong) return;
 
-        // By angles: a tween of the rotation would take the short way, and a full turn would be none.
+        // Moves the angles, not the rotation: a tween of the rotation would take the shortest way, and wouldn't move at all for a full turn.
         var start = Node.LocalEuler;
         Tweens.To(Node, () => start, angles => Node.LocalEuler = angles, start + pingPongRotation, pingPongTime)
             .Ease(PingPongEase).Loops(-1, LoopKind.BackAndForth);

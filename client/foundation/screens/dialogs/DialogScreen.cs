@@ -108,7 +108,7 @@ public sealed class DialogScreen : UIScreen
         Prepare(_okButton, onOk, okText);
         Prepare(_cancelButton, onCancel, cancelText);
 
-        // As high as its words, with one wide button or two beside each other.
+        // Makes the panel as high as its words, with one wide button or two side by side.
         var height = _messageText.NaturalSize.Y;
         var hasBoth = onOk != null && onCancel != null;
         var top = title.Length > 0 ? TextTop : TextTopAlone;
@@ -158,7 +158,7 @@ public sealed class DialogScreen : UIScreen
 
         if (currentMessage is not { } getMessage) return;
 
-        // This call may open another dialog, which has words of its own.
+        // `getMessage` may open another dialog, whose words must not be replaced by these.
         var message = getMessage();
         if (currentMessage == getMessage) _messageText.Value = message;
     }
@@ -172,7 +172,7 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
-            // Too early: a second press that was meant for the dialog before this one.
+            // Ignores a press right after the last dialog was closed: the player may have pressed twice, and meant that one.
             if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();

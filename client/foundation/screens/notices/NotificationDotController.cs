@@ -3,7 +3,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>A badge that counts what is new. Badges add up those below them, and hide while there is nothing.</summary>
+/// <summary>A badge that counts what is new behind a button. A badge may also add up those of other buttons, to which its own button leads. It is hidden while
+/// there is nothing new.</summary>
 public sealed class NotificationDotController : Graphic
 {
     readonly List<NotificationDotController> notificationDotsToListenTo = [];
@@ -14,7 +15,7 @@ public sealed class NotificationDotController : Graphic
 
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
-    /// <summary>False: it counts nothing, and the badges above forget it.</summary>
+    /// <summary>False: the badge counts nothing, and badges that add it up leave it out.</summary>
     public bool isActive { get; set; } = true;
 
     /// <summary>False: "!" instead of a number.</summary>
@@ -88,13 +89,13 @@ public sealed class NotificationDotController : Graphic
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
 
-    /// <summary>A badge that has never counted anything isn't hidden yet, and must not show a 0.</summary>
+    /// <summary>Draws the badge, unless it would show a 0: until a badge has counted something for the first time, its node is visible.</summary>
     protected override void Paint(Painter paint, Rect area)
     {
         if (totalNotificationCount > 0) Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
     }
 
-    /// <summary>Notifies the badges above last, when the new total is set.</summary>
+    /// <summary>Updates the badge's number. Badges that add it up are notified last, because they read the new number.</summary>
     void Update()
     {
         var before = totalNotificationCount;

@@ -41,8 +41,8 @@ public sealed class NotificationPopup : Component
         _message.Rectangle.Place(At.Full(Left, edge + head + Gap, Right, edge));
     }
 
-    /// <summary>Slides down, stays to be read, and goes. <c>inHead</c>: it stands higher, in the head of a page, where it hides nothing.
-    /// <c>gone</c> is also called when all tweens are killed. Otherwise, no other banner would ever come.</summary>
+    /// <summary>Shows the banner: it slides down, stays to be read, and slides away. <c>inHead</c>: it stands higher, in the head of a page. <c>gone</c>:
+    /// called when it has gone, even if all tweens were stopped. Otherwise, no other banner would ever come.</summary>
     public void Play(bool inHead, Action gone)
     {
         var rect = (UiRect)Node;

@@ -8,12 +8,12 @@ public class JuicyButton : Button
     float heldTime;
     bool isHeld;
 
-    /// <summary>Raised with whether the button has sounds of its own, and the one to play now.</summary>
+    /// <summary>Raised when a button is pressed. The first value says whether it has its own sounds, the second one is the sound to play.</summary>
     public static Notice<bool, Clip?> OnUIButtonClickedDown { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickedUp { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickFailed { get; } = new();
 
-    /// <summary>What shrinks under a press. If it isn't set, the button itself.</summary>
+    /// <summary>The part that shrinks while the button is pressed. If it isn't set, the whole button does.</summary>
     public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
     /// <summary>Works while all other buttons are blocked.</summary>
@@ -23,7 +23,7 @@ public class JuicyButton : Button
     public Clip? ClickUpSound { get; init; }
     public Clip? ClickFailedSound { get; init; }
 
-    /// <summary>For buttons made of pictures: painted ones show by themselves that they are disabled.</summary>
+    /// <summary>The picture of a button that isn't painted by code, and how it looks enabled and disabled.</summary>
     public Image? _backgroundImage { get; init; }
     public Sprite? _enabledSprite { get; init; }
     public Sprite? _disabledSprite { get; init; }
@@ -83,7 +83,8 @@ public class JuicyButton : Button
         OnUIButtonClickedUp.Raise(OverrideSounds, ClickUpSound);
     }
 
-    /// <summary>Short presses add up to a long one: their time isn't reset.</summary>
+    /// <summary>Counts how long the button has been held. The time isn't reset when the player lets go, so several short presses add up to a long
+    /// one.</summary>
     protected override void OnFrame()
     {
         if (!isHeld || HoldTime <= 0 || !Interactable) return;
@@ -101,7 +102,7 @@ public class JuicyButton : Button
 
     bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
-    /// <summary>What the button does may kill all tweens, as leaving a raid does. Then it gets its full size at once.</summary>
+    /// <summary>Lets the button grow back to its full size. It has that size at once if the press has stopped all tweens, as leaving a raid does.</summary>
     void LetGo()
     {
         if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);

@@ -11,7 +11,7 @@ public sealed class ScrollRect_Focus : Component
     public Node? _blocRaycast { get; init; }
     public Notice OnBeginDragEvent { get; } = new();
 
-    /// <summary><c>overrideTween</c> false: nothing changes, and the result is the tween that is already running.</summary>
+    /// <summary>Scrolls to <c>toTransform</c>. <c>overrideTween</c>: false returns the tween that is already running, and changes nothing.</summary>
     public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return idTween;
