@@ -12,10 +12,10 @@ public sealed partial class ClientContent
     /// <summary>At most how many times an enemy may be as large as its figure.</summary>
     const float MostSize = 5;
 
-    /// <summary>What the names of files with movements end in.</summary>
+    /// <summary>The end of the name of each file that describes movements, such as "townMotion".</summary>
     const string Motion = "Motion";
 
-    /// <summary>Prototypes that never appear in a raid: others build on them with "like".</summary>
+    /// <summary>Prototypes that never appear in a raid. They only hold what other prototypes take from them by "like".</summary>
     static readonly string[] bases = ["character", "enemy_body"];
 
     IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
@@ -131,7 +131,7 @@ public sealed partial class ClientContent
             Report("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
-    /// <summary>Checks pictures that the rules know only by name.</summary>
+    /// <summary>Checks that the pictures exist which the designers' data names.</summary>
     void CheckPictures()
     {
         var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id);
@@ -206,7 +206,8 @@ public sealed partial class ClientContent
         return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
-    /// <summary>Finds letters that the font lacks: players would see a box. Broken characters are skipped: they are reported when the file is read.</summary>
+    /// <summary>Finds letters that the font lacks: players would see a box in their place. Characters that are broken in the file are skipped, because they are
+    /// reported when it is read.</summary>
     void CheckLetters()
     {
         var font = Fonts.Of(Theme.Body.Face);
@@ -261,7 +262,8 @@ public sealed partial class ClientContent
                 "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
-    /// <summary>Files with movements are found by their names. Every other file has to be one that the client reads.</summary>
+    /// <summary>Checks a file that no other rule has read. Files with movements are read here, by their names. Any other file is one that the client doesn't
+    /// use.</summary>
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
@@ -272,7 +274,7 @@ public sealed partial class ClientContent
         else if (!read.Contains(name)) Report(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
-    /// <summary>What to do about a prototype without a view. Damage areas only have to be listed with a view that exists.</summary>
+    /// <summary>The advice for a prototype without a view. A damage area needs no view of its own: its name is added to a list of one that exists.</summary>
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
         ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs."
         : "Write a template of this name in client/views/world.";

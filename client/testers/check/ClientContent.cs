@@ -25,12 +25,12 @@ public sealed partial class ClientContent(GameContent content)
         CheckLetters();
         foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
 
-        // Templates are made from all data, so it has to be right.
+        // Views are checked only if there are no other problems: they are built from all the data.
         if (content.Problems.Count == 0 && problems.Count == 0) Try("entities/", "", CheckViews);
         return problems;
     }
 
-    /// <summary>Empty when there is no such file, or nothing in it can be read.</summary>
+    /// <summary>Reads the rows of a file. They are empty if the file doesn't exist or can't be read.</summary>
     Dictionary<string, T> Rows<T>(string file) => Read<Dictionary<string, T>>(file) ?? [];
 
     T? Read<T>(string file) where T : class
@@ -56,7 +56,7 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var row in rows.Keys.Except(names)) Report(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
-    /// <summary>The rows of a file for which a problem is already reported.</summary>
+    /// <summary>The names of the file's rows for which a problem was already reported.</summary>
     string[] BrokenRows(string file) =>
         [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
@@ -99,7 +99,7 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (NullReferenceException) when (content.Problems.Count > 0)
         {
-            // Data that couldn't be read is missing here. That is already reported.
+            // The action needs data that couldn't be read. That problem is reported already.
         }
         catch (Exception e)
         {

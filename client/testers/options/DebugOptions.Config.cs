@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Versions, and how the controls feel.
+// Options for versions of the game, and for how the controls feel.
 public sealed partial class DebugOptions
 {
     const float FovSeconds = .125f;

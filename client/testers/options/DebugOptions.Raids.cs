@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Raids to choose, and enemies to spawn.
+// Options that choose a raid or spawn enemies.
 public sealed partial class DebugOptions
 {
     [Category(QuickPlayCategory)] public void DevScene() => MultiplayerManager.Instance!.StartDebug();
@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
     [Category(SpawnCategory), DisplayName("Brute")] public void SpawnBrute() => Spawn(RaidManager.bruteEnemy);
     [Category(SpawnCategory), DisplayName("Missile")] public void SpawnMissile() => Spawn(RaidManager.missileEnemy);
 
-    /// <summary>A raid that designers have removed isn't chosen: no raid would be chosen then.</summary>
+    /// <summary>Chooses a raid. If the designers have removed it, the last choice stays.</summary>
     static void Select(string id)
     {
         if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.Choice.SelectRaid(id);

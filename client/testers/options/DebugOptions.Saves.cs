@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Backups of the save.
+// Options that make and load backups of the save.
 public sealed partial class DebugOptions
 {
     int indexSave;

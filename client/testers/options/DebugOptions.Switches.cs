@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// For looking into the game while it runs.
+// Options that show what happens in the game while it runs.
 public sealed partial class DebugOptions
 {
     AnnoucementFeedUI.TypeFeedInfo feedType;

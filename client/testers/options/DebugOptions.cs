@@ -20,7 +20,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         public int Priority => priority;
     }
 
-    /// <summary>What the buttons beside a number add and take away. Without it: 1.</summary>
+    /// <summary>How much the buttons beside a number add or take away. Without this attribute it is 1.</summary>
     [AttributeUsage(AttributeTargets.Property)]
     public sealed class IncrementAttribute(double step) : Attribute
     {
@@ -42,7 +42,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public static DebugOptions Current { get; } = new();
 
-    /// <summary>Cheats, spawned enemies and options that are marked with <c>Alone</c> are only for players who play alone.</summary>
+    /// <summary>Whether the option can be used now. While other players can join, cheats, spawned enemies and options with <c>Alone</c> are disabled.</summary>
     public static bool IsOnOffer(MemberInfo member) =>
         !Q.IsRunning || Q.FP.IsForOne
         || (member.GetCustomAttribute<AloneAttribute>() == null
@@ -50,7 +50,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
 
-    /// <summary>Unlike <c>MultiplayerManager.Send</c>, it doesn't count the command: those counts are about real play.</summary>
+    /// <summary>Sends a command without counting it. <c>MultiplayerManager.Send</c> counts commands, but only those of real play are of interest.</summary>
     static void Send(Command command)
     {
         if (Q.IsRunning) Q.Game.Send(command);

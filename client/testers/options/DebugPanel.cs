@@ -66,7 +66,7 @@ public sealed class DebugPanel : Component
 
     TabController.TabButtonPair AddTab(string group, UiRect buttons, UiRect panel)
     {
-        // Without the group's colour, which couldn't be read on the orange of the chosen tab.
+        // The button's caption is the group's name without its colour, which couldn't be read on the orange of the chosen tab.
         var button = new TabControllerButton { Caption = Regex.Replace(group, "<.*?>", ""), Style = ButtonStyle.Tool };
         buttons.Add(new UiRect(button.Caption, At.Size((Inner + Gap) / groups.Length - Gap, 64)) { button });
 
@@ -77,7 +77,7 @@ public sealed class DebugPanel : Component
         };
         foreach (var member in MembersOf(group))
         {
-            // Each hundred in `Sort` begins a new line, so that a number stands beside the button that uses it.
+            // An option whose `Sort` is a multiple of 100 begins a new line. So a number stands beside the button that uses it.
             if (PriorityOf(member) is > 0 and var priority && priority % 100 == 0 && page.Children.Count % 2 == 1) page.Add(new UiRect());
             rows.Add(new(member));
             page.Add(rows[^1].Node);

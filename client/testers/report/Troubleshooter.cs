@@ -7,7 +7,8 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// <summary>Sends a player's report with the save and the log. F2, or holding the upper right corner, opens it. F1 or the upper left corner opens the testers' options.</summary>
+/// <summary>Lets the player report a problem, and sends his save and the log with it. F2 opens the report, and so does holding the upper right corner of the
+/// screen. F1 or the upper left corner opens the testers' options.</summary>
 public sealed class Troubleshooter : Manager<Troubleshooter>
 {
     const string LogFile = "log.txt", SettingsFile = "report.json";
@@ -43,7 +44,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         Toggle(false);
     }
 
-    /// <summary>A failure is only logged, not shown: the player has done what he could.</summary>
+    /// <summary>Sends the report. If that fails, it is only logged: the player can do nothing about it.</summary>
     public async Task SendMail()
     {
         if (messageField.Value.Length == 0)

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Plays one of two friends: finds the other one, drops in with him, and comes home. It presses the buttons that players press.</summary>
+/// <summary>An automatic player that plays together with a second one. It finds the other player, goes into a raid with him, and comes home. It presses the
+/// same buttons as people.</summary>
 public sealed class Companion
 {
     const float Rest = .4f, Patience = 6;
@@ -26,7 +27,7 @@ public sealed class Companion
         steps = Play().GetEnumerator();
     }
 
-    /// <summary>Raised at each step that others wait for, with its name.</summary>
+    /// <summary>Raised with a step's name when the player reaches a step for which the program that controls him waits.</summary>
     public Notice<string> StepReached { get; } = new();
 
     static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
@@ -62,7 +63,7 @@ public sealed class Companion
         Equip();
         while (!HasStarted)
         {
-            // On a busy machine the server may start too late. Then the game asks.
+            // The game asks whether to try again if the server has started too late, as it may on a busy computer.
             foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
             yield return Rest;
         }
@@ -108,7 +109,7 @@ public sealed class Companion
 
     IEnumerable<float> ComeBack()
     {
-        // Before the click: the raid may be loaded within the frame that follows it.
+        // Raised before the click, because the raid may be loaded in the very next frame.
         StepReached.Raise("pressed");
         foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!IsInRaid || Ui.IsCovered || Ui.IsUIOpen())
@@ -159,7 +160,7 @@ public sealed class Companion
         yield return 1;
         for (var pressed = float.NegativeInfinity; !IsInRaid;)
         {
-            // A leader who was killed isn't the leader any more.
+            // Asks each time who leads the squad: a leader whose program was ended has lost that role.
             var leadsNow = Others.Squad.IsLeader;
             var isItsTurn = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
             var canPress = IsFree && !Ui.IsUIOpen() && Clock.Time - pressed > Patience;
@@ -186,7 +187,7 @@ public sealed class Companion
         yield return 3;
     }
 
-    /// <summary>Closes all pages that come before the headquarters.</summary>
+    /// <summary>Closes all pages that are shown after a raid, until the player stands in the headquarters.</summary>
     IEnumerable<float> GoHome()
     {
         while (!IsFree)

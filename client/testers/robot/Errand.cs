@@ -1,7 +1,8 @@
 namespace Draskel.Client;
 
-/// <summary>Does all that players do with items: loots a box, sorts and scraps at home, loses the equipment in the next raid, and buys it back.
-/// The raids are emptied first, so that nothing else happens. Items are moved with the mouse or with fingers.</summary>
+/// <summary>An automatic player that does all that players do with items. It loots a box, sorts and scraps at home, loses its equipment in the next raid, and
+/// buys it back. Items are moved with the mouse or with fingers.
+/// <para>The raids are emptied first, so that nothing else happens.</para></summary>
 public sealed class Errand
 {
     const float Rest = .35f, LongRest = 1.2f;
@@ -12,7 +13,7 @@ public sealed class Errand
 
     public Errand(WindowInput input, bool byTouch = false) => (hand, steps) = (new(input, byTouch), Play().GetEnumerator());
 
-    /// <summary>What it is doing, in a word. Each change is worth a picture.</summary>
+    /// <summary>What the automatic player is doing, in a word. A picture can be taken at each change.</summary>
     public string Doing
     {
         get;
@@ -204,7 +205,7 @@ public sealed class Errand
         yield return LongRest;
     }
 
-    /// <summary>The item's tile. One in a grid comes before one that is worn.</summary>
+    /// <summary>The tile that shows this item. If there are several, one in a grid comes before one for equipment that is worn.</summary>
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 }

@@ -2,8 +2,8 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// <summary>Finds out whether the game loses or doubles what a player owns. It adds what he was promised, subtracts what he has paid and lost, and never asks the game
-/// for its sums. If there is less or more at home, that is a fault.</summary>
+/// <summary>Finds out whether the game loses or doubles what a player owns. It adds up what he was promised, subtracts what he has paid and lost, and compares
+/// the result with what he has at home. It never uses the game's own sums.</summary>
 public sealed class Ledger
 {
     const float LooksEvery = .25f, Patience = 1.5f;
@@ -15,7 +15,7 @@ public sealed class Ledger
 
     enum Place { Home, Raid, Decided }
 
-    /// <summary>What the ledger knows. It is saved, and outlives the program.</summary>
+    /// <summary>What the ledger has noted. It is saved, so that it is still there after a restart.</summary>
     public sealed class Book
     {
         /// <summary>What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.</summary>
@@ -60,7 +60,7 @@ public sealed class Ledger
             if (book.Safe == null) return;
             var save = place == Place.Raid ? Sum(book.Safe, worn) : new(book.Safe);
 
-            // A raid that ends with the program is called off: it costs nothing.
+            // If the program ends now, the raid is called off, and the player gets back what he paid for it.
             save[Gold] = save.GetValueOrDefault(Gold) + entry;
             book.Saves.Add(save);
             if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
@@ -76,17 +76,18 @@ public sealed class Ledger
         FollowDeals();
     }
 
-    /// <summary>Raised when something is missing or there twice, with a description.</summary>
+    /// <summary>Raised with a description when the player has too little or too much of something.</summary>
     public Notice<string> Faulty { get; } = new();
 
-    /// <summary>Whether the player owns what he should, now. Ask only at home.</summary>
+    /// <summary>Whether the player owns now what he should. Ask this only while he is at home.</summary>
     public bool IsRight()
     {
         Look();
         return wrongFor == 0;
     }
 
-    /// <summary>Call it before the program is ended in the middle of something: that may count as a whole, or not at all.</summary>
+    /// <summary>Call this before the program is ended in the middle of a purchase or a raid. After the restart, either all of it may count or
+    /// nothing.</summary>
     public void Break() => book.IsOpen = true;
 
     /// <summary>Adds what the player has got. Below 0: what he has given away.</summary>
@@ -184,7 +185,7 @@ public sealed class Ledger
         Note("entries", Gold, -entry);
     }
 
-    /// <summary>Only raids that were played cost something.</summary>
+    /// <summary>Gives the player back what he has paid for a raid that never began.</summary>
     void SettleEntry()
     {
         if (!hasBegun) Note("entries", Gold, entry);
@@ -279,7 +280,7 @@ public sealed class Ledger
         found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
             .Where(static each => each.Item2 != 0);
 
-    /// <summary>Finds out what "Scrap all" took, since it notifies nobody.</summary>
+    /// <summary>Notes which items the button "Scrap all" has removed: the game raises no event for it.</summary>
     void NoteScrapped()
     {
         var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;

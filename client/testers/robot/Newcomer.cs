@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Plays the first evening like a player who has never seen the game. It follows what is shown: the button that a lesson leaves bright, a pointing hand, the
-/// orange button, and the task in the corner. A clumsy one also does what no lesson asks for.</summary>
+/// <summary>An automatic player that plays the first evening like somebody who has never seen the game. It follows what it sees: the only button that a lesson
+/// leaves bright, a pointing hand, the orange button, and the task in the corner. A clumsy one also makes mistakes.</summary>
 public sealed class Newcomer
 {
     const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
@@ -17,7 +17,7 @@ public sealed class Newcomer
     bool hasSpentEvening, isListening;
     ButtonSetPriority? lit;
 
-    /// <summary>Whether the newcomer is about to equip what is missing. False: that is done. Null: not looked at since the last raid.</summary>
+    /// <summary>Whether the newcomer is about to equip what he lacks. False: he has done so. Null: he hasn't checked it since the last raid.</summary>
     bool? isPacking;
 
     /// <summary><c>clumsy</c>: the seed of its mistakes. Null: it makes none.</summary>
@@ -29,7 +29,7 @@ public sealed class Newcomer
         if (clumsy is { } seed) mischief = new(seed);
     }
 
-    /// <summary>What it is doing, in a few words. Each change is worth a picture.</summary>
+    /// <summary>What the newcomer is doing, in a few words. A picture can be taken at each change.</summary>
     public string Doing { get; private set; } = "";
 
     /// <summary>Whether the program should be ended now, without warning.</summary>
@@ -63,7 +63,7 @@ public sealed class Newcomer
         gesture = null;
         input.LeftButton = false;
 
-        // A question may also come while the game loads, if the server is too slow.
+        // Answers a question of the game. This comes before the check for loading, because the game may ask something while it loads.
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
         {
             Notice(question);
@@ -119,7 +119,7 @@ public sealed class Newcomer
         if (Dares($"broke in {Chapter}", .3f)) ResourceManager.Instance!.gold.Set(0);
         if (Dares($"unarmed in {Chapter}", .3f)) ThrowAwayWeapons();
 
-        // Another dialogue may be about to begin.
+        // Waits for some seconds first, because another dialogue may be about to begin.
         Doing = "at home";
         if (idle < Looks) return;
         idle = 0;
@@ -165,7 +165,8 @@ public sealed class Newcomer
     static RaidCard? NewestMap(UIScreen screen) =>
         (screen as RaidSelectionScreen)?.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked);
 
-    /// <summary>Taps an item twice. Each third time it presses the button beside it, like a player who is too slow for a double tap.</summary>
+    /// <summary>Does what a pointing hand shows. An item is tapped twice. Each third time, the button beside it is pressed instead, as by a player who is too
+    /// slow for a double tap.</summary>
     void Follow(UIScreen screen, Node tile, bool isThing)
     {
         if (!isThing) Do("follow the hand", hand.Click(tile));

@@ -38,7 +38,7 @@ public sealed partial class Robot
         strollsUntil = Clock.Time + LongestStroll;
     }
 
-    /// <summary>False when there is no way.</summary>
+    /// <summary>Takes the next step on the way to a place. False: there is no way.</summary>
     bool WalkTo(Vector2 goal)
     {
         if (Vector2.Distance(Here, lastPlace) > 1)

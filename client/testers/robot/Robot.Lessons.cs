@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// What the very first raid asks for, in the order in which it does.
+// How the robot does what the very first raid asks for, in the same order.
 public sealed partial class Robot
 {
     const float Aims = 7;

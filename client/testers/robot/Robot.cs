@@ -14,7 +14,8 @@ public sealed partial class Robot(WindowInput input)
 
     readonly Dictionary<EntityHandle, float> spent = [];
 
-    /// <summary>How long each enemy was shot at. Apart from <c>spent</c>, since an enemy that couldn't be reached may come near.</summary>
+    /// <summary>How long the robot has shot at each enemy. This is counted apart from <c>spent</c>: an enemy that the robot couldn't reach may still come near
+    /// and be shot at.</summary>
     readonly Dictionary<EntityHandle, float> shotAt = [];
     EntityHandle fetched;
     Game? raid;
@@ -42,7 +43,7 @@ public sealed partial class Robot(WindowInput input)
         SocialManager.Instance!.Choice.SelectRaid(raid);
     }
 
-    /// <summary>Takes another weapon along if the last one is lost.</summary>
+    /// <summary>Equips the best weapon and armour that the player owns, if he has lost his weapon.</summary>
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
@@ -50,7 +51,7 @@ public sealed partial class Robot(WindowInput input)
             player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
-    /// <summary>Before each frame.</summary>
+    /// <summary>Presses keys and buttons for the next frame. Call it before each frame.</summary>
     public void Step()
     {
         input.Keys.Clear();
@@ -79,7 +80,8 @@ public sealed partial class Robot(WindowInput input)
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
-    /// <summary>Takes items out of the open box for some seconds. What is left then doesn't fit, so the robot never comes back for it. Near an enemy it stops at once.</summary>
+    /// <summary>Takes items out of the open box for some seconds. What is left after that doesn't fit, so the robot never returns to this box. If an enemy
+    /// comes near, it closes the box at once.</summary>
     void Rummage()
     {
         var isDone = (looting += Clock.Delta) >= SecondsInBox;
@@ -98,7 +100,7 @@ public sealed partial class Robot(WindowInput input)
         if (!foe.IsNone) Shoot(foe);
         else if (IsHurt && TryHeal()) return;
 
-        // A helicopter that was called doesn't wait for a fight to end.
+        // If the helicopter was called, the robot goes there even in the middle of a fight: the helicopter won't wait.
         var exit = Nearest<Extraction>(IsOwnExit);
         if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.WAITING) Leave(exit, "waiting");
         else if (!foe.IsNone) Dodge(foe);
@@ -134,7 +136,7 @@ public sealed partial class Robot(WindowInput input)
         return Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
     }
 
-    /// <summary>Uses any healing item, and stands still. Another press of its key would end it.</summary>
+    /// <summary>Uses a healing item, and stands still until it has worked. The robot doesn't press its key again, which would stop the healing.</summary>
     bool TryHeal()
     {
         foreach (var (slot, key) in healing)
@@ -172,7 +174,7 @@ public sealed partial class Robot(WindowInput input)
         if (Distance(loot) < Reach) Accept();
     }
 
-    /// <summary>Waits beside a pod that is still opening. Otherwise, other players would get its items.</summary>
+    /// <summary>Waits beside a container that is still opening. If the robot left, other players would get the items.</summary>
     void AwaitLoot(EntityHandle pod)
     {
         if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).openingTimer > 0) Doing = "waiting for a box";
@@ -186,7 +188,7 @@ public sealed partial class Robot(WindowInput input)
         if (Distance(exit) > 1) WalkTo(Place(exit));
         if (Distance(exit) >= Reach) return;
 
-        // Beside a teammate who is down, the usual key would help the teammate up.
+        // Beside a teammate who is down, the first button helps him up, and the second one uses the exit.
         if (Offers.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
         else Accept();
     }
@@ -199,7 +201,7 @@ public sealed partial class Robot(WindowInput input)
 
     void Accept()
     {
-        // In a lesson another offer may be the only one that can be taken.
+        // Presses the first button, or the second one if a lesson has disabled the first.
         if (Offers.Instance!._contextualActionButton is { IsShown: true } offer) Tap(offer.juicyButton.Interactable ? Key.F : Key.G);
     }
 
@@ -211,7 +213,7 @@ public sealed partial class Robot(WindowInput input)
         Tap(key);
     }
 
-    /// <summary>Down and up again, a few times a second.</summary>
+    /// <summary>Presses the key and lets it go again, twice a second.</summary>
     void Tap(Key key)
     {
         if (Clock.Time % .5f < .2f) input.Keys.Add(key);

@@ -87,7 +87,8 @@ sealed class RobotHand(WindowInput input, bool byTouch = false)
         else input.Keys.Remove(Key.Q);
     }
 
-    /// <summary>Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.</summary>
+    /// <summary>Whether a press would reach the node. It also counts if the press meets one of the node's own parts, or the larger button to which the node
+    /// belongs.</summary>
     static bool IsInReach(Node thing)
     {
         if (UiHits.Front(At(thing)) is not { } front) return false;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Finds the robot's way to a place, in the eight directions of the keys. It asks the raid's physics what stands there, since the enemies' navigation mesh
-/// leaves out crates and barrels.</summary>
+/// <summary>Finds the robot's way to a place, in the eight directions in which keys can move it. It asks the raid's physics what stands in the way: the
+/// navigation mesh, which is made for enemies, lacks crates and barrels.</summary>
 sealed class Route
 {
     const float Cell = .5f, BodyRadius = .45f, KneeHeight = .6f, NearEnough = 1.4f, LostAt = 1.5f;

@@ -3,8 +3,8 @@ namespace Draskel.Client;
 // Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
-/// <summary>Empties a running raid of one player and puts single things into it, for tests and pictures.
-/// It writes into the frame between two ticks, which only a session without peers can bear.</summary>
+/// <summary>Empties a running raid of one player and puts single things into it, for tests and pictures. It changes the frame between two ticks, so it can't be
+/// used in a raid with other computers.</summary>
 public sealed class TestRaidSetup
 {
     /// <summary>The mode whose raids have neither bots nor waves.</summary>
@@ -59,7 +59,7 @@ public sealed class TestRaidSetup
         }
     }
 
-    /// <summary>Drops a pod with this item, as if the team's score had earned it.</summary>
+    /// <summary>Drops a container with this item from the air, as if the team's score had earned it.</summary>
     public EntityHandle DropPod(LootPointType type, float x, float z, string item)
     {
         var config = GameAssets.Find<ItemConfig>(item);
@@ -89,7 +89,7 @@ public sealed class TestRaidSetup
     public void Walk(float x, float z) => Move(Q.Me, x, z);
     public void Move(EntityHandle entity, float x, float z) => Q.FV.Place(entity, At(x, z), FixedQuaternion.Identity);
 
-    /// <summary><c>by</c>: the attacker. Null: the local player.</summary>
+    /// <summary>Hurts a character or thing. <c>by</c>: the attacker. Null: the local player.</summary>
     public void Hurt(EntityHandle victim, int damage, EntityHandle? by = null) =>
         Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
 

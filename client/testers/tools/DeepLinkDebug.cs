@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// <summary>Adds what follows friends' invitation links, as soon as the publisher's listener for links exists.</summary>
+/// <summary>Adds the component that handles friends' invitation links, as soon as the publisher's listener for links exists.</summary>
 public sealed class DeepLinkDebug : Component
 {
     protected override void OnCreated()

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Sends a generated map to all players of the session, as soon as a player at this machine leads it.
-/// Raids ignore <c>ChangeMapCommand</c>, which would switch to the map. They can only refer to it by its path.</summary>
+/// <summary>Generates a map, and sends it to all players of the session if a player at this computer leads it. The raid doesn't switch to that map, because
+/// sessions ignore <c>ChangeMapCommand</c>.</summary>
 public sealed class GeneratedMap : Component
 {
     public const string MapPath = "CustomMap";
@@ -16,7 +16,8 @@ public sealed class GeneratedMap : Component
         SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
     }
 
-    /// <summary>If the leader leaves before the map is set, the next one sends it again.</summary>
+    /// <summary>Sends the map when a player at this computer becomes the leader, unless a map is already set. So if one leader leaves too early, the next one
+    /// sends it.</summary>
     public void OnLeaderChanged(EventLeaderChanged changed)
     {
         if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;
