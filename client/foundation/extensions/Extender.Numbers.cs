@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Numbers, positions and random choices.
 public static partial class Extender
 {
-    /// <summary>Not clamped: a value outside of the first range gives one outside of the second.</summary>
+    /// <summary>Converts a value from one range to another. It isn't clamped: a value outside of the first range gives one outside of the second.</summary>
     public static float Remap(float from, float fromMin, float fromMax, float toMin, float toMax) =>
         (from - fromMin) / (fromMax - fromMin) * (toMax - toMin) + toMin;
 

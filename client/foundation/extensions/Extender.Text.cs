@@ -27,7 +27,7 @@ public static partial class Extender
 
     public static string ToHMS(TimeSpan time) => $"{time.Hours:D2}h{time.Minutes:D2}m{time.Seconds:D2}s";
 
-    /// <summary>As on a clock: "04:37", and hours in front where there are any.</summary>
+    /// <summary>Writes a time as on a clock: "04:37", or "01:04:37" from an hour on.</summary>
     public static string ToSimpleTimer(float seconds)
     {
         var time = Split(seconds);

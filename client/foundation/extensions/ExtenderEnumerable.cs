@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// <summary>Additions to lists and sequences. Random choices differ from machine to machine: use them only for what this player sees.</summary>
+/// <summary>Additions to lists and sequences. Random choices differ from computer to computer: use them only for what this player sees.</summary>
 public static partial class ExtenderEnumerable
 {
     static readonly float[] steps = [25, 50, 100, 1000, 5000];

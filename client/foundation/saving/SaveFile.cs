@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Writes saves on another thread, so that the game may crash at any moment: there is always a complete save on the disk. The last save but one is
-/// kept as a second file.</summary>
+/// <summary>Writes saves on another thread. The save before the newest one is kept as a second file. So there is always a complete save, even if the game
+/// crashes while it writes.</summary>
 public sealed class SaveFile(string name)
 {
     readonly Lock gate = new();

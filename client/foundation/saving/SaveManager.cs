@@ -153,7 +153,8 @@ public sealed class SaveManager : Manager<SaveManager>
             var chosen = SaveObject.Read(Files.Read(saveName)!);
             AddManualSave(move: true);
 
-            // Until the game has restarted, it still runs with the old progress. `IsLoaded` prevents that this is written into the chosen save.
+            // Until the game has restarted, it still runs with the old progress. While `IsLoaded` is false, that progress can't be written into the chosen
+            // save.
             chosen.IsLoaded = false;
             SaveObject = chosen;
             Files.Move(saveName, GameSettings.Instance.SaveFileName);

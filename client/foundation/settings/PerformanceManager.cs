@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The player's choice of cheaper drawing, which keeps his machine cool. Without a graphics card it is on by default.</summary>
+/// <summary>The player's choice of cheaper drawing, which keeps his computer cool. Without a graphics card it is on by default.</summary>
 public sealed class PerformanceManager : Manager<PerformanceManager>
 {
     const string Preference = "PerformanceModeEnabled";

@@ -11,7 +11,7 @@ public sealed class LineRendererCopier : Component
         var (own, other) = (Node.Get<Line>()!, lineRendererToCopy);
         for (var i = 0; i < Math.Min(own.Points.Count, other.Points.Count); i++) own.Points[i] = other.Points[i];
 
-        // Only on a change, since setting `Start` or `End` creates a new gradient.
+        // Sets the colours only if they have changed, because setting `Start` or `End` creates a new gradient.
         if (_alpha && (own.Start.A, own.End.A) != (other.Start.A, other.End.A))
             (own.Start, own.End) = (own.Start with { A = other.Start.A }, own.End with { A = other.End.A });
     }

@@ -2,7 +2,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// <summary>Sends events to the analytics service, and after each one the state of the player and his machine.</summary>
+/// <summary>Sends events to the analytics service, and after each one the state of the player and his computer.</summary>
 public sealed class TrackingManager : Manager<TrackingManager>
 {
     IAnalytics analytics = null!;

@@ -156,7 +156,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     {
         if (SaveManager.HasSave)
         {
-            // Without the secret that lets the player back into his raids. The save may be damaged, so the secret is removed from its text.
+            // Sends a copy of the save without the secret that lets the player back into his raids. The secret is removed from the text, because a damaged save
+            // can't be read.
             var save = Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!;
             Files.Replace(copy, Regex.Replace(save, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
             yield return Path.Combine(Files.Folder, copy);

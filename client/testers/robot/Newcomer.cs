@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>An automatic player that plays the first evening like somebody who has never seen the game. It follows what it sees: the only button that a lesson
-/// leaves bright, a pointing hand, the orange button, and the task in the corner. A clumsy one also makes mistakes.</summary>
+/// <summary>An automatic player that plays the first evening like a person without any knowledge of the game. It follows what it sees: the only button that a
+/// lesson leaves bright, a pointing hand, the orange button, and the task in the corner. A clumsy one also makes mistakes.</summary>
 public sealed class Newcomer
 {
     const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;

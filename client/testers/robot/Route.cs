@@ -7,7 +7,7 @@ sealed class Route
     const float Cell = .5f, BodyRadius = .45f, KneeHeight = .6f, NearEnough = 1.4f, LostAt = 1.5f;
     const int MostCells = 40_000;
 
-    /// <summary>Above 1, the search runs straighter at the goal and may miss the very shortest way.</summary>
+    /// <summary>How much the search prefers steps that lead toward the goal. Above 1 it is faster, but may miss the very shortest way.</summary>
     const float Haste = 1.5f;
 
     static readonly Vector2[] steps = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];

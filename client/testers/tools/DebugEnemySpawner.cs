@@ -39,7 +39,7 @@ public sealed class DebugEnemySpawner : Component
         (Key.C, _armedDroneEnemy), (Key.V, _droneSwarmEnemy), (Key.B, _juggernautEnemy), (Key.N, _bigFodderEnemy),
     ];
 
-    /// <summary>Only one key counts in each frame.</summary>
+    /// <summary>Spawns enemies if one of the keys was pressed. If several were, only the first one counts.</summary>
     protected override void OnFrame()
     {
         foreach (var (key, enemy) in keys)

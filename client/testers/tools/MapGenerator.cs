@@ -15,7 +15,7 @@ public static class MapGenerator
     /// <summary>Adds a block to the next map, at a random place near the middle and at a random angle.</summary>
     public static void AddStaticBoxCollider() => m_MapColliders.Add([Anywhere(), Anywhere(), Side, Side, Chance.Next(0, 360)]);
 
-    /// <summary>The map as the bytes of a map file, which every peer of a session can read.</summary>
+    /// <summary>The map as the bytes of a map file, which the games of all players in a session can read.</summary>
     public static byte[] GenerateMap(string template)
     {
         var map = JsonNode.Parse(File.ReadAllText(Path.Combine(GameContent.Folder, "maps", $"{template}.map.json")))!.AsObject();

@@ -46,7 +46,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     protected override void OnFrame()
     {
-        // Hidden while details are open, which would cover half of the sign.
+        // Hides the sign while details are open: they would cover half of it.
         _lockInfoParent?.Active = isWaiting && !HasDetails;
 
         // While a skill is being learnt, the line already reaches its card.

@@ -26,7 +26,7 @@ public sealed class RaidTimer : Component
         secondsLeft = seconds;
     }
 
-    /// <summary>Hidden in a match, which lasts until a team has won.</summary>
+    /// <summary>The timer is hidden in a match, which lasts until a team has won.</summary>
     protected override void OnCreated() =>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.Deathmatch);
 
