@@ -88,7 +88,7 @@ public sealed class BattlePasses
         return paid;
     }
 
-    /// <summary>Below zero: it is over.</summary>
+    /// <summary>How long the pass still runs. Below zero: it is over.</summary>
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
         : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime

@@ -17,7 +17,7 @@ public sealed partial class SaveObject
     };
     private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
-    /// <summary>The file has been read. Nothing is written before.</summary>
+    /// <summary>Whether the file has been read. Before that, nothing is written to it.</summary>
     public bool IsLoaded { get; set; }
     public SaveMetadata Metadata { get; set; } = new();
     public JsonObject Save { get; set; } = [];
