@@ -42,8 +42,10 @@ public sealed class Store : IAsyncDisposable
     {
         if (IsServer(database))
         {
-            // Without the first setting, each connection looks up the server's name, which takes many seconds in a network without a DNS server.
-            // More connections than places: a request that was given up keeps its connection until the server ends it, and the others need theirs.
+            // `Gss Encryption Mode`: if it isn't disabled, each connection looks up the server's name, which takes many seconds in a network without a DNS
+            // server.
+            // `MaxPoolSize`: there are more connections than requests at a time. A request that was given up keeps its connection until the server ends it, and
+            // the other requests need theirs.
             var settings = new NpgsqlConnectionStringBuilder($"Gss Encryption Mode=Disable;{database}") { MaxPoolSize = 2 * DatabaseWatch.Places };
             var server = NpgsqlDataSource.Create(settings);
             _source = server;
@@ -87,7 +89,7 @@ public sealed class Store : IAsyncDisposable
             using var sql = new Sql(connection);
             var result = await change(sql);
 
-            // The caller was notified that the change has failed, and may have done something else since then.
+            // A change that was given up must not be committed: its caller was notified that it has failed, and may have done something else since then.
             givenUp.ThrowIfCancellationRequested();
             await transaction.CommitAsync(CancellationToken.None);
             return result;
