@@ -10,7 +10,7 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
     public string Mode => mode;
     public string Place => place;
 
-    /// <summary>When the player was last there.</summary>
+    /// <summary>When the player last took part in the raid.</summary>
     public DateTime HeardAt { get; set; } = heardAt;
 
     /// <summary>The raid has begun for the player.</summary>

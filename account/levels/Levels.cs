@@ -20,7 +20,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     public LevelData levelData => data;
 
-    /// <summary>Counted from 0; players see one more.</summary>
+    /// <summary>The player's level, counted from 0. Players see it counted from 1: <c>CurrentLevelDisplay</c>.</summary>
     public int CurrentLevel { get; private set; }
     public int CurrentLevelDisplay => CurrentLevel + 1;
     public int CurrentXP { get; private set; }

@@ -10,7 +10,7 @@ public sealed class LoadoutRetrieval
 
     public event Action? OnRetrieve;
 
-    /// <summary>Its place in the list of lost loadouts.</summary>
+    /// <summary>The loadout's place in the list of lost loadouts.</summary>
     public int Index { get; internal set; }
     public string NameText => $"Loadout {Index}";
     public string NameMap { get; internal init; } = "No Map Name";

@@ -111,7 +111,7 @@ public abstract partial class Mission : IChecked
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
-    /// <summary>Fails on a state that doesn't exist.</summary>
+    /// <summary>Loads the mission's progress. Throws if its saved state doesn't exist.</summary>
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));

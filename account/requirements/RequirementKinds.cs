@@ -70,7 +70,7 @@ public abstract class UpgradeRequirement : Requirement
     private TimedUpgrade? _owner, _watched;
     private int _level;
 
-    /// <summary>Below zero: all levels.</summary>
+    /// <summary>The level that the other upgrade has to reach. Below zero: its highest level.</summary>
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() =>

@@ -51,7 +51,7 @@ public sealed partial class Stash
     /// by its position and kind.</summary>
     public List<InventoryItem> newItems { get; } = [];
 
-    /// <summary>Everything, in all grids.</summary>
+    /// <summary>All items of the stash, including those in <c>Overflow</c>.</summary>
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
 
     /// <summary>Empties all grids, and gives them the sizes of the designers' data.</summary>

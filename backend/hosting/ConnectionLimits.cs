@@ -20,7 +20,7 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     /// <summary>The program itself has some 220 files open before any player comes.</summary>
     private const int OwnFiles = 300;
 
-    /// <summary>With fewer files, hardly any player could connect.</summary>
+    /// <summary>The program doesn't start if it may open fewer files than this, since hardly any player could connect.</summary>
     private const int FewestFiles = 400;
 
     /// <summary>Connections may take three quarters of the files that the program has left, since each connection is an open file. The rest is for the

@@ -68,7 +68,7 @@ public static class Server
         var address = settings.Address == "" ? IPAddress.Loopback : any;
         var listener = Listen(new IPEndPoint(address, settings.Port));
 
-        // Only a server for this machine alone goes without encryption.
+        // Connections are encrypted unless the server is only for this machine.
         var isEncrypted = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);

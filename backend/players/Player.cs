@@ -37,7 +37,7 @@ public sealed partial class Player(
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
-    /// <summary>Other players may ask for a player who never logs in: his grain is forgotten, too.</summary>
+    /// <summary>Forgets this grain soon if its player doesn't log in: other players may have asked for one who never does.</summary>
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         ForgetSoon();

@@ -26,7 +26,7 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
 
-    /// <summary>Used in place of a file name: all is forgotten when the server ends.</summary>
+    /// <summary>Keeps all data in memory if it is used in place of a file name. The data is lost when the server ends.</summary>
     public const string InMemory = ":memory:";
 
     private readonly DbDataSource _source;
@@ -123,7 +123,7 @@ public sealed class Store : IAsyncDisposable
 
         try
         {
-            // Created here with its mode, so that others can't read it even for a moment.
+            // The file is created here with the right mode, so that other users can't read it even for a moment.
             var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = owner };
             if (!File.Exists(file)) new FileStream(file, options).Dispose();
             foreach (var part in (string[])[file, file + "-wal", file + "-shm"])

@@ -100,7 +100,7 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
     }
 
-    /// <summary>With a wrong clock, a player may open the game on a day that is still to come.</summary>
+    /// <summary>A player whose clock is wrong may open the game on a day that is still to come.</summary>
     [Fact]
     public void A_season_is_as_it_was_left_after_days_in_the_next_ones()
     {

@@ -76,7 +76,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([GameData.Item(item)]).Count);
     }
 
-    /// <summary>Not even an outfit is lost as a reward, since the player has earned it.</summary>
+    /// <summary>A reward that finds no room waits in <c>Overflow</c>. Even an outfit does, since the player has earned it.</summary>
     [Fact]
     public void A_reward_without_room_waits()
     {

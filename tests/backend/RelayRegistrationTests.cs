@@ -65,7 +65,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
-        // By now, other tests' relays have been silent for too long to count.
+        // Moves the clock, so that the relays of other tests have been silent for too long to count.
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var registration = new RelayRegistration(hosts.Address(0), "the relays' secret");
         using var impostor = new BackendClient(new() { Address = hosts.Address(1) });

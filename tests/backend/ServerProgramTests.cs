@@ -406,7 +406,7 @@ public sealed class ServerProgramTests : IDisposable
             silent.Add(new());
             await silent[^1].ConnectAsync(IPAddress.Loopback, _settings.Address.Port);
 
-            // Once she has her answer, all connections before it have been let in or refused.
+            // Once Anna has her answer, the server has let in or refused all connections that were opened before.
             if (i % 20 == 0) await anna.ReadAccount();
         }
         foreach (var client in silent) await End(client);
