@@ -29,14 +29,16 @@ public static class ContentRules
         ];
     }
 
-    /// <summary>Maps that no raid has in its <c>mapPool</c>. It isn't enough that their names occur somewhere: raids and props are often called like maps.</summary>
+    /// <summary>Finds maps that no raid has in its <c>mapPool</c>. To search all files for a map's name wouldn't do: raids and props often have the same name
+    /// as a map.</summary>
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDrawing>()
         where !content.IsUnlisted(map)
         where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
 
-    /// <summary>Items that no box holds and no other file names, so that nobody ever gets them. Every player has all clothes.</summary>
+    /// <summary>Finds items that no player can ever get, since no box holds them and no other file names them. Clothes, dogs and drones don't need
+    /// that.</summary>
     private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
         from item in content.Readable.All.OfType<ItemConfig>()
         where item is not (OutfitConfig or DogConfig or DroneConfig)
@@ -45,7 +47,7 @@ public static class ContentRules
         select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
 
-    /// <summary>Places that begin a mission, but that players can walk past. They would miss the mission, and may be stuck without it.</summary>
+    /// <summary>Finds areas of a map that start a mission, but that players can walk past. They would miss the mission, and may be stuck without it.</summary>
     private static IEnumerable<ContentProblem> FindPassable(GameContent content) =>
         from story in content.Readable.All.OfType<StoryScript>()
         from map in content.Readable.All.OfType<MapDrawing>()
@@ -56,7 +58,8 @@ public static class ContentRules
         select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
             "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
 
-    /// <summary>New players are promised that they can get back what they wore. They have no gems yet, so an advertisement must be enough.</summary>
+    /// <summary>Finds prices at which a new player can't get back a lost kit by watching an advertisement. He has no gems yet, and is promised that he can get
+    /// it back.</summary>
     private static IEnumerable<ContentProblem> FindUnaffordable(GameContent content) =>
         from prices in content.Readable.All.OfType<BalancingSettings>()
         let free = prices.MaxPriceForRewarded

@@ -5,6 +5,6 @@ internal static class FixedNumbers
 {
     public static float ToFloat(this Fixed value) => value.Raw / (float)Fixed.One.Raw;
 
-    /// <summary>Rounds towards zero.</summary>
+    /// <summary>Converts to a fixed-point number, rounded towards zero.</summary>
     public static Fixed ToFixed(this float value) => Fixed.FromRaw((long)(value * Fixed.One.Raw));
 }

@@ -13,7 +13,7 @@ public sealed class RuleContext
         Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
     }
 
-    /// <summary>All designers' data beside the program.</summary>
+    /// <summary>Reads all designers' data from the folder beside the program.</summary>
     public static GameContent ReadContent() =>
         GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
 
@@ -29,6 +29,6 @@ public sealed class RuleContext
     /// <summary>Null for an empty item.</summary>
     public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
 
-    /// <summary>The only asset of its kind.</summary>
+    /// <summary>The asset of type <c>T</c>, of which there is exactly one.</summary>
     public T Only<T>() where T : Asset => Assets.All.OfType<T>().Single();
 }

@@ -6,12 +6,13 @@ public sealed class StartContent
     /// <summary>What new players wear.</summary>
     public required string Outfit { get; init; }
 
-    /// <summary>What new players find in their stash, beside every outfit.</summary>
+    /// <summary>Items that new players find in their stash. They also find every outfit there.</summary>
     public required string[] StarterItems { get; init; }
 
     /// <summary>True: new players aren't led through their first raids.</summary>
     public bool AvoidFTUE { get; init; }
 
-    /// <summary>Which raids players may choose, in the order in which they are shown and open up. Saves keep their places, so only add at the end.</summary>
+    /// <summary>The raids that players can choose, in the order in which they are shown and unlocked. Add new ones only at the end: saves know a raid by its
+    /// index here.</summary>
     public required string[] Raids { get; init; }
 }

@@ -56,7 +56,7 @@ for (var i = 0; i < args.Length; i += 2)
 
 var isNew = !settings.IsStartedByGame && !settings.HasNeighbours && !File.Exists(settings.Database);
 
-// Checked first, since a host that can't start logs pages about it.
+// Looks for faults before the host starts, since a host that can't start logs pages about it.
 var fault = Server.FindFault(settings);
 if (fault == null && !settings.IsStartedByGame) fault = await FindDatabaseFault(settings);
 if (fault != null)
@@ -67,8 +67,8 @@ if (fault != null)
 
 if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness);
 
-// The first game on a machine needs the server's port soon, and doesn't wait for these rules. A server that is started by hand reads them before it asks
-// another one for its port, which is free for a moment only.
+// Reads the raids' rules while the server starts. The first game on a machine needs the server's port soon, and doesn't wait for them. A server that is started
+// by hand reads them before it asks another server to give up the port, which is free for a moment only.
 var rules = Task.Run(SharedRaid.ReadRules);
 if (!settings.IsStartedByGame)
 {
@@ -76,7 +76,8 @@ if (!settings.IsStartedByGame)
     await ServerHandover.Await(settings.Port, Console.WriteLine);
 }
 
-// Once the program ends, errors from Orleans aren't faults, and would look like a crash. Ctrl+C ends only a game, and not the server that it has started.
+// While the program ends, errors from Orleans aren't logged: they aren't faults, but would look like a crash. Ctrl+C doesn't end a server that a game has
+// started, only the game.
 var isEnding = false;
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => isEnding = !settings.IsStartedByGame);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
@@ -102,7 +103,7 @@ try
     if (settings.HasNeighbours) server.Lifetime.ApplicationStopping.Register(() => _ = LeaveNeighbours());
     if (!settings.IsStartedByGame) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
 
-    // With a wrong file name, or as another user of this machine, all players would get new accounts without notice.
+    // Says so if the database is new: with a wrong file name, or as another user of this machine, all players would get new accounts without notice.
     if (isNew) Console.WriteLine($"Nobody has played here yet: {settings.Database} is new.");
     if (await new Region(settings.Region, settings.Address, settings.RelayPort).FindFault() is { } doubt) Console.Error.WriteLine(doubt);
     await server.WaitForShutdownAsync();

@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Publisher;
 
-/// <summary>The publisher's services, as they are on this machine.</summary>
+/// <summary>Creates the publisher's services for this machine.</summary>
 public static class Services
 {
     /// <summary>The link that opened the game, if any.</summary>

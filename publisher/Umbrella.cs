@@ -17,7 +17,7 @@ public sealed class Umbrella
     {
         public AdsManager? Manager { get; set; }
 
-        /// <summary>Without a manager there is no ad, and the callback is never called.</summary>
+        /// <summary>Shows an ad. Without a <c>Manager</c> there is no ad, and the callback is never called.</summary>
         public void ShowRewardAd(string location, Action<AdsManager.VideoResult> rewardAdFinished)
         {
             if (Manager.Alive()) Manager!.ShowRewardAd(location, rewardAdFinished);

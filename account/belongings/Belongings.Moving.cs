@@ -16,7 +16,7 @@ public sealed partial class Belongings
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
 
-        // An item that left its grid after the decision would exist twice.
+        // An item may have left its grid since the move was decided. If the move were still carried out, the item would exist twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
         PendingCommand[] commands =
             [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
@@ -69,15 +69,17 @@ public sealed partial class Belongings
         return false;
     }
 
-    /// <summary>Puts on an item that lies in no grid. If it came from one, the caller removes it there.</summary>
+    /// <summary>Equips an item that lies in no grid. A caller that takes the item from a grid has to remove it there itself.</summary>
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
         return Execute(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// <summary>Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
-    /// first among equals. Items that every player has for free come last within their rarity, and make room for any other. Returns what was put on.</summary>
+    /// <summary>Equips the best items of the stash in free slots, and returns them. The rarest item is the best. Of several, it is the gun with the most damage
+    /// per second, or the most upgraded armor.
+    /// <para>Free items that every player has come last within their rarity. If the player wears one, it is replaced by any item that isn't
+    /// free.</para></summary>
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -99,11 +101,12 @@ public sealed partial class Belongings
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
     }
 
-    /// <summary>The session continues from another machine's frame, so it isn't known which of the pending commands it has run.</summary>
+    /// <summary>Call it when the session continues from another machine's frame: nobody knows which of the pending commands that frame already
+    /// contains.</summary>
     public void ForgetPendingCommands() => _pending.Clear();
 
-    /// <summary>Puts each item into the slot that held it in <c>before</c>, unless the player has put on something else there himself. Returns the items that he doesn't
-    /// wear then, also those that were replaced.</summary>
+    /// <summary>Puts each item back into the slot that held it in <c>before</c>, unless the player has put on something else there himself. Returns the items
+    /// that aren't worn now, including those that were replaced.</summary>
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
     {
         List<InventoryItem> left = [.. items];
@@ -120,7 +123,7 @@ public sealed partial class Belongings
 
         return left;
 
-        // Only an item that the game has put on, and only for a better one.
+        // Whether `other` may replace the worn item: only if the game, not the player, has put that on, and if `other` is better.
         bool MakesRoom(in InventoryItem worn, EquipmentSlotType slot, in InventoryItem other) =>
             worn.Config == _chosen[slot].Config && Worth(other).CompareTo(Worth(worn)) > 0;
     }
@@ -132,7 +135,7 @@ public sealed partial class Belongings
         return (config.Rarity, !config.isFree, strength);
     }
 
-    /// <summary><c>All</c> if the command puts nothing on.</summary>
+    /// <summary>The slot into which the command puts an item. <c>All</c>: it puts on nothing.</summary>
     private static EquipmentSlotType SlotOf(PendingCommand pending) => pending.Command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
@@ -189,7 +192,7 @@ public sealed partial class Belongings
 
         if (oldest.Command is not EquipNewInventoryItemCommand equip || !IsInSession) return;
 
-        // The slot is still empty, so the session has refused the item.
+        // The slot is still empty, so the session has refused the item. It goes back into the stash.
         if (EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull()) Stash.Keep([equip.InventoryItem]);
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class Belongings
     /// <summary>Raids that aren't over for the player, the newest last.</summary>
     public IReadOnlyList<UnfinishedRaid> Raids => _raids;
 
-    /// <summary>Kits that lie in other raids than the session's, to be shown beside the lost ones.</summary>
+    /// <summary>Kits that the player has in unfinished raids other than the session's. They are shown beside the lost ones.</summary>
     public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
         .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
 
@@ -27,8 +27,8 @@ public sealed partial class Belongings
         return _raids[^1];
     }
 
-    /// <summary>Ends an unfinished raid, whether this game or the relay has seen its end: the player gets back what it leaves him, and loses the rest. Only the first
-    /// call counts. Returns what he has carried out or, if the raid was called off, what he has got back.</summary>
+    /// <summary>Ends an unfinished raid: the player gets back what <c>fate</c> leaves him, and loses the rest. A second call for the same raid changes nothing.
+    /// Returns the items that he has carried out or, if the raid was called off, that he has got back.</summary>
     public IReadOnlyList<InventoryItem> Settle(UnfinishedRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
@@ -64,7 +64,8 @@ public sealed partial class Belongings
         _raids.AddRange(_unreadRaids.ReadAll(saved, record => UnfinishedRaid.Load(_rules, record)));
     }
 
-    /// <summary>Items that find no place wait in the stash. The player isn't notified yet, since he first sees the end of the raid.</summary>
+    /// <summary>Gives the player what he has brought out of a raid. Items that find no place wait in the stash. He isn't notified of them yet, since he first
+    /// sees the end of the raid.</summary>
     private InventoryItem[] BringHome(PlayerFate fate)
     {
         var worn = new LoadoutInfo();
@@ -84,8 +85,8 @@ public sealed partial class Belongings
         return carried;
     }
 
-    /// <summary>Puts on again what the player had brought, or what he still has of it, in slots where he wears nothing else by now. The rest goes into his backpack,
-    /// or into the stash if he is already at home.</summary>
+    /// <summary>Equips the kit that the player had brought, or what he still has of it. A slot in which he wears something else by now stays as it is. Items
+    /// that aren't equipped go into his backpack, or into the stash if he is already at home.</summary>
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();
@@ -98,8 +99,8 @@ public sealed partial class Belongings
         return back;
     }
 
-    /// <summary>Leaves out or corrects items that the rules don't allow: what a raid left the player may come from another machine. Between two sessions the next one
-    /// checks them.</summary>
+    /// <summary>Removes or corrects items that the rules don't allow, since the list may come from another machine. Without a session nothing is checked here:
+    /// the next session does it.</summary>
     private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
         items.Select(item => _game == null ? item : PlayerDataCheck.Admit(Frame, item)).Where(static item => !item.IsNull());
 

@@ -20,7 +20,7 @@ public sealed partial class Belongings
         return saved;
     }
 
-    /// <summary>The backpack, with what lies in the player's pocket and on the ground at home.</summary>
+    /// <summary>Saves the items in the backpack and in the player's pocket and, at home, those on the ground.</summary>
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (_storedLoadout, []);
@@ -35,7 +35,7 @@ public sealed partial class Belongings
         _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
-    /// <summary>Call it after <c>ReadLoadout</c>: it adds to that backpack.</summary>
+    /// <summary>Reads the items of the backpack. Call it after <c>ReadLoadout</c>, which replaces the whole loadout.</summary>
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();

@@ -9,7 +9,8 @@ public sealed partial class Belongings
     private Stay _stay;
     private Stage _stage;
 
-    /// <summary>What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.</summary>
+    /// <summary>What the player wears and carries while he is in no session, and after his raid is decided. At other times, the session's frame has
+    /// it.</summary>
     private LoadoutInfo _storedLoadout = new();
 
     /// <summary>What the player wore at home when <c>Changed</c> was last raised.</summary>
@@ -18,7 +19,7 @@ public sealed partial class Belongings
     /// <summary>The player had no weapon for this raid, so he got a free one.</summary>
     private bool _hasFreeWeapon;
 
-    /// <summary>The player enters this raid for the first time.</summary>
+    /// <summary>Whether the player enters the session's raid for the first time.</summary>
     private bool _isNew;
 
     public Belongings(RuleContext rules, Action<int> earn)
@@ -41,7 +42,7 @@ public sealed partial class Belongings
         /// <summary>The player keeps his items only if he gets out.</summary>
         Raid,
 
-        /// <summary>Nothing is lost or won.</summary>
+        /// <summary>The player loses and wins no items.</summary>
         Match,
     }
 
@@ -88,7 +89,8 @@ public sealed partial class Belongings
         }
     }
 
-    /// <summary>A session begins, and gets the loadout. <c>raid</c>: the one that is played there. If it has a kit, the player comes back to it.</summary>
+    /// <summary>Call it when a session begins: it gets the player's loadout. <c>raid</c>: the raid that the session plays. If that has a kit already, the
+    /// player is coming back to it.</summary>
     public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
         _game = game;
@@ -99,7 +101,7 @@ public sealed partial class Belongings
         _stage = stay == Stay.Match ? Stage.Outside : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
-            // The player's character has all that he had brought. What he has put on at home since then stays there.
+            // The player comes back to a raid, in which his character still has the kit. What he has put on at home since then goes into the stash.
             Stash.Keep([.. _storedLoadout.Losable]);
             _storedLoadout = OutfitOf(_storedLoadout);
             _storedLoadout.PutOn(kit);
@@ -107,7 +109,8 @@ public sealed partial class Belongings
 
         if (stay == Stay.Raid) TakeFreeWeapon();
 
-        // Noted before the player sees his character there: if his connection broke until then, he would have his items at home, too.
+        // The raid's record gets the kit before the player's character appears there. Otherwise, a player whose connection breaks until then would have his
+        // items both in the raid and at home.
         _isNew = stay == Stay.Raid && raid is { Kit: null };
         if (_isNew) Pack(_storedLoadout);
     }
@@ -123,7 +126,8 @@ public sealed partial class Belongings
         return arrives && _raid != null;
     }
 
-    /// <summary>The session ends. Its frames can still be read. What the player has in an unfinished raid stays in its record.</summary>
+    /// <summary>Call it when the session ends, while its frames can still be read. Items that the player has in an unfinished raid stay in the raid's
+    /// record.</summary>
     public void Leave()
     {
         if (_game == null) return;
@@ -177,14 +181,15 @@ public sealed partial class Belongings
     {
         _stage = Stage.There;
 
-        // A player who comes back to his raid brings nothing new, so nothing can have been refused.
+        // A player who comes back to his raid brings no new items, so the session can't have refused any.
         if (_raid != null && !_isNew) return;
         var missing = FindMissing(new LoadoutInfo(Character, Frame));
         Stash.Keep(missing);
         if (_isNew) Pack(_storedLoadout.Without(missing));
     }
 
-    /// <summary>Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.</summary>
+    /// <summary>Writes the kit into the raid's record. <c>things</c> are the player's own items, and not those of the session's frame, which may come from
+    /// another machine.</summary>
     private void Pack(LoadoutInfo things)
     {
         (_raid!.Kit = new()).PutOn(WithoutFreeWeapon(things));

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>A command that was sent to the session and isn't done yet. <c>Sent</c>: its bytes.</summary>
 internal readonly record struct PendingCommand(Command Command, byte[] Sent)
 {
-    /// <summary>The slot or item that the command changes. Neither: it could be any. Two commands about the same one could collide.</summary>
+    /// <summary>The slot or the item that the command changes. Both null: it could change any. Two commands with the same subject could collide.</summary>
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
     {
         EquipNewInventoryItemCommand equip => (equip.SlotType, null),
@@ -12,7 +12,8 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
         _ => default,
     };
 
-    /// <summary>The command brings an item into the session, takes one out or was paid for, so it must find everything as the player saw it.</summary>
+    /// <summary>Whether the command may only be sent if no pending command can collide with it. That is so if it brings an item into the session, takes one
+    /// out, or was paid for.</summary>
     public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
         or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 

@@ -2,14 +2,15 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>A raid that isn't over for its player: he plays it, or his connection or his program has ended there. It is saved beside his stash, so his kit is in
-/// exactly one place whenever the program ends. <c>Place</c>: what the relay needs to let him back in. Empty: the raid ends with the program.</summary>
+/// <summary>A raid that isn't over for its player. Either he is playing it, or his connection broke or his program ended during the raid. The record is saved
+/// beside his stash, so his kit is in exactly one place whenever the program ends.
+/// <para><c>Place</c>: what the relay needs to let him back in. Empty: the raid ends with the program.</para></summary>
 public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
 {
     public string Mode => mode;
     public string Place => place;
 
-    /// <summary>When the player was last there.</summary>
+    /// <summary>When the player last took part in the raid.</summary>
     public DateTime HeardAt { get; set; } = heardAt;
 
     /// <summary>The raid has begun for the player.</summary>
@@ -45,7 +46,7 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
         };
         if (saved["Kit"] is { } kit) (raid.Kit = new()).FromSave(rules, kit);
 
-        // In older games the kit also had a copy of the loadout's unreadable records.
+        // A record without "Seen" comes from an older game. There the kit also had a copy of the loadout's unreadable records, which is removed here.
         if (!((JsonObject)saved).ContainsKey("Seen")) raid.Kit?.Unread.Clear();
         var seen = new PlayerFate();
         if (saved["Seen"] is { } words && seen.TryRead(Convert.FromBase64String((string)words!))) raid.Seen = seen;

@@ -30,10 +30,11 @@ public sealed class Building
     /// <summary>The step of the story that the building still waits for. Empty: none.</summary>
     public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
 
-    /// <summary>What players still have to do for the building. The story's step is named before the level, which they reach on their way there.</summary>
+    /// <summary>What players still have to do for the building: the story's step or, if that is done, the level. Players reach the level on their way to the
+    /// step.</summary>
     public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
 
-    /// <summary>The level that the player needs, as he sees it. -1: any.</summary>
+    /// <summary>The level that opens the building, counted from 1 as players see it. -1: it needs no level.</summary>
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
     public int StoryIndexUnlock() =>
         _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;

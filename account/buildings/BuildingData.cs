@@ -12,10 +12,10 @@ public sealed class BuildingData : Asset, IChecked
     /// <summary>What the character who wants the building says about it.</summary>
     public string description { get; init; } = "";
 
-    /// <summary>The building opens by itself once all of them are met.</summary>
+    /// <summary>The building opens by itself once all these requirements are met.</summary>
     public Requirement[] unlockRequirements { get; init; } = [];
 
-    /// <summary>The step of the story with which it opens, if it waits for one: "Visit the shop".</summary>
+    /// <summary>What the player has to do in the story before the building opens, such as "Visit the shop". Empty: it doesn't wait for the story.</summary>
     public string storyStep { get; init; } = "";
 
     /// <summary>The work of the character that stands in the building.</summary>

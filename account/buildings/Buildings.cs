@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>The headquarters: what stands there, and what comes next.</summary>
+/// <summary>The buildings of the headquarters: which are open, and which come next.</summary>
 public sealed class Buildings(RuleContext rules, Progress player)
 {
     public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
@@ -18,7 +18,8 @@ public sealed class Buildings(RuleContext rules, Progress player)
     private readonly List<BuildingSaveData> _records = [];
     private Building[] _here = [];
 
-    /// <summary>A building with its last state and its new one. They are the same when the player comes home, and the saved state is only announced again.</summary>
+    /// <summary>Raised with a building, its last state and its new one. Both are the same when the player comes home: the saved state is announced
+    /// again.</summary>
     public event Action<Building, Building.State, Building.State>? OnStaticStateChange;
 
     /// <summary>The builder has finished a building.</summary>
@@ -33,7 +34,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
     public bool IsOpen(string id) => GetBuildingData(id)?.state == Building.State.Open;
     public bool IsNextBuilding(string id) => GetBuildingData(id)?.state == Building.State.NextBuilding;
 
-    /// <summary>The player comes home.</summary>
+    /// <summary>Call it when the player comes home.</summary>
     public void Enter()
     {
         Leave();

@@ -7,10 +7,10 @@ public sealed class ClientInventory(RuleContext rules)
 {
     public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
 
-    /// <summary>An item was removed. Its place is still that in the grid.</summary>
+    /// <summary>An item was removed. The event passes it with the position that it had in the grid.</summary>
     public event Action<InventoryItem>? OnItemRemoved;
 
-    /// <summary>An item was added. Its place is that in the grid.</summary>
+    /// <summary>An item was added. The event passes it with its position in the grid.</summary>
     public event Action<InventoryItem>? OnItemAdded;
 
     /// <summary>Items or cells have changed, so the grid has to be drawn again.</summary>
@@ -18,7 +18,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     public TypeInventory Type { get; private set; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>All items of the grid, in the order in which they were added.</summary>
     public List<InventoryItem> InventoryItems { get; } = [];
     public IntPair BaseSize { get; private set; }
     public IntPair CurrentSize { get; private set; }
@@ -48,7 +48,7 @@ public sealed class ClientInventory(RuleContext rules)
         UpdateInventory();
     }
 
-    /// <summary>Puts an item into the first free place, row by row, and doesn't turn it.</summary>
+    /// <summary>Puts an item into the first free place, searched row by row. The item isn't rotated for that.</summary>
     public bool TryAddItem(InventoryItem item, out IntPair position)
     {
         position = default;
@@ -156,8 +156,8 @@ public sealed class ClientInventory(RuleContext rules)
         ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
-    /// <summary>Fails on a grid without its sizes. Items that can't be read go into <c>Unread</c>. Returns items that no longer fit where they lay, since their kind may have
-    /// grown: the caller has to keep them.</summary>
+    /// <summary>Loads the grid, and throws if its sizes are missing. Items that can't be read go into <c>Unread</c>. Returns items that no longer fit at their
+    /// old position, since designers may have made them larger: the caller has to keep them.</summary>
     public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);

@@ -12,7 +12,7 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
     public bool HasRandomItemOfTypes(params ItemType[] types) => rules.Items.Items.Any(item => types.Contains(item.ItemType));
     public IEnumerable<ItemConfig> GetItemsOfType(ItemType type) => rules.Items.Items.Where(item => item.ItemType == type);
 
-    /// <summary>The empty item when there is none.</summary>
+    /// <summary>A random item of one of these types. The empty item: there is none.</summary>
     public InventoryItem GetRandomItemOfType(params ItemType[] types) =>
         Pick(rules.Items.Items.Where(item => item.IsDroppable && types.Contains(item.ItemType)));
 
@@ -38,7 +38,7 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
         return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
     }
 
-    /// <summary>Null for items that can't be upgraded, or no further.</summary>
+    /// <summary>What the next upgrade costs. Null: the item can't be upgraded, or no further.</summary>
     public Price? GetUpgradePrice(in InventoryItem item) =>
         rules.ConfigOf(item) is { } config && ItemLevels.LevelOf(item, config) is { } level
             && rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level) is { } next

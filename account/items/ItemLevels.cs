@@ -11,7 +11,7 @@ public static class ItemLevels
         _ => null,
     };
 
-    /// <summary>The item with one more level, as sessions upgrade it.</summary>
+    /// <summary>A copy of the item with one more level. Sessions upgrade items in the same way.</summary>
     public static InventoryItem Improved(this InventoryItem item)
     {
         if (item.Type == ItemType.Armor) item.Data.Armor.Level++;
@@ -19,7 +19,7 @@ public static class ItemLevels
         return item;
     }
 
-    /// <summary>The item with its upgrades, but without wear and with fresh charges.</summary>
+    /// <summary>The item as if it was new: without wear and with all its charges. Only its upgrades stay.</summary>
     public static InventoryItem AsNew(this InventoryItem item, ItemConfig config)
     {
         var level = LevelOf(item, config) ?? 0;

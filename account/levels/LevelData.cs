@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>How much experience each level takes, and what brings some.</summary>
+/// <summary>How much experience each level takes, and what players get experience for.</summary>
 [AssetFolder("levels")]
 public sealed class LevelData : Asset, IChecked
 {
@@ -14,7 +14,7 @@ public sealed class LevelData : Asset, IChecked
 
     public required LevelDataStruct[] xpLevels { get; init; }
 
-    /// <summary>Levels after the listed ones: each ends at the total experience of the one before it, times this.</summary>
+    /// <summary>For levels after the last one in the list: each ends at this many times the total experience at which the level before it ends.</summary>
     [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
     public required XPData[] xpDatas { get; init; }
 
@@ -26,7 +26,8 @@ public sealed class LevelData : Asset, IChecked
         return total;
     }
 
-    /// <summary>Totals can't grow beyond <c>int.MaxValue</c>, so the level that would end there has no end.</summary>
+    /// <summary>The level that a player has with this total experience. A level that ends at <c>int.MaxValue</c> is the last one, since totals can't grow
+    /// beyond that.</summary>
     public int GetLevel(int totalXP)
     {
         var level = 0;

@@ -7,20 +7,20 @@ public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
-    /// <summary>The highest level of which the player has read what it brings.</summary>
+    /// <summary>The highest level whose rewards the player has read about.</summary>
     private int _levelRead;
 
     /// <summary>The player has reached a new level. Raised once if he reaches several together.</summary>
     public event Action? OnLevelUpPlayer;
 
-    /// <summary>The old total and the new one.</summary>
+    /// <summary>The player's total experience has changed. Passes the old total and the new one.</summary>
     public event Action<int, int>? OnChangedXP;
     public event Action<int>? OnAddXP;
     public event Action<int>? OnRemoveXP;
 
     public LevelData levelData => data;
 
-    /// <summary>Counted from 0; players see one more.</summary>
+    /// <summary>The player's level, counted from 0. Players see it counted from 1: <c>CurrentLevelDisplay</c>.</summary>
     public int CurrentLevel { get; private set; }
     public int CurrentLevelDisplay => CurrentLevel + 1;
     public int CurrentXP { get; private set; }
@@ -32,14 +32,14 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
-    /// <summary>What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.</summary>
+    /// <summary>The rewards of all levels that the player has reached since he last read about them: a line for each level that has one.</summary>
     public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
     /// <summary>The player has read what his levels have brought.</summary>
     public void MarkRewardsRead() => _levelRead = CurrentLevel;
 
-    /// <summary>The next level that brings something, as players count levels, and what it brings. Null after the last one.</summary>
+    /// <summary>The next level that has a reward, counted from 1 as players see it, and the reward. Null: no further level has one.</summary>
     public (int Level, string Reward)? NextReward()
     {
         for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
@@ -58,7 +58,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnAddXP?.Invoke(xp);
     }
 
-    /// <summary>May take levels away, for which there is no event.</summary>
+    /// <summary>Takes experience away. The player may lose levels by that, for which no event is raised.</summary>
     public void RemoveXPDirect(int xp)
     {
         var before = CurrentXP;
@@ -105,7 +105,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetTotalXpBonus() => _xpBonus.Sum(bonus => (int)bonus.Xp);
     public void CleanBonus() => _xpBonus.Clear();
 
-    /// <summary>Pays a player who closed the game before the pages at the end of his raid had paid him.</summary>
+    /// <summary>Pays the bonuses that are still due. Usually the pages at the end of a raid pay them, but the player may have closed the game before.</summary>
     public void PayBonuses()
     {
         var due = GetTotalXpBonus();

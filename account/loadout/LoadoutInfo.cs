@@ -23,7 +23,7 @@ public sealed class LoadoutInfo
         if (frame.TryGet(entity, out Inventory bag)) backpack = [.. frame.Heap.List(bag.InventoryItems)];
     }
 
-    /// <summary>The empty item where nothing is worn.</summary>
+    /// <summary>The item that is worn in a slot. The empty item: nothing is worn there.</summary>
     public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; internal set => _worn[(int)slot] = value; }
 
     public InventoryItem weapon => this[EquipmentSlotType.Weapon];
@@ -41,11 +41,11 @@ public sealed class LoadoutInfo
 
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
-    /// <summary>What can be lost and bought back, without the backpack.</summary>
+    /// <summary>The worn items that can be lost in a raid and bought back. The backpack's items aren't among them.</summary>
     public IEnumerable<InventoryItem> Gear =>
         LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
-    /// <summary>All but the outfit.</summary>
+    /// <summary>All items that can be lost in a raid: everything except the outfit.</summary>
     public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
 
     public bool IsEmpty() => !Losable.Any();
@@ -57,7 +57,7 @@ public sealed class LoadoutInfo
         return copy;
     }
 
-    /// <summary>Takes over all that <c>other</c> can lose, each item in its slot. The outfit stays.</summary>
+    /// <summary>Replaces all items except the outfit by those of <c>other</c>.</summary>
     public void PutOn(LoadoutInfo other)
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];

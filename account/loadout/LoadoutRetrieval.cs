@@ -5,12 +5,12 @@ namespace Draskel.Accounts;
 /// <summary>A loadout that was lost in a raid. Its player can buy it back once.</summary>
 public sealed class LoadoutRetrieval
 {
-    /// <summary>What it takes to get the loadout back. None costs gold yet.</summary>
+    /// <summary>How the player can get the loadout back. No loadout costs gold yet.</summary>
     public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4, Awaited = 5 }
 
     public event Action? OnRetrieve;
 
-    /// <summary>Its place in the list of lost loadouts.</summary>
+    /// <summary>The loadout's place in the list of lost loadouts.</summary>
     public int Index { get; internal set; }
     public string NameText => $"Loadout {Index}";
     public string NameMap { get; internal init; } = "No Map Name";
@@ -22,7 +22,7 @@ public sealed class LoadoutRetrieval
     public UnfinishedRaid? Raid { get; internal init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
-    /// <summary>The items that come back. The backpack does only if the loadout is free, and the outfit is never lost.</summary>
+    /// <summary>The items that the player gets back. Those in the backpack are among them only if the loadout is free. The outfit is never lost.</summary>
     public InventoryItem[] GetItems() => [.. IsFree ? LoadoutInfoSave.Losable : LoadoutInfoSave.Gear];
 
     internal static LoadoutRetrieval Load(RuleContext rules, JsonNode saved)
@@ -33,7 +33,7 @@ public sealed class LoadoutRetrieval
         {
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
 
-            // Older games also kept loadouts here that were still in a raid, lost or not. These are free.
+            // Older games also kept loadouts here while they were still in a raid. The player gets these back for free, whether they were lost or not.
             IsFree = (bool?)saved["IsFree"] == true || saved["IsRunning"] != null || saved["IsSetAside"] != null,
             IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };

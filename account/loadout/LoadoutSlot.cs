@@ -4,7 +4,7 @@ namespace Draskel.Accounts;
 public sealed record LoadoutSlot(
     EquipmentSlotType Slot, ItemType ItemType, string SaveName, string Property = "", string Nothing = "", string Fact = "")
 {
-    /// <summary>In the order of saves. Of two slots for the same kind the first is filled first.</summary>
+    /// <summary>All slots, in the order in which they are saved. If two slots take the same type of item, the first is filled first.</summary>
     public static IReadOnlyList<LoadoutSlot> All { get; } =
     [
         new(EquipmentSlotType.Weapon, ItemType.Weapon, "weapon", "weapon", "No_Weapon", "weapon"),

@@ -25,7 +25,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
     }
 
-    /// <summary>Whether the loadout can still be bought back, but not after the next one is lost.</summary>
+    /// <summary>Whether the player can buy the loadout back only until he loses the next one.</summary>
     public bool IsLastChance(LoadoutRetrieval loadout) =>
         !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
@@ -45,7 +45,8 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
     }
 
-    /// <summary>Gives the items back. <c>pay</c> takes the gems, and returns whether there were enough. If it takes an advertisement, show it before the call.</summary>
+    /// <summary>Gives the items back to the player. <c>pay</c> takes the gems from him, and returns whether he had enough. If the offer is an advertisement,
+    /// show it before this call.</summary>
     public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
     {
         if (!_loadouts.Contains(loadout))

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>Something that the player has done, or that has happened to him. Each deed is reported once, when it is certain.</summary>
 public abstract record Deed;
 
-// At home.
+// These deeds are done at home.
 public sealed record FriendWon : Deed;
 public sealed record BuildingOpened(string Building) : Deed;
 public sealed record ItemBought(ItemType Type) : Deed;
@@ -22,7 +22,7 @@ public sealed record SkillUpgraded(string Id) : Deed;
 public sealed record MoneySpent(ResourceType Currency, int Amount) : Deed;
 public sealed record RaidSelected(string Id) : Deed;
 
-// In raids.
+// These deeds are done in raids.
 public sealed record RaidStarted(int SquadSize) : Deed;
 public sealed record EnemyKilled(AssetGuid Enemy) : Deed;
 public sealed record KilledByBarrel : Deed;
@@ -34,7 +34,7 @@ public sealed record QuickItemUsed(AssetGuid Item) : Deed;
 public sealed record CrateOpened(CrateType Crate) : Deed;
 public sealed record GoldPickedUp(int Amount) : Deed;
 
-/// <summary><c>WasOwn</c>: the player had dropped it himself.</summary>
+/// <summary><c>WasOwn</c>: the player had dropped the item himself.</summary>
 public sealed record ItemPickedUp(AssetGuid Item, ItemType Type, bool WasOwn) : Deed;
 public sealed record ScoreReached : Deed;
 public sealed record HelicopterCalled : Deed;
@@ -47,5 +47,5 @@ public sealed record Deserted : Deed;
 
 public enum CrateType { All = 0, Big = 1, Solo = 2, DropPod = 3 }
 
-/// <summary>Screens that other code and missions name by their kind.</summary>
+/// <summary>The kinds of screens that missions and other code can name.</summary>
 public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }

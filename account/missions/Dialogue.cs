@@ -15,7 +15,7 @@ public struct Dialogue : IChecked
     /// <summary>The pages of a dialogue that fills the screen.</summary>
     public string[] texts;
 
-    /// <summary>Calls, such as "Tutorial.SetIndexStory FirstRaid".</summary>
+    /// <summary>Calls to the game when the dialogue starts and ends, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public string[] OnDialogueStart, OnDialogueEnd;
 
     /// <summary>The dialogue doesn't end by itself.</summary>

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Draskel.Accounts;
 
-// What designers write.
+// The part of a mission that designers write.
 public abstract partial class Mission
 {
     public string Description { get; init; } = "";
@@ -28,7 +28,7 @@ public abstract partial class Mission
     public AssetRefMissionScriptable NextMission { get; init; }
     public DialogueInteraction[] DialogueEntry { get; init; } = [];
 
-    /// <summary>Calls, such as "Tutorial.SetIndexStory FirstRaid".</summary>
+    /// <summary>Calls to the game when the mission starts, is completed and is collected, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public string[] OnEventMissionStarted { get; init; } = [];
     public string[] OnEventMissionCompleted { get; init; } = [];
     public string[] OnEventMissionCollected { get; init; } = [];
@@ -51,7 +51,7 @@ public abstract partial class Mission
             }
             catch (InvalidOperationException)
             {
-                // There is a usual description. It names something that only a player's own copy of the mission knows.
+                // The mission has a usual description. It can't be read here, since it names something that only a player's own copy of the mission knows.
                 return true;
             }
         }
@@ -77,7 +77,7 @@ public abstract partial class Mission
     /// <summary>The most progress that can be made on a map of the story. Null: there is no limit.</summary>
     protected virtual int? MostOn(MapDrawing map, AssetDatabase assets) => null;
 
-    /// <summary>Finds missions that say "Defeat 25 enemies" and take 52.</summary>
+    /// <summary>Reports a mission whose description names another number than its goal, such as "Defeat 25 enemies" if it takes 52.</summary>
     private void CheckNumber(CheckReport report)
     {
         var numbers = WrittenNumbers().Matches(Description).Select(static number => number.Value.Replace(",", "")).ToArray();

@@ -90,7 +90,7 @@ public abstract partial class Mission : IChecked
         EndMission(success: true);
     }
 
-    /// <summary>Only a success leads on to the next one.</summary>
+    /// <summary>Ends the mission. Only after a success does the next mission start.</summary>
     public void EndMission(bool success)
     {
         State = MissionState.Ended;
@@ -102,7 +102,7 @@ public abstract partial class Mission : IChecked
 
     public void CancelMission() => EndMission(success: false);
 
-    /// <summary>What players read.</summary>
+    /// <summary>The description that players read: the designers' or, if they have written none, the usual one.</summary>
     public string GetDescription() => Description != "" ? Description : UsualDescription;
 
     public JsonObject ToSave() => new()
@@ -111,7 +111,7 @@ public abstract partial class Mission : IChecked
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
-    /// <summary>Fails on a state that doesn't exist.</summary>
+    /// <summary>Loads the mission's progress. Throws if its saved state doesn't exist.</summary>
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
@@ -119,7 +119,7 @@ public abstract partial class Mission : IChecked
         _alreadyProgressHalf = (bool?)saved["AlreadyProgressHalf"] ?? false;
     }
 
-    /// <summary>Continues after loading, without the events of a start.</summary>
+    /// <summary>Continues a mission that was loaded from a save, without the events of a start.</summary>
     internal void Resume()
     {
         if (State == MissionState.Started) RegisterProgress();
@@ -142,7 +142,7 @@ public abstract partial class Mission : IChecked
 
     private void UnRegisterProgress() => Player.OnDeed -= Hear;
 
-    // A mission still receives a deed that has just ended it through another listener.
+    // Checks the state first: another listener may just have ended this mission because of the same deed.
     private void Hear(Deed deed)
     {
         if (State == MissionState.Started && Worth(deed) is not 0 and var steps) Advance(deed, steps);

@@ -26,11 +26,12 @@ public sealed class MissionData : Asset, IChecked
     public bool DailyRefresh { get; init; }
     [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
 
-    /// <summary>An empty list is filled at the game's start.</summary>
+    /// <summary>True: if the list is empty when the game starts, it gets its missions again.</summary>
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 
-    /// <summary>Missions that follow those of the list belong to it, too. The last one may follow itself.</summary>
+    /// <summary>Gives all missions of the list their type, and also those that follow them. The loop ends at a mission that has it already, since the last one
+    /// may name itself as the next.</summary>
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var first in Missions)

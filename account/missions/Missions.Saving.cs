@@ -7,7 +7,7 @@ public sealed partial class Missions
 {
     private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
 
-    /// <summary>Lists of a kind that only other versions know.</summary>
+    /// <summary>Saved lists of types that only other versions of the game know.</summary>
     private readonly UnreadableRecords _unread = new();
 
     public int UnreadCount => _unread.Count + ListCurrentMission.Sum(static list => list.Unread.Count);
@@ -18,7 +18,7 @@ public sealed partial class Missions
         [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
     }));
 
-    /// <summary>Lists for which the save has missions get no others. Empty ones are filled.</summary>
+    /// <summary>Loads the saved missions. Lists with <c>AllTimeVisible</c> that are empty after that get new ones.</summary>
     public void FromSave(JsonNode? saved)
     {
         Forget();

@@ -24,7 +24,7 @@ public sealed partial class Missions
         ListCurrentMission = [.. types.Select(type => new CurrentMissions(type))];
         passes.OnBegun += Begin;
 
-        // The first lessons clear all lists. After the last one the player needs something to do at once, not after a restart.
+        // The tutorial clears all lists. They are filled again as soon as it is over, so that the player has something to do before the next start of the game.
         progress.Story.OnStoryIndexSet += chapter =>
         {
             if (chapter == Story.LastChapter) FillLists();
@@ -49,7 +49,7 @@ public sealed partial class Missions
     public event Action<string[]>? OnCall;
     public event Action<Dialogue>? OnDialogue;
 
-    /// <summary>In the order of their types.</summary>
+    /// <summary>The lists of current missions, in the order of their types.</summary>
     public IReadOnlyList<CurrentMissions> ListCurrentMission { get; }
 
     /// <summary>Null between two missions of the story.</summary>
@@ -75,14 +75,14 @@ public sealed partial class Missions
 
     public void Tell(Deed deed) => OnDeed?.Invoke(deed);
 
-    /// <summary>Null for a mission that doesn't exist.</summary>
+    /// <summary>Null: the mission doesn't exist.</summary>
     public MissionScriptable? Find(AssetRefMissionScriptable mission) => Rules.Assets.Find<MissionScriptable>(mission.Id);
 
     public void StartTemplateMission(MissionScriptable template) => StartMission(template.mission.For(this));
 
     public void StartMission(Mission mission)
     {
-        // Without rewards the last mission ends here, and the one that follows it starts before the new one.
+        // Completes the current mission of the story. If it has no rewards, it also ends here, and the mission that follows it starts before the new one.
         if (mission.Type == Mission.TypeMission.Story && CurrentStoryMission is { CanAutoComplete: true } before) before.CompleteMission();
         AddCurrentMission(mission);
         mission.StartMission();
@@ -92,7 +92,7 @@ public sealed partial class Missions
     {
         if (mission.Type == Mission.TypeMission.Story)
         {
-            // Otherwise, the last mission would go on counting, and the one that follows it could replace the new one.
+            // Cancels the current mission of the story. Otherwise, it would go on counting, and the mission that follows it could replace the new one.
             if (CurrentStoryMission is { } before)
             {
                 before.CancelMission();
@@ -164,7 +164,7 @@ public sealed partial class Missions
     /// <summary>Missions that bring points for the battle pass.</summary>
     public List<Mission> GetBattlePassMission() => [.. All().Where(static mission => mission.Type != Mission.TypeMission.Normal)];
 
-    /// <summary>The raid is over, or the player's connection to it.</summary>
+    /// <summary>Call it when the raid is over, or when the player's connection to it has broken.</summary>
     public void EndRaid()
     {
         foreach (var mission in All().Append(CurrentStoryMission))
@@ -191,7 +191,8 @@ public sealed partial class Missions
         if (calls.Length > 0) OnCall?.Invoke(calls);
     }
 
-    /// <summary>Points count for a battle pass from now on. A new season restarts its missions, and levels that were reached before the first pass count now.</summary>
+    /// <summary>Called when a battle pass begins. If it is a new season, the season's missions restart. <c>PassBegun</c> completes missions for levels that the
+    /// player had reached before.</summary>
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);

@@ -7,7 +7,8 @@ public readonly record struct Price(ResourceData? resourceData, int Amount)
 
     public override string ToString() => $"<sprite name=\"{resourceData?.id}\"> {Amount}";
 
-    /// <summary>The price with what the player has: all of it in brackets, or as progress that stops at the price, such as 40/100.</summary>
+    /// <summary>The price together with how much the player has. <c>PARENTHESIS</c>: all his money, in brackets. <c>SLASH</c>: his progress up to the price,
+    /// such as 40/100.</summary>
     public string ToString(CurrentAmountFormat format, Wallet wallet)
     {
         var has = wallet.GetResource(resourceData)?.amount ?? 0;

@@ -9,7 +9,8 @@ public sealed class Resource(ResourceData data)
 
     public event OnResourceChanged? onResourceChanged;
 
-    /// <summary>Money was earned or spent: the amount asked for, and by how much the player's money has changed. Not raised by loading and <c>Set</c>.</summary>
+    /// <summary>Money was earned or spent. Passes the amount that was asked for and the real change, which is smaller if the player can't have more. Not raised
+    /// by loading and <c>Set</c>.</summary>
     public event Action<Resource, int, int>? Moved;
 
     public ResourceData resourceData => data;

@@ -10,7 +10,7 @@ public sealed class ResourceData : Asset
     [Allowed(1, 2000000000)] public int maxAmount { get; init; }
     public string displayName { get; init; } = "";
 
-    /// <summary>The sprite that stands for it in texts.</summary>
+    /// <summary>The name of the sprite that stands for the currency in texts.</summary>
     public string id { get; init; } = "";
     public string trackingId { get; init; } = "";
 }

@@ -17,7 +17,7 @@ public sealed class Wallet
     public Resource scraps { get; }
     public IReadOnlyList<Resource> resources { get; }
 
-    /// <summary>Null for kinds of trinkets, which aren't money.</summary>
+    /// <summary>Null: the type is a kind of trinket, and no currency.</summary>
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 

@@ -14,7 +14,8 @@ public enum MoveKind
     Upgraded,
 }
 
-/// <summary>What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. <c>Belongings.Execute</c> does it.</summary>
+/// <summary>The changes that move, upgrade or scrap an item: those in the player's own grids, and the commands for the session. <c>Belongings.Execute</c>
+/// carries them out.</summary>
 public sealed record ItemMove(MoveKind Kind)
 {
     /// <summary>What the player reads if the move is refused.</summary>
@@ -28,7 +29,7 @@ public sealed record ItemMove(MoveKind Kind)
     /// <summary>Items that are put into the player's own grids, each at its own position.</summary>
     public IReadOnlyList<(ClientInventory Grid, InventoryItem Item)> In { get; init; } = [];
 
-    /// <summary>How much gold the player gets for coins, which don't stay items.</summary>
+    /// <summary>How much gold the player gets if the item is a coin. Coins turn into gold, and don't go into a grid.</summary>
     public int Gold { get; init; }
 
     public bool IsRefused => Kind == MoveKind.Refused;

@@ -12,19 +12,19 @@ public readonly record struct ItemPlace
         Y = y;
     }
 
-    /// <summary>Null where the session holds the items.</summary>
+    /// <summary>The player's own grid in which the item lies. Null: the session holds the item.</summary>
     public ClientInventory? Grid { get; }
 
     /// <summary>The entity that holds the items in the session.</summary>
     public EntityHandle Owner { get; }
 
-    /// <summary>Null in a grid.</summary>
+    /// <summary>The slot of the character. Null: the place is in a grid.</summary>
     public EquipmentSlotType? Slot { get; }
 
     public int X { get; }
     public int Y { get; }
 
-    /// <summary>Kinds that the grid takes. Empty: all.</summary>
+    /// <summary>The types of items that the grid takes. Empty: all.</summary>
     public IReadOnlyList<ItemType> Accepts { get; init; } = [];
 
     public IntPair Cell => new() { x = X, y = Y };
@@ -33,7 +33,7 @@ public readonly record struct ItemPlace
     public static ItemPlace In(EntityHandle owner, int x = 0, int y = 0) => new(null, owner, null, x, y);
     public static ItemPlace Worn(EntityHandle character, EquipmentSlotType slot) => new(null, character, slot, 0, 0);
 
-    /// <summary>Another cell of the same grid.</summary>
+    /// <summary>The place at another cell of the same grid.</summary>
     public ItemPlace At(int x, int y) => new(Grid, Owner, Slot, x, y) { Accepts = Accepts };
 
     public bool IsSameGrid(in ItemPlace other) => Slot == null && other.Slot == null && Grid == other.Grid && Owner == other.Owner;

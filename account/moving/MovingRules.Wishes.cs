@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
-/// <summary>What lies under a dragged tile when the player lets it go. <c>Cell</c>: the place of its upper left corner. <c>Item</c>: the place of the item under the
-/// finger.</summary>
+/// <summary>What lies under a dragged item when the player lets go of it. <c>Cell</c>: the place under the item's upper left corner. <c>Item</c>: the place of
+/// the item under the player's finger.</summary>
 public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
 {
     public bool IsNothing => Slot == null && Cell == null && Item == null;
@@ -9,7 +9,8 @@ public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cel
 
 public sealed partial class MovingRules
 {
-    /// <summary>The player lets a dragged tile go. <c>isTurned</c>: he has turned it by a quarter on the way. <c>item</c> is turned already.</summary>
+    /// <summary>Decides what happens to a dragged item when the player lets go of it. <c>isTurned</c>: he has rotated it by a quarter while he dragged it.
+    /// <c>item</c> is already rotated.</summary>
     public ItemMove Release(InventoryItem item, ItemPlace from, ItemTarget target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
@@ -27,7 +28,7 @@ public sealed partial class MovingRules
         return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
     }
 
-    /// <summary>Whether the session will probably do it. Use this only for previews: commands that come before it may change the answer.</summary>
+    /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that come before it may change the answer.</summary>
     public bool IsLikely(ItemMove move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
@@ -70,7 +71,8 @@ public sealed partial class MovingRules
     /// <summary>A player can exchange his weapon, but not take it off.</summary>
     private static bool IsOnlyWeapon(EquipmentSlotType slot) => slot == EquipmentSlotType.Weapon;
 
-    /// <summary>The first free place for the item as it lies, or else for the turned one. In the session's grids a stack that has room comes before both.</summary>
+    /// <summary>The first free place for the item as it lies now or, if there is none, for the rotated item. In the session's grids, a stack that has room for
+    /// it comes before both.</summary>
     private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
     {
         if (rules.ConfigOf(item) is not { } config) return null;

@@ -18,7 +18,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     /// <summary>What the player wears on his way home from a raid: see <c>Belongings.Won</c>. Null: the session says what he wears.</summary>
     public LoadoutInfo? Won { get; init; }
 
-    /// <summary>Only in a raid can equipped items be thrown away.</summary>
+    /// <summary>Whether the player is in a raid. Only there can he throw away equipped items.</summary>
     public bool IsInRaid { get; init; }
 
     /// <summary>The slot into which an item of this type goes by itself: the first free one that the player has unlocked, or else the first of its kind.</summary>
@@ -33,8 +33,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return all.Length == 0 ? null : all[0];
     }
 
-    /// <summary>Moves an item from a grid into a slot. The one that was worn there takes its place, if it fits. <c>isAnywhere</c>: any other place in that grid will do,
-    /// too.</summary>
+    /// <summary>Moves an item from a grid into a slot. The item that was worn there goes to the place that has become free. If it doesn't fit there, the move
+    /// is refused. <c>isAnywhere</c>: it may also go to any other place in that grid.</summary>
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
         if (!Takes(slot, TypeOf(item))) return _refused;
@@ -63,7 +63,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return _none;
     }
 
-    /// <summary>Moves an item from a slot into a grid. An item of its type that lies there takes the slot. <c>isRotated</c>: how the item will lie in the grid.</summary>
+    /// <summary>Moves an item from a slot into a grid. If an item of the same type lies there, it goes into the slot. <c>isRotated</c>: how the first item will
+    /// lie in the grid.</summary>
     public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
     {
         var worn = Worn(slot);
@@ -90,7 +91,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         };
     }
 
-    /// <summary>Moves an item from one grid to another, or within one. <c>isTurned</c>: the player has turned it by a quarter on the way. <c>item</c> is turned already.</summary>
+    /// <summary>Moves an item from one grid to another, or within one. <c>isTurned</c>: the player has rotated it by a quarter while he dragged it. <c>item</c>
+    /// is already rotated.</summary>
     public ItemMove Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
     {
         if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
@@ -137,7 +139,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     {
         if (from.Grid is not { } grid)
         {
-            // In boxes and pockets the session wouldn't find the item.
+            // The session can only upgrade items that the player's character has, and not those in boxes and pockets.
             return from.Owner != player ? _refused
                 : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceID = item.InstanceID }] };
         }
@@ -177,7 +179,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new() { Owner = player, SlotType = slot, InventoryItem = item with { X = (ushort)type, Y = (ushort)type, Type = type } };
     }
 
-    /// <summary>Moves an item from the player's own grid into one of the session. Refused if that has no room now.</summary>
+    /// <summary>Moves an item from the player's own grid into one of the session. Refused if the session's grid has no room at that position now.</summary>
     private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
     {
         if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return _refused;

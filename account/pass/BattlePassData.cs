@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>A battle pass as designers write it. Saves and its countdown know it by the asset's name.</summary>
+/// <summary>A battle pass as designers write it. Saves and timers know it by the asset's name.</summary>
 [AssetFolder("battle-passes")]
 public sealed class BattlePassData : Asset, IChecked
 {

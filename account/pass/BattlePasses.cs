@@ -88,7 +88,7 @@ public sealed class BattlePasses
         return paid;
     }
 
-    /// <summary>Below zero: it is over.</summary>
+    /// <summary>How long the pass still runs. Below zero: it is over.</summary>
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
         : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime
@@ -103,7 +103,7 @@ public sealed class BattlePasses
         return saved;
     }
 
-    /// <summary>Fails on records that it can't read. Then call it again with null.</summary>
+    /// <summary>Loads the player's passes. Throws if the records can't be read: call it again with null then.</summary>
     public void FromSave(JsonNode? saved)
     {
         _progress.Clear();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>A step of the pass, with its two rewards.</summary>
+/// <summary>A step of the battle pass, with a free and a premium reward.</summary>
 public sealed class StepBattlePass
 {
     private readonly BattlePass _pass;

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Compares the story's chapter with a fixed one, which is on the right side.</summary>
+/// <summary>A condition for the story's chapter, such as <c>LESS</c> than <c>Value</c>.</summary>
 public struct CompareData
 {
     public enum CompareType { EQUAL = 0, GREATER = 1, LESS = 2, GREATER_OR_EQUAL = 3, LESS_OR_EQUAL = 4 }

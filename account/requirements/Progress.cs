@@ -6,7 +6,7 @@ public sealed record Progress(Wallet Wallet, Levels Levels, Story Story);
 /// <summary>The chapter of the game's story that the player is in.</summary>
 public sealed class Story
 {
-    /// <summary>The story is over, and every building may open.</summary>
+    /// <summary>The number of the last chapter. The story is over then, and every building may open.</summary>
     public const int LastChapter = (int)Chapter.Over;
 
     /// <summary>All chapters in the order in which players go through them.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>The player has enough money. None is taken.</summary>
+/// <summary>The player has enough money for a price. The requirement doesn't take the money.</summary>
 public sealed class Requirement_Price : Requirement
 {
     private TimedUpgrade? _owner;
@@ -70,7 +70,7 @@ public abstract class UpgradeRequirement : Requirement
     private TimedUpgrade? _owner, _watched;
     private int _level;
 
-    /// <summary>Below zero: all levels.</summary>
+    /// <summary>The level that the other upgrade has to reach. Below zero: its highest level.</summary>
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() =>
@@ -97,13 +97,13 @@ public abstract class UpgradeRequirement : Requirement
     }
 }
 
-/// <summary>The upgrade before the owner in its category or track. The first one has none before it, and is open.</summary>
+/// <summary>The upgrade before the owner, in the same category or track, has reached a level. For the first upgrade the requirement is always met.</summary>
 public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
 {
     protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);
 }
 
-/// <summary>Any upgrade of the tree.</summary>
+/// <summary>An upgrade of the tree, named by its id, has reached a level.</summary>
 public sealed class Requirement_Upgrade : UpgradeRequirement
 {
     public required string UpgradeToCheck_ID { get; init; }

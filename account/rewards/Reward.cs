@@ -12,7 +12,7 @@ public sealed class Reward : IChecked
     /// <summary>How much the player gets. For an item: the size of its stack.</summary>
     [Allowed(1, 100000000)] public int Amount { get; init; } = 1;
 
-    /// <summary>It gives nothing that could be shown.</summary>
+    /// <summary>Whether the reward gives nothing that could be shown.</summary>
     public bool IsNull() => Type switch
     {
         TypeReward.Item => Item.Id == default,

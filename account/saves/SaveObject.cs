@@ -17,7 +17,7 @@ public sealed partial class SaveObject
     };
     private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
-    /// <summary>The file has been read. Nothing is written before.</summary>
+    /// <summary>Whether the file has been read. Before that, nothing is written to it.</summary>
     public bool IsLoaded { get; set; }
     public SaveMetadata Metadata { get; set; } = new();
     public JsonObject Save { get; set; } = [];
@@ -33,8 +33,8 @@ public sealed partial class SaveObject
         return $$"""{"Checksum":"{{SumOf(text)}}",{{text}}""";
     }
 
-    /// <summary>Fails on anything but a whole save that nothing has changed since it was written.
-    /// Without a checksum, changes aren't noticed: to edit a save by hand, take the checksum out.</summary>
+    /// <summary>Reads the text of a save. Throws if it isn't complete, or was changed since it was written.
+    /// <para>Without a checksum, changes aren't noticed: to edit a save by hand, take the checksum out.</para></summary>
     public static SaveObject Read(string text)
     {
         if (Checksum().Match(text) is { Success: true } sum && sum.Groups[1].Value != SumOf(text[sum.Length..]))

@@ -7,13 +7,14 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
 {
     private const string Since = " since";
 
-    // Null until the section was read: before that, its owner would write an empty one.
+    // The section's key in the save. Null until the section was read: if it was written before, the owner's empty data would replace the saved data.
     private string? place;
 
     public string Name => name;
 
-    /// <summary>Returns what went wrong, if it is new. Data that can't be read stays in the save, for a version that can read it.
-    /// Its owner then starts with nothing, and what it writes is saved beside that data.</summary>
+    /// <summary>Reads the section. Data that can't be read stays in the save, for a version that can read it. Its owner then starts with nothing, and saves
+    /// under another key.
+    /// <para>Returns the error, but not again once the owner has saved under the other key.</para></summary>
     public Exception? Read(SaveObject save)
     {
         Exception? problem = null;
@@ -33,7 +34,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
         return save.Save.ContainsKey(name + Since) ? null : problem;
     }
 
-    /// <summary>Returns what went wrong. The save then keeps what was written last.</summary>
+    /// <summary>Writes the section, and returns the error if that fails. The save then keeps what was written last.</summary>
     public Exception? Write(SaveObject save)
     {
         if (place == null) return null;
@@ -41,7 +42,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
         {
             var written = write();
 
-            // Some values fail only when they become text. Later, that would prevent the whole file from being written.
+            // Turns the data into text now, since some values fail only then. If that happened later, the whole file couldn't be written.
             _ = written?.ToJsonString();
             save.Save[place] = written;
             return null;

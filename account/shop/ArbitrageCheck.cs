@@ -1,12 +1,13 @@
 namespace Draskel.Accounts;
 
-/// <summary>Looks for prices by which players would earn from buying and selling, again and again.</summary>
+/// <summary>Finds prices with which players could earn without end, by buying and selling the same things again and again.</summary>
 internal sealed class ArbitrageCheck
 {
     private readonly GameContent _content;
     private readonly Trade[] _all;
 
-    /// <summary>The best trade from each currency to each other one. Worse ones have the same prices in them, so they needn't be reported, too.</summary>
+    /// <summary>For each pair of currencies, the trade that gives the most of the second for the first. Only these are checked, so that one wrong price is
+    /// reported once.</summary>
     private readonly Trade[] _best;
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
@@ -46,7 +47,7 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// <summary>Finds a way to earn by changing money into one other currency, or through both, and back.</summary>
+    /// <summary>Finds exchanges that leave the player with more money than he began with: into another currency and back, or through both others.</summary>
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
@@ -59,7 +60,8 @@ internal sealed class ArbitrageCheck
         static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
     }
 
-    /// <summary>Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.</summary>
+    /// <summary>Finds items that make scraps too cheap. Players can buy scraps with gems, or buy gold with gems, an item with the gold, and scrap that: this
+    /// way mustn't bring more.</summary>
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
         var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);

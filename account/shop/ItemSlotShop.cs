@@ -6,7 +6,7 @@ public sealed class ItemSlotShop
     /// <summary><c>Lock</c>: no code locks an offer yet, but a save may say so.</summary>
     public enum StateSlot { Available = 0, Lock = 1, SoldOut = 2 }
 
-    /// <summary>Its place on the shelf.</summary>
+    /// <summary>The offer's place on its shelf.</summary>
     public required int Slot { get; init; }
     public StateSlot state { get; internal set; }
     public required InventoryItem Item { get; init; }

@@ -17,7 +17,7 @@ public abstract class Product : Asset, IChecked
     /// <summary><c>NonConsumable</c>: each player can have it once.</summary>
     public PurchaseType purchaseType { get; init; } = PurchaseType.Consumable;
 
-    /// <summary>Seconds between two advertisements for it.</summary>
+    /// <summary>Seconds between two advertisements for the product.</summary>
     [Allowed(0, 100000000)] public int timeBeforeEnableMin { get; init; }
 
     /// <summary>The id of the timer that runs until the next advertisement for the product.</summary>

@@ -2,7 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>Sells products. <c>showAd</c> shows an advertisement and calls back when it was seen to its end; false when there is none.</summary>
+/// <summary>Sells products. <c>showAd</c> shows an advertisement, and calls back when the player has seen it to its end. It returns false if there is
+/// none.</summary>
 public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
 {
     private readonly HashSet<string> _purchased = [];
@@ -58,7 +59,8 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         foreach (var name in saved?.AsArray() ?? []) _purchased.Add((string)name!);
     }
 
-    /// <summary>Pays for an advertisement. A second one may have begun before the first was over: it pays nothing.</summary>
+    /// <summary>Gives the player a product for which he has watched an advertisement. If a second one began before the first was over, he gets nothing for
+    /// it.</summary>
     private void Reward(Product product)
     {
         if (TimeBeforeEnable(product) > TimeSpan.Zero) return;

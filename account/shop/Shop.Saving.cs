@@ -13,7 +13,7 @@ public sealed partial class Shop
         })]),
     })]);
 
-    /// <summary>Fails on a shelf that it doesn't know.</summary>
+    /// <summary>Loads the offers. Throws if a shelf is unknown.</summary>
     public void FromSave(JsonNode? saved)
     {
         foreach (var shelf in Inventories) shelf.ItemSlot.Clear();

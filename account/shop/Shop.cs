@@ -10,11 +10,11 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     private readonly ShopTable _shopTable = rules.Only<ShopTable>();
     private Buildings? _buildings;
 
-    /// <summary>In the order in which they are filled, saved and searched.</summary>
+    /// <summary>All shelves, in the order in which they are filled, saved and searched.</summary>
     public static IReadOnlyList<ShopCategorie> Shelves { get; } =
         [ShopCategorie.Weapon, ShopCategorie.Armor, ShopCategorie.Items, ShopCategorie.Gear, ShopCategorie.DailyDeal];
 
-    /// <summary>What was bought, and whether it is worn now.</summary>
+    /// <summary>The player has bought an item. True: he wears it now.</summary>
     public event Action<InventoryItem, bool>? OnItemBuy;
     public event Action? OnRefresh;
 
@@ -23,7 +23,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     /// <summary>Runs until the next offers. Null before <c>Start</c>.</summary>
     public InternetTimer? Timer { get; private set; }
 
-    /// <summary>The shop's lesson is still to come.</summary>
+    /// <summary>Whether the lesson about the shop is still to come.</summary>
     public bool PlayTutoShop { get; set; } = true;
 
     /// <summary>Null for kinds that have no shelf.</summary>
@@ -46,7 +46,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         }
         else if (Timer.State != InternetTimer.StateTimer.onGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
         {
-            // Offers that couldn't be read are gone. The player doesn't have to wait for hours with empty shelves.
+            // The offers' time is up, or they couldn't be read: the shop gets new ones now. Otherwise, the player could find empty shelves for hours.
             RefreshShop();
         }
 
@@ -76,7 +76,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         : !wallet.CanBuy(price) ? ReasonCantBuy.NoMoney
         : ReasonCantBuy.NONE;
 
-    /// <summary>Pays and delivers, or neither.</summary>
+    /// <summary>Takes the price and gives the player the item, or does neither.</summary>
     public bool TryBuyItem(InventoryItem item, Price price)
     {
         if (CanBuy(item, price) != ReasonCantBuy.NONE || !wallet.Buy(price)) return false;

@@ -23,11 +23,11 @@ public sealed class ShopTable : Asset, IChecked
     private static readonly ItemType[] _freeTypes =
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
-    /// <summary>Seconds until everything is new.</summary>
+    /// <summary>How many seconds offers last before the shop replaces them all.</summary>
     [Allowed(60, 100000000)] public required int RefreshTime { get; init; }
     public required DataShopCategories[] Categories { get; init; }
 
-    /// <summary>Where each of the daily deals comes from, in the order in which they are shown.</summary>
+    /// <summary>For each daily deal, the group of items from which it is drawn. The deals are shown in this order.</summary>
     public required ShopCategorie[] DailyDeals { get; init; }
 
     public required WeightedValue<Rarity>[] WeaponTiers { get; init; }
@@ -46,14 +46,14 @@ public sealed class ShopTable : Asset, IChecked
         _ => ItemTiers,
     };
 
-    /// <summary>New offers for a shelf.</summary>
+    /// <summary>Draws new offers for a shelf.</summary>
     public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, RuleContext rules)
     {
         if (categorie == ShopCategorie.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
         return GetItems(Categories.First(row => row.Categorie == categorie).InitialSlotCount, categorie, TypesOf(categorie), rules);
     }
 
-    /// <summary>There may be fewer than asked for.</summary>
+    /// <summary>Draws random items for a shelf. There may be fewer than <c>amount</c>.</summary>
     public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, RuleContext rules)
     {
         var items = new List<InventoryItem>();
@@ -66,7 +66,7 @@ public sealed class ShopTable : Asset, IChecked
 
         return [.. items];
 
-        // The same thing twice on a shelf looks like a mistake, so it lies there only where these tiers have nothing else.
+        // Draws an item that isn't on the shelf yet: the same one twice would look like a mistake. It comes twice only if these rarities have no other item.
         InventoryItem DrawNew()
         {
             var tiers = GetLootDropInfo(categorie);

@@ -39,7 +39,7 @@ public sealed class SkillTreeCategory : IChecked
     private Requirement[] _requirements = [];
     private CategoriesUpgrade[] _upgrades = [];
 
-    /// <summary>A GUID, by which saves know it.</summary>
+    /// <summary>A GUID. Saves know the category by it.</summary>
     public required string IDCategory { get; init; }
     public required string Name { get; init; }
 
@@ -61,7 +61,7 @@ public sealed class SkillTreeCategory : IChecked
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// <summary>A saved level counts only as long as its upgrade keeps its place in the category.</summary>
+    /// <summary>The player's copy of the category. An upgrade keeps its saved level only if it is still at the same position in the category.</summary>
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
         var copy = (SkillTreeCategory)MemberwiseClone();

@@ -16,7 +16,8 @@ public sealed class SkillTreeLinear : UpgradeTree
 
     public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// <summary>Saved levels belong to places, not to ids: a new upgrade in the place of an old one has its level.</summary>
+    /// <summary>The player's copy of the track. Saved levels are found by position, not by id: a new upgrade at the position of an old one gets its
+    /// level.</summary>
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
         var copy = Copy<SkillTreeLinear>();

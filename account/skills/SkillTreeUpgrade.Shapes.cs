@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Each step adds to those before it.</summary>
+/// <summary>A skill whose steps add up: its value is the sum of all steps that are done.</summary>
 public abstract class GrowingSkill : SkillTreeUpgrade
 {
     internal override void CalculateUpgrade(ref UpgradeStats totals)
@@ -27,7 +27,7 @@ public abstract class GrowingSkill : SkillTreeUpgrade
     }
 }
 
-/// <summary>Shortens a time by percents, which are below zero.</summary>
+/// <summary>A skill that shortens a time. Its steps are percentages below zero.</summary>
 public abstract class ShorteningSkill : GrowingSkill
 {
     internal override bool IsBelowZero => true;
@@ -39,7 +39,7 @@ public abstract class ShorteningSkill : GrowingSkill
     }
 }
 
-/// <summary>Each step takes the place of the one before it.</summary>
+/// <summary>A skill whose steps replace each other: its value is that of the last step that is done.</summary>
 public abstract class ReplacingSkill : SkillTreeUpgrade
 {
     internal override void CalculateUpgrade(ref UpgradeStats totals)
@@ -50,7 +50,7 @@ public abstract class ReplacingSkill : SkillTreeUpgrade
     protected abstract ref Fixed Field(ref UpgradeStats totals);
 }
 
-/// <summary>Each step adds whole cells to a grid.</summary>
+/// <summary>A skill that enlarges a grid. Each step adds whole cells.</summary>
 public abstract class CellSkill : SkillTreeUpgrade
 {
     public override string GetNextStepValueSimple() => $"+{Text(Next)} slots";
@@ -63,7 +63,7 @@ public abstract class CellSkill : SkillTreeUpgrade
     protected abstract ref ushort Field(ref UpgradeStats totals);
 }
 
-/// <summary>Opens further slots of one kind.</summary>
+/// <summary>A skill that unlocks further slots of one kind.</summary>
 public abstract class SlotSkill : SkillTreeUpgrade
 {
     protected abstract string Slot { get; }

@@ -34,7 +34,7 @@ public abstract class SkillTreeUpgrade
     /// <summary>What the next step gives, or the last one if all are done.</summary>
     protected float Next => Steps[Math.Min(CurrentLevel, Steps.Length - 1)].Value;
 
-    /// <summary>What the last step that is done gave.</summary>
+    /// <summary>The value of the last step that is done. 0: none is done.</summary>
     protected float Last => Reached.Select(step => step.Value).LastOrDefault();
 
     protected IEnumerable<SkillTreeUpgradeStep> Reached => Steps.Take(CurrentLevel);

@@ -86,7 +86,8 @@ public sealed class SkillTreeUpgrade_QuickItemActionUnlock : SlotSkill
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.QuickItemSlotUnlock;
 }
 
-/// <summary>Only whole steps above zero count, and those make reloading slower: not for players as it stands.</summary>
+/// <summary>Changes the time to reload. Only whole percentages above zero work, and they make reloading slower. So this skill isn't ready to be offered to
+/// players.</summary>
 public sealed class SkillTreeUpgrade_Quickload : SkillTreeUpgrade
 {
     public override string GetNextStepValue() => $"{Text(Last)}% > {Text(Next)}%";
@@ -123,7 +124,7 @@ public sealed class SkillTreeUpgrade_SpreadWeapon : GrowingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 
-/// <summary>Enlarges one grid of the stash. The value of a step is all that the grid has gained after it.</summary>
+/// <summary>Enlarges one grid of the stash. The value of a step is how many cells the grid has gained by all steps up to this one.</summary>
 public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
 {
     public ClientInventory.TypeInventory typeInventory { get; init; }

@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>All that the player can learn, and what it makes of him.</summary>
+/// <summary>All upgrades that the player can learn, and the sum of what he has learnt.</summary>
 public sealed class SkillTrees
 {
     internal const string NoCharacter = "Network Error";
 
-    /// <summary>What everybody can do from the start.</summary>
+    /// <summary>The slots that every player can use from the start.</summary>
     private static readonly UpgradeStats Basics = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 1 };
 
     private readonly UpgradeTree[] _all;
@@ -44,10 +44,10 @@ public sealed class SkillTrees
     /// <summary>The health of a player who has learnt nothing.</summary>
     public int BasicHealth => Beginner.Find<Health_Prototype>()!.MaxValue;
 
-    /// <summary>How many cells the backpack of a player has who has learnt nothing.</summary>
+    /// <summary>How many cells the backpack has before the player has learnt anything.</summary>
     public int BasicCells => Beginner.Find<Inventory_Prototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
 
-    /// <summary>Everything can be started, and is built at once.</summary>
+    /// <summary>True: every upgrade can be started, and is built at once.</summary>
     public bool DebugMode { get; set; }
 
     /// <summary>The player's character, for texts that show what a skill changes. Null: he is in no session.</summary>
@@ -90,12 +90,12 @@ public sealed class SkillTrees
         return next?.IsInProcess() == true ? null : next;
     }
 
-    /// <summary>How many cells a grid of the stash has gained.</summary>
+    /// <summary>How many cells a grid of the stash has gained by upgrades.</summary>
     public int GetStashCells(ClientInventory.TypeInventory grid) =>
         _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgrade_StashSlots>()
             .Where(upgrade => upgrade.typeInventory == grid).Sum(upgrade => upgrade.Cells);
 
-    /// <summary>Fails on a record that can't be read: nothing has changed then.</summary>
+    /// <summary>Loads the player's levels in a tree. If the record can't be read, it throws and changes nothing.</summary>
     public void Load(UpgradeTree template, JsonNode? saved)
     {
         var place = Templates.ToList().IndexOf(template);

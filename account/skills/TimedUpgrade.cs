@@ -51,7 +51,7 @@ public abstract class TimedUpgrade : IChecked
 
     public bool CanUpgrade(out ReasonCantUpgrade reason)
     {
-        // Otherwise, the player could pay a second time for a built step that he hasn't looked at yet.
+        // A built step that the player hasn't looked at yet also blocks the next one. Otherwise, he could pay for the same step a second time.
         var isBusy = stateUpgrade == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
         reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
             : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
@@ -62,7 +62,7 @@ public abstract class TimedUpgrade : IChecked
         return reason == ReasonCantUpgrade.NONE;
     }
 
-    /// <summary>Pays the next step and begins it. Only after <c>CanUpgrade</c>.</summary>
+    /// <summary>Pays for the next step and begins to build it. Call it only if <c>CanUpgrade</c> allows it.</summary>
     public void StartNextStepUpgrade()
     {
         if (_upgradeLink.GetNextStep() is not { } step) return;
@@ -81,7 +81,7 @@ public abstract class TimedUpgrade : IChecked
         {
             timer = _skills.Timers.Find(IDUpgrade);
 
-            // It was paid, so a lost timer has run out.
+            // A step whose timer is missing from the save counts as built, since the player has paid for it.
             if (timer is { State: InternetTimer.StateTimer.onGoing }) timer.OnTimerEnd += OnTimerEnd;
             else stateUpgrade = StateUpgrade.TimerFinish;
         }

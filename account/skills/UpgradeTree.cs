@@ -13,7 +13,7 @@ public abstract class UpgradeTree : Asset
 
     public TypeSkillTree Type { get; init; }
 
-    /// <summary>The player is looking at it.</summary>
+    /// <summary>The player is looking at the tree.</summary>
     public bool IsOpen { get; private set; }
 
     public abstract IEnumerable<TimedUpgrade> All { get; }
@@ -28,13 +28,13 @@ public abstract class UpgradeTree : Asset
 
     public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IDUpgrade == id);
 
-    /// <summary>Tells raids the most that can be learnt, so that no player can bring more.</summary>
+    /// <summary>Sets the highest values that skills can have in a raid, so that no player can enter one with more than can be learnt.</summary>
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var settings in assets.All.OfType<GameplaySettings>()) settings.LimitSkills(SkillTrees.MostOf(assets));
     }
 
-    /// <summary>Null for the first one.</summary>
+    /// <summary>The upgrade that comes before this one. Null: this is the first.</summary>
     public abstract TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade);
 
     public bool HasUpgradeInProcess() => All.Any(upgrade => upgrade.IsInProcess());

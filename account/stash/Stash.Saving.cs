@@ -22,7 +22,7 @@ public sealed partial class Stash
         return saved;
     }
 
-    /// <summary>Fails on a grid without its sizes.</summary>
+    /// <summary>Loads the stash. Throws if the sizes of a grid are missing.</summary>
     public void FromSave(JsonNode saved)
     {
         Initialize();
@@ -43,7 +43,7 @@ public sealed partial class Stash
         foreach (var item in new UnreadableRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
     }
 
-    /// <summary>Reads an old save, in which the stash is one list without places.</summary>
+    /// <summary>Reads an old save, in which the stash is a list of items without positions.</summary>
     private void TakeOver(JsonArray list)
     {
         Keep(Overflow.Unread.ReadAll(list, Read).Select(static item => item with { X = 0, Y = 0, IsRotated = false }));

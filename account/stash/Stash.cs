@@ -47,10 +47,11 @@ public sealed partial class Stash
     /// <summary>Items that found no place, until the player makes room or gives them up. This grid gets as many rows as it needs.</summary>
     public ClientInventory Overflow { get; }
 
-    /// <summary>Items that the player hasn't looked at, as they were when they came. Their ids change, so places and kinds are compared.</summary>
+    /// <summary>Copies of the items that the player hasn't looked at yet, as they were when they came. An item's id may have changed since then, so it is found
+    /// by its position and kind.</summary>
     public List<InventoryItem> newItems { get; } = [];
 
-    /// <summary>Everything, in all grids.</summary>
+    /// <summary>All items of the stash, including those in <c>Overflow</c>.</summary>
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
 
     /// <summary>Empties all grids, and gives them the sizes of the designers' data.</summary>
@@ -106,7 +107,7 @@ public sealed partial class Stash
 
     public bool HasItem(in InventoryItem item) => _rules.ConfigOf(item) is { } config && GridFor(config.ItemType)?.HasItem(item) == true;
 
-    /// <summary>The grid behind a tab. Utilities have none.</summary>
+    /// <summary>The grid that a tab of the stash shows. Null for utilities, which have no tab.</summary>
     public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
 
     /// <summary>Gives every item a new id, so that no two sessions see the same one.</summary>
@@ -140,7 +141,7 @@ public sealed partial class Stash
 
     private static bool IsSame(in InventoryItem mark, in InventoryItem item) => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config;
 
-    /// <summary>The item, turned by a quarter if there is room only for that.</summary>
+    /// <summary>The item, rotated by a quarter if it fits into the grid only that way.</summary>
     private static InventoryItem Fitting(in InventoryItem item, ClientInventory grid)
     {
         var turned = item with { IsRotated = !item.IsRotated };
@@ -158,7 +159,7 @@ public sealed partial class Stash
         _ => throw new NotSupportedException($"Say here in which grid a {type} lies."),
     };
 
-    /// <summary>Puts each item into its grid, and returns those that find no place. <c>letGo</c>: types that are lost instead.</summary>
+    /// <summary>Puts each item into its grid, and returns those that find no place. <c>letGo</c>: types whose items are lost if they find none.</summary>
     private List<InventoryItem> Route(IEnumerable<InventoryItem> items, params ItemType[] letGo)
     {
         var left = new List<InventoryItem>();

@@ -7,6 +7,6 @@ public enum Chapter
     Arrival = 0, Loadout = 1, FirstRaid = 2, Skills = 3, KeyCard = 4, NextMap = 5, NextRaid = 6, Shopping = 7, Over = 8,
 }
 
-/// <summary>A chapter's number, which content gives by its name: "Ftue.SetIndexStory Skills".</summary>
+/// <summary>Marks a parameter that is a chapter's number. Designers write the chapter's name for it: "Ftue.SetIndexStory Skills".</summary>
 [AttributeUsage(AttributeTargets.Parameter)]
 public sealed class ChapterAttribute : Attribute;

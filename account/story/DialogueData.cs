@@ -15,7 +15,7 @@ public sealed class DialogueData : Asset, IChecked
 
     public required Speaker[] Speakers { get; init; }
 
-    /// <summary>Empty for a character that isn't listed.</summary>
+    /// <summary>The name and picture of a character. Both are null if the character isn't listed.</summary>
     public Speaker GetSpeaker(Dialogue.SpeakerName name) => Speakers.FirstOrDefault(speaker => speaker.NameEnum == name);
 
     public void Check(CheckReport report)

@@ -1,6 +1,7 @@
 namespace Draskel.Accounts;
 
-/// <summary>Steps of the first lessons. The missions in designers' data call them with "Ftue." in front.</summary>
+/// <summary>Steps of the first lessons ("Ftue" is short for first-time user experience). The missions in designers' data call them with "Ftue." in
+/// front.</summary>
 public interface IFtueCalls
 {
     void SetIndexStory([Chapter] int index);
@@ -19,7 +20,7 @@ public interface IFtueCalls
     void SelectFirstRewardAvailable();
     void SetCurrentPlayData(PlayData data);
 
-    // How far new players come.
+    // These calls record in analytics how far new players come.
     void TrackEvent(string eventKey);
     void TrackEventReadyToPlayDesert1();
     void AddTimeSpentEndDesert1();

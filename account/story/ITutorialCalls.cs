@@ -5,15 +5,15 @@ public interface ITutorialCalls
 {
     void SetIndexStory([Chapter] int index);
 
-    // Saving. Nothing is written until it is allowed again.
+    // These calls control saving. After `AllowedSave` with false, nothing is written until it is called with true.
     void ForceSave();
     void AllowedSave(bool CanSave);
 
-    // Where the camera looks.
+    // These calls choose what the camera looks at.
     void FocusBuilding(BuildingData b);
     void FocusPlayer();
 
-    // The sticks and buttons.
+    // These calls show, hide and explain the touch sticks and buttons.
     void DisplayTutoMove();
     void HideTutoMove();
     void DisplayMoveJoystick();
@@ -25,7 +25,7 @@ public interface ITutorialCalls
     void DisplayTutoOnEquipInteract();
     void DisplayTutoOnLootInteract();
 
-    // What lies over the raid.
+    // These calls show and hide parts of the HUD.
     void ShowTipTuto(string tip);
     void HideTipTuto();
     void DisplayTimerRaid(bool display);
@@ -38,26 +38,26 @@ public interface ITutorialCalls
     void FirstDisplayScoreStreak(float timeTransition);
     void FocusScoreStreak(float timeTransition);
 
-    // The bag in a raid.
+    // These calls control the inventory screen in a raid.
     void DisplayTakeALl(bool display);
     void AllowOnlyDoubleTapAllInventories(bool allow);
     void DisplayTutoDoubleTap();
     void BlockOverLayerHideInventory(bool block);
 
-    // Home.
+    // These calls control screens between raids.
     void ShowTutoOnUpgrade([SkillId] string id);
     void HideTutoOnUpgrade([SkillId] string id);
     void DisplayCustomization();
     void DisplayCancelRaid(bool display);
 
-    /// <summary>By the number of the headquarters' button.</summary>
+    /// <summary>Points at a button of the headquarters. <c>typeButton</c>: the button's number.</summary>
     void FocusButton(int typeButton);
 
-    // Raids.
+    // These calls choose the next raid.
     void SetSoloRaid(bool solo);
     void SetRaid([RaidId] string id);
 
-    // What the player has.
+    // These calls change what the player has.
     void CleanMission();
     void CleanXpBonus();
     void GiveResourceGold(int amount);

@@ -101,34 +101,34 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     }
 }
 
-/// <summary>A text that has to be one of the names in <c>All</c>.</summary>
+/// <summary>Marks a text parameter that has to be one of the names in <c>All</c>.</summary>
 [AttributeUsage(AttributeTargets.Parameter)]
 public abstract class KnownNameAttribute : Attribute
 {
     public abstract IEnumerable<string> All(AssetDatabase assets);
 }
 
-/// <summary>The id of a raid, which saves hold, too.</summary>
+/// <summary>Marks a parameter that is the id of a raid. Saves hold the same ids.</summary>
 public sealed class RaidIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);
 }
 
-/// <summary>A point of some map.</summary>
+/// <summary>Marks a parameter that names a point on one of the maps.</summary>
 public sealed class MapPointAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
         assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Select(point => point.name);
 }
 
-/// <summary>A gate of some map.</summary>
+/// <summary>Marks a parameter that names a gate on one of the maps.</summary>
 public sealed class GateNameAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
         assets.All.OfType<MapDrawing>().SelectMany(map => map.gates).Select(gate => gate.name);
 }
 
-/// <summary>An upgrade on the player's own track.</summary>
+/// <summary>Marks a parameter that is the id of an upgrade on the player's own track.</summary>
 public sealed class SkillIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>

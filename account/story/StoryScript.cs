@@ -4,27 +4,27 @@ namespace Draskel.Accounts;
 [AssetFolder("story")]
 public sealed class StoryScript : Asset, IChecked
 {
-    /// <summary>What happens by itself on a map, by the map's name.</summary>
+    /// <summary>What happens by itself on each map. The key is the map's name.</summary>
     public required OrderedDictionary<string, TriggerAction[]> Triggers { get; init; }
 
     /// <summary>Items that calls can drop as supplies, by their index here.</summary>
     public required AssetRefItemConfig[] listItemToSpawn { get; init; }
 
-    /// <summary>Calls, as soon as the player has chosen his looks and his name.</summary>
+    /// <summary>Calls that are made as soon as the player has chosen his looks and his name.</summary>
     public required string[] OnNameChosen { get; init; }
 
-    // The loadout.
+    // These missions and dialogues teach how to use the loadout.
     public required TriggerMission _openLoadoutMission { get; init; }
     public required TriggerMission missionWeaponEquip { get; init; }
 
-    /// <summary>For a player who already carries his best weapon.</summary>
+    /// <summary>The mission for a player who already carries his best weapon: he puts on armor instead.</summary>
     public required TriggerMission missionArmorEquip { get; init; }
     public required TriggerMission MissionCloseLoadout { get; init; }
     public required Dialogue dialogueFirstArmorLoadout { get; init; }
     public required Dialogue dialogueFirstItemLoadout { get; init; }
     public required Dialogue dialogueFirstGearLoadout { get; init; }
 
-    // The first raid, and how to get out of it.
+    // These missions and dialogues belong to the first raid, and to the way out of it.
     public required TriggerMission FirstMissionStartRaid { get; init; }
     public required Chapter _indexStoryForExtractInfo { get; init; }
     public required Chapter _indexStoryForFirstRaid { get; init; }
@@ -37,7 +37,7 @@ public sealed class StoryScript : Asset, IChecked
 
     public required TriggerMission _openSkillTreeMission { get; init; }
 
-    // The second raid, with the card that opens the next map.
+    // These missions and dialogues belong to the second raid, in which the player finds the keycard for the next map.
     public required TriggerMission _startRaidForKeys { get; init; }
     public required Chapter _indexStoryForKeyCardInfo { get; init; }
     public required Chapter _indexStoryForSecondRaid { get; init; }
@@ -46,18 +46,18 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue _ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
 
-    /// <summary>For a player to whom the next map has opened without a keycard.</summary>
+    /// <summary>What is said to a player who can play the next map without having found a keycard.</summary>
     public required Dialogue NextMapWithoutCard { get; init; }
 
-    /// <summary>For a player who keeps falling on a later map: it takes a better kit, which he won't earn there.</summary>
+    /// <summary>What is said to a player who keeps dying on a later map: he needs a better kit, and can earn that only on an easier map.</summary>
     public required Dialogue EasierMap { get; init; }
 
-    // The next map.
+    // These missions and dialogues lead the player to the next map.
     public required TriggerMission _goToSelectRaidMission { get; init; }
     public required TriggerMission SelectRaidWithoutCard { get; init; }
     public required TriggerMission _startRaidApoMission { get; init; }
 
-    // Shop and battle pass.
+    // These missions and dialogues explain the shop and the battle pass.
     public required TriggerMission _shopDialogueOpen { get; init; }
     public required Dialogue _shopDialogueEntry { get; init; }
     public required TriggerMission _shopDialogueLeave { get; init; }

@@ -14,19 +14,20 @@ public abstract class TriggerAction : IChecked
         OnVolumeEnter = 3,
         OnVolumeExit = 4,
 
-        /// <summary>Only when code checks the action.</summary>
+        /// <summary>The action starts only when code checks it.</summary>
         OnManualCheck = 5,
 
-        /// <summary>Again and again, until the requirements are met.</summary>
+        /// <summary>The requirements are checked again and again, until they are met.</summary>
         OnUpdate = 6,
     }
 
     public TypeTrigger _typeTrigger { get; init; } = TypeTrigger.OnManualCheck;
 
-    /// <summary>The place on the map that has to be entered or left.</summary>
+    /// <summary>The area of the map that the player has to enter or leave.</summary>
     public string Volume { get; init; } = "";
 
-    // Seconds: from the moment to the look at the requirements, from there to the action, and between two looks of `OnUpdate`.
+    // Seconds. `_delayCheck`: from the trigger until the requirements are checked. `_delayStart`: from then until the action. `_delayCheckUpdateAction`:
+    // between two checks for `OnUpdate`.
     public float _delayCheck { get; init; }
     public float _delayStart { get; init; }
     public float _delayCheckUpdateAction { get; init; } = 1;
@@ -41,7 +42,7 @@ public abstract class TriggerAction : IChecked
     }
 }
 
-/// <summary>The first line ends whatever was said before.</summary>
+/// <summary>Shows dialogues. The first of them ends the dialogue that was shown before.</summary>
 public sealed class TriggerDialogue : TriggerAction
 {
     public required Dialogue[] _dialogue { get; init; }

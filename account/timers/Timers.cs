@@ -47,7 +47,7 @@ public sealed class Timers(TimeProvider clock)
             if (timer.State != InternetTimer.StateTimer.onGoing) all.Remove(id);
     }
 
-    /// <summary>Ends those that have run out. Handlers may add and remove timers.</summary>
+    /// <summary>Ends all timers that have run out. Handlers may add and remove timers.</summary>
     public void Check()
     {
         checking.Clear();
@@ -57,7 +57,7 @@ public sealed class Timers(TimeProvider clock)
 
     public JsonArray ToSave() => Unread.WriteAll(all.Values.Select(static timer => timer.ToSave()));
 
-    /// <summary>Returns ids that are there twice: of these the first timer stays.</summary>
+    /// <summary>Loads all timers. Returns the ids that the save has more than once: only the first timer of each is kept.</summary>
     public IEnumerable<string> FromSave(JsonNode? saved)
     {
         Unread.Clear();

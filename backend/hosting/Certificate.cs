@@ -38,7 +38,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
             }
             catch (Exception error) when (_known != null && IsFault(error))
             {
-                // Perhaps the file is being written at this moment.
+                // The old certificate stays in use. Perhaps the file is only being written at this moment.
                 problem = $"The renewed certificate can't be used ({error.Message}). Players still get the old one.";
             }
 
@@ -49,7 +49,8 @@ internal sealed class Certificate(string file, ILogger? log = null)
         }
     }
 
-    /// <summary><c>ArgumentException</c>: the key belongs to another certificate.</summary>
+    /// <summary>Whether the error means that the file holds no usable certificate. <c>ArgumentException</c>: the key in it belongs to another
+    /// certificate.</summary>
     public static bool IsFault(Exception error) =>
         error is CryptographicException or ArgumentException or IOException or UnauthorizedAccessException;
 

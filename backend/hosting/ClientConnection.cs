@@ -94,7 +94,7 @@ internal sealed class ClientConnection(
                     return (user, number, login.Since);
                 }
 
-                // A relay that runs on its own stays connected as long as it likes.
+                // The client is a relay that runs on its own. It never logs in, and stays connected as long as it likes.
                 Send(await loginHandler.Answer(request, number, visitor));
                 visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
@@ -115,7 +115,7 @@ internal sealed class ClientConnection(
         connectedPlayers.Enter();
         try
         {
-            // When a host has just died, the others need a moment to notice.
+            // Tries for a while: after a host has died, the other hosts need a moment to notice it.
             if (await Retry.Do(() => player.Enter(self, login.User.Username, login.Since)) is not var (token, since))
             {
                 Send(Wire.Answer(login.Number, Refusal.Elsewhere));
@@ -124,7 +124,7 @@ internal sealed class ClientConnection(
             Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
             using var pulse = new PeriodicTimer(Pulse, clock);
             if (!connectedPlayers.IsEverybody) _ = Keep(player, self, pulse);
-            // One after the other: the next message waits until this one is answered.
+            // Passes the client's requests to the player's grain one after the other: the next one is read only when the last one is answered.
             while (true)
             {
                 await _mayAsk.WaitAsync(_end.Token);
@@ -147,8 +147,8 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// <summary>Checks that the player's grain still knows this connection. It may have died with another host, and then no news would arrive any more. So the
-    /// connection is closed, and the game connects again by itself.</summary>
+    /// <summary>Checks regularly that the player's grain still knows this connection. The grain may have died with another host, and no news would arrive any
+    /// more. In that case the connection is closed, and the game connects again by itself.</summary>
     private async Task Keep(IPlayer player, ILine self, PeriodicTimer pulse)
     {
         while (await pulse.WaitForNextTickAsync())
@@ -200,13 +200,13 @@ internal sealed class ClientConnection(
 
             using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
             await socket.CloseOutputAsync(_reason, null, farewell.Token);
-            // A client that doesn't close its side as well is cut off.
+            // The client has a second to close the connection, too. After that it is cut off.
             _end.CancelAfter(TimeSpan.FromSeconds(1));
         }
         catch (Exception error) when (IsEnd(error))
         {
             socket.Abort();
-            // Nothing has to wait any more until further answers are sent.
+            // No further answers will be sent, so nothing may wait for them any more.
             _end.Cancel();
         }
     }

@@ -52,7 +52,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {
         var all = await ReadAll();
-        // Not only hosts that were declared dead: those that have died while they started never are.
+        // Removes all old hosts that aren't active, and not only those that were declared dead: a host that dies while it starts never is.
         var old = all.Members.Select(member => member.Item1)
             .Where(entry => entry.Status != SiloStatus.Active && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
             .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();

@@ -7,11 +7,11 @@ namespace Draskel.Backend;
 /// may open, and end the raids of its relay.</summary>
 internal sealed class ConnectionLimits(int most, TimeProvider clock)
 {
-    /// <summary>The limits for one address are never lower than this. This machine's own programs may open as many connections as they like.</summary>
+    /// <summary>The limits for one network are never lower than this. This machine's own programs may open as many connections as they like.</summary>
     private const int FewestStrangers = 200;
 
-    /// <summary>How many connections from one network may be open without a login. To keep others behind the same address out, an
-    /// attacker has to open half as many a second.</summary>
+    /// <summary>How many connections from one network may be open without a login. An attacker who wants to keep out other players with the same address has to
+    /// open half as many every second.</summary>
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
     /// <summary>How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.</summary>
@@ -20,10 +20,11 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     /// <summary>The program itself has some 220 files open before any player comes.</summary>
     private const int OwnFiles = 300;
 
-    /// <summary>With fewer files, hardly any player could connect.</summary>
+    /// <summary>The program doesn't start if it may open fewer files than this, since hardly any player could connect.</summary>
     private const int FewestFiles = 400;
 
-    /// <summary>Connections may take three of four files that are left, since each is an open file. The rest is for the database, the relay and other hosts.</summary>
+    /// <summary>Connections may take three quarters of the files that the program has left, since each connection is an open file. The rest is for the
+    /// database, the relay and other hosts.</summary>
     private const int MostOfFiles = 3, OutOf = 4;
 
     /// <summary>How many files are assumed where the system doesn't say it.</summary>
@@ -53,8 +54,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         finally { Leave(visitor); }
     };
 
-    /// <summary>Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection is closed that had enough time to log in and
-    /// hasn't: one person can open any number of them.</summary>
+    /// <summary>Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection that has had enough time to log in, and
+    /// hasn't, is closed for it. Otherwise, one person could take all places.</summary>
     public bool Enter(AcceptedConnection visitor)
     {
         AcceptedConnection? stranger = null;
@@ -84,7 +85,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         lock (_visitors) Remove(visitor);
     }
 
-    /// <summary>Counts each connection once: one that is sent away leaves as well.</summary>
+    /// <summary>Removes a connection from the count. A second call does nothing: a connection that was sent away is removed at once, and again when it has
+    /// closed.</summary>
     private void Remove(AcceptedConnection visitor)
     {
         if (!_visitors.TryGetValue(visitor.Network, out var neighbours) || !neighbours.Remove(visitor)) return;

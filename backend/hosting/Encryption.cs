@@ -28,7 +28,8 @@ internal static class Encryption
         }
     }
 
-    /// <summary>Encrypts all connections, but this machine's own games may also come without: for them it is the same server as without any options.</summary>
+    /// <summary>Encrypts all connections. Only this machine's own games may also connect without encryption, as they do to a server that was started without
+    /// options.</summary>
     public static void Use(ListenOptions listen, Settings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());

@@ -25,7 +25,8 @@ public sealed class FaultLog(ILogger<FaultLog> log, TimeProvider clock)
     {
         if (!_isDatabaseAway) return;
         _isDatabaseAway = false;
-        // Always logged, however soon: a person whose last line says that the database doesn't answer may end the server for it.
+        // This is logged even right after another line. Otherwise, the last line would say that the database doesn't answer, and the person who reads it may
+        // end the server.
         log.LogWarning("The database answers again.");
     }
 }

@@ -3,7 +3,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// <summary>For a server that a game has started: it serves later games too, and ends some time after the last of them.</summary>
+/// <summary>Ends a server that a game has started some time after its last game has gone. Until then it also serves later games.</summary>
 internal sealed class IdleShutdown(
     TimeSpan patience, ConnectedPlayers connectedPlayers, ServerHandover handover, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {

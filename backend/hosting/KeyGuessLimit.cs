@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// <summary>Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never
-/// longer, however many attempts come from there.</summary>
+/// <summary>Slows down attempts to guess the relays' key: after a wrong key, the next requests from the same network have to wait. A real relay there also
+/// waits for its first answer, but never longer, however many attempts there are.</summary>
 internal sealed class KeyGuessLimit(TimeProvider clock)
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
@@ -19,7 +19,8 @@ internal sealed class KeyGuessLimit(TimeProvider clock)
         lock (_seen) _seen[Subnet.Of(from)] = clock.SinceStart();
     }
 
-    /// <summary>Awaited before the key is checked. If only refusals took long, an attacker wouldn't wait for them.</summary>
+    /// <summary>Call it before the key is checked, so that right and wrong keys take equally long. If only refusals took long, an attacker wouldn't wait for
+    /// them.</summary>
     public Task Await(IPAddress from)
     {
         lock (_seen)

@@ -44,8 +44,8 @@ internal sealed class LoginHandler(
         }
     }
 
-    /// <summary>Answers a relay whether a user may enter a room. Without an account he must not get a grain in this host's memory, even for a moment. The account is
-    /// read again if that fails: the player can only wait for his raid.</summary>
+    /// <summary>Answers a relay whether a user may enter a room. The account is read first: an id without an account must not create a grain in this host's
+    /// memory. If reading fails, it is tried again, since the player can only wait for his raid.</summary>
     public async Task<Pass?> MayEnter(string userId, Guid game, string room)
     {
         if (await Retry.Do(() => accounts.Read([userId])) is not [var user]) return null;

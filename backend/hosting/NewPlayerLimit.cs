@@ -9,7 +9,7 @@ internal sealed class NewPlayerLimit(Settings settings, TimeProvider clock)
 
     private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), AddsUp = 3 * Minute;
 
-    /// <summary>When all places of each network are free again.</summary>
+    /// <summary>For each network, the time at which its whole limit is available again.</summary>
     private readonly Dictionary<IPAddress, TimeSpan> _full = [];
 
     public bool MayCome(IPAddress from)

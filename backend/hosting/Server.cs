@@ -68,7 +68,7 @@ public static class Server
         var address = settings.Address == "" ? IPAddress.Loopback : any;
         var listener = Listen(new IPEndPoint(address, settings.Port));
 
-        // Only a server for this machine alone goes without encryption.
+        // Connections are encrypted unless the server is only for this machine.
         var isEncrypted = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
@@ -123,11 +123,11 @@ public static class Server
         });
     }
 
-    /// <summary>Adds all that the grains need. Tests bring several hosts together without ports for players.</summary>
+    /// <summary>Adds all services that the grains need. Tests use only this method, to run several hosts together that have no ports for players.</summary>
     public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
-        // Created by a function: an object that is handed over would never be disposed.
+        // A function creates the store. The program never disposes an object that is passed to it ready-made.
         services.AddSingleton(_ => settings.IsStartedByGame ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
@@ -156,7 +156,7 @@ public static class Server
         {
             silo.UseLocalhostClustering(port, 0, serviceId: Name, clusterId: Name);
             silo.Configure<SiloConnectionOptions>(inner => inner.ConfigureSiloInboundConnection(lines => lines.Use(_ => Refuse)));
-            // A larger cache costs 18 MB.
+            // Keeps the cache of grains' addresses small: a larger one costs 18 MB.
             silo.Configure<GrainDirectoryOptions>(directory => directory.CacheSize = 1000);
             return;
         }
@@ -184,7 +184,8 @@ public static class Server
             members.NumVotesForDeathDeclaration = 1;
             members.TableRefreshTimeout = TimeSpan.FromSeconds(5);
             members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
-            // Hosts compare their own clocks as well. A host whose clock is behind would look as if it had gone long ago, or had been starting forever.
+            // Turns off two checks that compare the hosts' own clocks. With them, a host whose clock is behind would look as if it had gone long ago, or had
+            // been starting forever.
             members.SiloGenerationRetirementAge = null;
             members.EvictWhenMaxJoinAttemptTimeExceeded = false;
         });

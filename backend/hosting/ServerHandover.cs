@@ -3,8 +3,8 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// <summary>Ends a server that a game has started, in favour of one that more players find, once nobody is in a raid there: on two servers they would be offline to each
-/// other. Its games look for the next server by themselves.</summary>
+/// <summary>Ends a server that a game has started once there is another server that more players find: on two servers, players would look offline to each
+/// other. It waits until nobody is in a raid. The games then look for the other server by themselves.</summary>
 public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
@@ -15,7 +15,8 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         program.StopApplication();
     }
 
-    /// <summary>Waits for a server at one of the <c>Elders</c>' ports, then gives way to it. It may only have been too busy to answer when this one was started.</summary>
+    /// <summary>Waits until a server answers at one of the ports in <c>Elders</c>, then ends this server in its favour. The other server may be the older one,
+    /// which was only too busy to answer when this one was started.</summary>
     internal async Task AwaitElder()
     {
         if (settings.Elders.Length == 0) return;
@@ -42,7 +43,7 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
             if (isAgreed) tell($"A game's own server still has port {port}. It ends as soon as nobody is in a raid there.");
         });
 
-        // Looks every few milliseconds, to be there before the next game starts a server.
+        // Checks the port every few milliseconds, so that this server takes it before the next game starts one there.
         var end = DateTime.UtcNow + TimeToEnd;
         while (isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port)) await Task.Delay(5);
     }

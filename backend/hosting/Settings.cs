@@ -14,7 +14,8 @@ public sealed record Settings
     /// <summary>The address by which other hosts reach this one, in a private network.</summary>
     public string InnerAddress { get; init; } = "127.0.0.1";
 
-    /// <summary>A PEM file with a certificate and its key, which proves to players from elsewhere who the host is. Empty: they have to believe it.</summary>
+    /// <summary>A PEM file with a certificate and its key. It proves to players from elsewhere that they have reached this host. Empty: they can't check
+    /// that.</summary>
     public string Certificate { get; init; } = "";
 
     public string Region { get; init; } = "local";
@@ -29,7 +30,7 @@ public sealed record Settings
     /// <summary>After how many seconds without any client the program ends. Null: never.</summary>
     public int? Quit { get; init; }
 
-    /// <summary>This machine's games look for a server at these ports before they look here.</summary>
+    /// <summary>Ports at which this machine's games look for a server before they try the port of this one.</summary>
     public int[] Elders { get; init; } = [];
 
     public bool HasNeighbours => Store.IsServer(Database);

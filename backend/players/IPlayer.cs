@@ -12,8 +12,8 @@ public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] s
     public Presence ToLost() => new(UserId, Username, null);
 }
 
-/// <summary>What a relay learns about a player who enters one of its rooms: his squad, and what is played there. Empty <c>Mode</c>: the first player in the room chooses
-/// it.</summary>
+/// <summary>What a relay learns about a player who enters one of its rooms: his squad, and which raid the room plays. Empty <c>Mode</c>: the first player in
+/// the room chooses the raid.</summary>
 [GenerateSerializer, Immutable]
 public sealed record Entry(
     [property: Id(0)] string Squad, [property: Id(1)] bool IsLed, [property: Id(2)] string Leader, [property: Id(3)] bool IsMatch,
@@ -36,10 +36,11 @@ public interface ILine : IGrainObserver
 /// otherwise, two players who notify each other would wait forever.</para></summary>
 public interface IPlayer : IGrainWithStringKey
 {
-    /// <summary>Connects a client to its player. Its connection replaces an older one, and its session an older session. Returns the session's token, and since when it
-    /// counts. <c>since</c>: null if the player has asked for the login, 0 if the game logs in by itself, or the value that was returned for the session that
-    /// the game resumes.
-    /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.</summary>
+    /// <summary>Connects a client to its player. Its connection and session replace older ones. Returns the session's token, and the time from which the
+    /// session counts. Null: the client may not log in, since the player has logged in elsewhere since then or, if <c>since</c> is 0, is connected from
+    /// elsewhere.
+    /// <para><c>since</c> is null if the player has asked for the login, and 0 if the game logs in by itself. A game that resumes a session passes the time
+    /// that was returned for it.</para></summary>
     Task<(string Token, long Since)?> Enter(ILine connection, string username, long? since = null);
 
     /// <summary>The connection was closed.</summary>
@@ -49,8 +50,8 @@ public interface IPlayer : IGrainWithStringKey
     /// here, perhaps because his grain's host has died. Null: another connection has replaced this one. In both cases nothing was done.</summary>
     Task<long?> Request(ILine connection, byte[] message);
 
-    /// <summary>Called every few seconds by the connection's host, since either side may vanish without notice. False: the grain knows of no connection, so this one
-    /// would get no news. Null: another connection has replaced this one.</summary>
+    /// <summary>Called every few seconds by the host that has the connection, since that host or this grain may die without notice. False: the grain knows of
+    /// no connection, so this one would get no news. Null: another connection has replaced this one.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine connection);
 
     /// <summary>Null: the player isn't online, or doesn't show it.</summary>
@@ -75,6 +76,7 @@ public interface IPlayer : IGrainWithStringKey
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// <summary>Asked by relays. <c>game</c>: the key that the player's game has chosen for relays. Null: he may not enter this room, or not with that game.</summary>
+    /// <summary>Answers a relay whether the player may enter a room. <c>game</c>: the key that the player's game has chosen for relays. Null: he may not enter
+    /// this room, or not with that game.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Entry?> MayEnter(Guid game, string room);
 }

@@ -5,29 +5,30 @@ namespace Draskel.Backend;
 // The player's friends, and the players who see whether he is online.
 public sealed partial class Player
 {
-    /// <summary>The players whose presence the client wants to know. Offline ones too, since clients ask only once.</summary>
+    /// <summary>The players whose presence the client wants to know. Those who are offline are among them, since clients ask only once.</summary>
     private readonly HashSet<string> _followed = [];
 
     private readonly TokenBucket _renames = new(20, TimeSpan.FromMinutes(1));
 
-    /// <summary>Answers to friend requests, and ended friendships. Enough for all players that his lists can hold, at once.</summary>
+    /// <summary>Limits how often the player answers friend requests and ends friendships. He can do so for all players on his lists at once.</summary>
     private readonly TokenBucket _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
 
-    /// <summary>Friend requests. Each may show a banner on the other player's screen.</summary>
+    /// <summary>Limits friend requests, since each may show a banner on the other player's screen.</summary>
     private readonly TokenBucket _requests = new(10, TimeSpan.FromMinutes(1));
 
-    /// <summary>Notices to others that the player is online, or has a new name or status. Each may show a banner. Further ones wait, and then only the newest is sent.</summary>
+    /// <summary>Limits how often other players are notified that this one is online, or has a new name or status, since they may see a banner each time.
+    /// Further notices wait, and then only the newest is sent.</summary>
     private readonly TokenBucket _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
-    /// <summary>Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit,
-    /// the player's lists change without a banner.</summary>
+    /// <summary>Limits notifications from all strangers together, so that their banners don't delay friends' invitations. Beyond this limit, the player's lists
+    /// change without a banner.</summary>
     private readonly TokenBucket _strangers = new(10, TimeSpan.FromMinutes(1));
 
-    /// <summary>Notices without a banner that the player's lists have changed. Each makes his game read both lists again.</summary>
+    /// <summary>Limits the notices without a banner that the player's lists have changed, since each makes his game read both lists again.</summary>
     private readonly TokenBucket _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
@@ -60,7 +61,7 @@ public sealed partial class Player
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
-        // With an empty status, others would be notified that this player has just come online.
+        // A player without a status isn't announced yet: other players would be notified that he has just come online.
         await (_status == "" ? UpdateSquad() : Announce());
     }
 
@@ -93,7 +94,7 @@ public sealed partial class Player
 
     internal Task Run(SetStatus request)
     {
-        // With an empty status, others would be notified that this player has just come online.
+        // An empty status is refused: other players would be notified that this player has just come online.
         if (request.Status.Length is 0 or > 100) throw Refused.Malformed;
         _status = request.Status;
         return Announce();
@@ -150,7 +151,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Notifies the other player. For a former friend, this player goes offline.</summary>
+    /// <summary>Notifies the other player of what has become of a request. For a former friend, this player now looks offline.</summary>
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),

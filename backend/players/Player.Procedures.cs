@@ -7,15 +7,16 @@ public sealed partial class Player
 {
     private readonly TokenBucket _invitations = new(10, TimeSpan.FromMinutes(1));
 
-    /// <summary>The friends who have invited the player in the last minute, and when. An invitation covers everything else on his screen, and his link may have made
-    /// anybody his friend. So one invitation from each friend gets through, and all further ones share a limit.</summary>
+    /// <summary>The friends who have invited the player in the last minute, and when. One invitation from each friend is always shown. Further ones share a
+    /// limit: an invitation covers the whole screen, and strangers may have become friends through the player's link.</summary>
     private readonly Dictionary<string, TimeSpan> _inviters = [];
     private readonly TokenBucket _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
 
     /// <summary>How much a won raid adds to the rating, in the mode that adds most.</summary>
     private const int MostWon = 20;
 
-    /// <summary>Won raids. Nobody wins them faster. The server remembers a player as long as this takes to refill, so logging in again doesn't help.</summary>
+    /// <summary>Limits how often won raids raise the rating: nobody wins them faster. The server remembers a player for as long as this takes to refill, so
+    /// logging in again doesn't help.</summary>
     private readonly TokenBucket _wins = new(3, TimeSpan.FromMinutes(5));
 
     public async Task<bool> TellInvitation(string friend, byte[] news)
@@ -69,8 +70,8 @@ public sealed partial class Player
         if (!await grains.GetGrain<IPlayer>(friend).TellInvitation(Id, news)) throw Refused.TooFast;
     }
 
-    /// <summary>Makes two players friends after this one has followed the other's invitation into the game, so both want it. His message calls him the inviter.
-    /// Every player can read the other's id: without the other's invite code this is only a friend request.</summary>
+    /// <summary>Makes two players friends after this player has followed the other one's invitation into the game. Every player can read the other's id, so
+    /// this is only a friend request without the other's invite code. In the request, <c>inviterID</c> is this player.</summary>
     private async Task Befriend(string caller, string other, string code)
     {
         if (caller != Id) throw Refused.ForOthers;
@@ -79,7 +80,7 @@ public sealed partial class Player
         var isInvited = Ids.Knows(code, await accounts.ReadInviteCode(other));
         var outcome = isInvited ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
-        // This player's own list has changed as well.
+        // This player's game is notified as well, since his own list of friends has changed.
         if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)
             await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }

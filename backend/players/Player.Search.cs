@@ -7,20 +7,21 @@ public sealed partial class Player
 {
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(60);
 
-    /// <summary>How long after a match the player is doubted: he may not come to the next one.
-    /// Nobody is back from a raid within <c>ShortestRaid</c>, so a player who searches again before that has perhaps not played it. A player who never entered the
-    /// raid is doubted for <c>LongestDoubt</c>. Otherwise, a single player who searches all the time could take everybody else away, one by one.</summary>
+    /// <summary>After a match the server doubts for this long that the player comes to the next one. Nobody is back from a raid within <c>ShortestRaid</c>, so
+    /// a player who searches again before that has perhaps not played it. A player who never entered the raid is doubted for <c>LongestDoubt</c>.
+    /// <para>Otherwise, a single player who searches all the time could take all other players away, one by one.</para></summary>
     private static readonly TimeSpan ShortestRaid = TimeSpan.FromMinutes(1), LongestDoubt = TimeSpan.FromMinutes(10);
 
     private const int LongestRoomName = 64;
 
-    /// <summary>What the player's squad plays in the room that is named after him.</summary>
+    /// <summary>What the player's squad plays while he leads it. The room for that is named after him.</summary>
     private RaidPlan _plan = new("");
 
-    /// <summary>Requests for a relay. The directory of relays remembers each room for a minute.</summary>
+    /// <summary>Limits requests for a relay, since the directory of relays remembers each new room for a minute.</summary>
     private readonly TokenBucket _rooms = new(10, TimeSpan.FromMinutes(1));
 
-    /// <summary>Searches. Each may need a matchmaker of its own. Even players who change their minds all the time need fewer.</summary>
+    /// <summary>Limits searches for opponents, since each may need a matchmaker of its own. Even players who change their minds all the time need
+    /// fewer.</summary>
     private readonly TokenBucket _searches = new(20, TimeSpan.FromMinutes(1));
 
     private FoundMatch? _match;
@@ -30,7 +31,8 @@ public sealed partial class Player
     private string _ticket = "";
     private TimeSpan _matchedAt;
 
-    /// <summary>Until when the player is doubted. A guest who never joined the match isn't: he may not have been ready.</summary>
+    /// <summary>Until when the server doubts that the player comes to a match. A guest who never joined the last match isn't doubted: he may not have been
+    /// ready.</summary>
     private TimeSpan _doubtedUntil;
 
     /// <summary>The key with which the player's game enters relays. Null: it hasn't asked for a relay since he logged in. A game from which he logged in before has
@@ -65,13 +67,13 @@ public sealed partial class Player
     {
         if (await OwnParty(request.PartyId).CancelSearch(Id, request.Ticket) is { } match) await TellMatched(match, request.Ticket);
         if (_matchedTicket != request.Ticket) return;
-        // The match is sent before the refusal, though other news waits for the answer.
+        // Sends the match before the refusal. Other news waits until the request is answered.
         SendHeld();
         throw new Refused(404, "Opponents have been found already.");
     }
 
-    /// <summary>Joins a match that was found. Only the leader's game is notified of it at first, and its call here notifies the guests. If it hangs, they don't meet
-    /// strangers without their leader.</summary>
+    /// <summary>Joins a match that was found. At first only the leader's game is notified of the match. When it calls this method, the guests in his squad are
+    /// notified, too. So they don't meet strangers without their leader if his game hangs.</summary>
     internal async Task<Match> Run(JoinMatch request)
     {
         var isTooLate = clock.SinceStart() - _matchedAt >= TimeToJoin;
@@ -98,7 +100,7 @@ public sealed partial class Player
         if (!_rooms.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         // The leader asks for a relay before he calls his squad. A guest who asks sooner must not choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
-        // All matched players have searched for the same region. What the first of them asks for now doesn't count.
+        // All matched players have searched for the same region, so the region in this request doesn't count.
         var isMatch = request.Room == _match?.Id;
         var place = await Relays.Find(request.Room, isMatch ? _match!.Wish.Region : request.Region, mayPlace, isMatch)
             ?? throw new Refused(404, "There is no room for raids now. Please try again later.");
@@ -128,7 +130,7 @@ public sealed partial class Player
     /// its name begins with "private_".</summary>
     private string? SquadIn(string room)
     {
-        // The squad may have changed since it was matched.
+        // Returns the squad's ticket, and not its id: the squad may have changed since it was matched.
         if (room == _match?.Id) return _matchedTicket;
         var isPrivate = room.StartsWith("private_", StringComparison.Ordinal) && room.Length <= LongestRoomName;
         if (!isPrivate && _squad?.IsLedBy(room) != true) return null;

@@ -7,10 +7,11 @@ public sealed partial class Player
 {
     private readonly TokenBucket _partyData = new(20, TimeSpan.FromSeconds(1));
 
-    /// <summary>Bytes that the player sends to his squad. With more, nothing else would get through a slow connection, and the other members would lose it.</summary>
+    /// <summary>Limits how many bytes the player sends to his squad. With more, the other members could lose a slow connection, since nothing else would get
+    /// through.</summary>
     private readonly TokenBucket _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
-    /// <summary>Joined squads. Each makes the other members' games ask who the player is.</summary>
+    /// <summary>Limits how often the player joins squads, since the other members' games ask each time who he is.</summary>
     private readonly TokenBucket _joins = new(10, TimeSpan.FromSeconds(10));
 
     private readonly TokenBucket _foundings = new(20, TimeSpan.FromSeconds(10));
@@ -31,8 +32,8 @@ public sealed partial class Player
         if (squad.Id != _squadId)
         {
             if (_missed != null) _missed.Add((squad, news));
-            // This squad still counts the player as a member: a fault has hidden from it that he has left, or from him that it has let him in. It waits for
-            // this call, so waiting for it here would never end.
+            // Leaves a squad that still counts the player as a member though he isn't in it. After a fault, the squad doesn't know that he has left, or he
+            // doesn't know that it has let him in. The squad waits until this method returns, so this call must not wait for the squad.
             else if (squad.Has(Id)) grains.GetGrain<IParty>(squad.Id).Leave(Id, Parting.Lost).Ignore();
             return Task.CompletedTask;
         }
@@ -85,7 +86,7 @@ public sealed partial class Player
                 _squad = old;
             }
             else if (error is Refused) await LeaveSquad();
-            // The old squad may have sent the player away since then.
+            // Catches up on the old squad's news since the player tried to join the new one. The old squad may have sent him away.
             _missed = null;
             foreach (var (squad, news) in missed) await TellSquad(squad, news);
             throw;
@@ -130,7 +131,8 @@ public sealed partial class Player
     /// <summary>Sends the player's new name or status to his squad. If the squad has just died with its host, <c>WatchSquad</c> restores it with them.</summary>
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Broadcast.To([CurrentParty], party => party.Update(Self));
 
-    /// <summary>Takes over the squad's state, unless it is outdated: news and answers of other hosts may overtake each other, and he may have been sent away since then.</summary>
+    /// <summary>Takes over the squad's state, unless it is older than the known one: news and answers from other hosts may overtake each other. A state of
+    /// another squad is ignored, since the player may have been sent away since then.</summary>
     private void Take(Squad squad)
     {
         if (squad.Id != _squadId) return;

@@ -16,7 +16,8 @@ public sealed partial class Player(
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
-    /// <summary>How many rounds of <c>Watch</c> a connection may be silent. Not seconds: after this host has hung, the connection has had no time to answer.</summary>
+    /// <summary>How many rounds of <c>Watch</c> a connection may be silent. These aren't counted in seconds: while this host hangs, the connection has no
+    /// chance to answer.</summary>
     private const int RoundsUntilGone = 10;
 
     private readonly List<byte[]> _held = [];
@@ -36,7 +37,7 @@ public sealed partial class Player(
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
-    /// <summary>Other players may ask for a player who never logs in: his grain is forgotten, too.</summary>
+    /// <summary>Forgets this grain soon if its player doesn't log in: other players may have asked for one who never does.</summary>
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         ForgetSoon();
@@ -52,7 +53,8 @@ public sealed partial class Player(
         {
             // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
             _game = null;
-            // The time of day, which other hosts know as well, but it never goes back.
+            // The session begins at the time of day, which is the same for other hosts. It always gets a later time than the last session, even if the clock
+            // was set back.
             since = Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         }
         _since = since.Value;
@@ -78,7 +80,8 @@ public sealed partial class Player(
         _connection = null;
         _watch?.Dispose();
         _watch = null;
-        // Later, even after a logout: otherwise, a player who logs in again at once would have all his limits refilled.
+        // The server forgets the player some minutes later, even after a logout. Otherwise, a player who logs in again at once would have all his limits
+        // refilled.
         ForgetSoon();
         await GoOffline(Parting.Lost);
     }

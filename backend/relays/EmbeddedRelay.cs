@@ -41,8 +41,8 @@ internal sealed class EmbeddedRelay(
         }
     }
 
-    /// <summary>Starts the relay. If its port is taken and only this machine's players use it, another one does as well, since the server names it to them. Players from
-    /// elsewhere need the port that the firewall lets through.</summary>
+    /// <summary>Starts the relay. If its port is taken and only this machine's players use the relay, it takes another port, which the server tells them. For
+    /// players from elsewhere it needs the port that the firewall lets through.</summary>
     private Relay Open()
     {
         try
@@ -54,7 +54,7 @@ internal sealed class EmbeddedRelay(
             // Another server on this machine has the port.
         }
 
-        // Preferably the number of the server's own port, which stays the same: players in a raid look there for the next server's relay.
+        // Tries the number of the server's own port first. That number stays the same, so players in a raid look there for the next server's relay.
         try
         {
             return Start(settings.Port);

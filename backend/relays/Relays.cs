@@ -31,7 +31,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     {
         var now = clock.SinceStart();
         _relays[relay] = now + Silence;
-        // Any player may open his room at another relay as well. Players who come after him still go to the first one, and meet the others there.
+        // A player can open a room at another relay, too. The directory keeps the first relay of a room, so that all other players meet there.
         foreach (var room in rooms)
         {
             if (!IsKnown(room, out var known)) _rooms[room] = (relay, now + Silence, false);
@@ -77,7 +77,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 
         if (!mayPlace || near.Length == 0) return null;
 
-        // Counts rooms without players as well, of which their relay doesn't know yet.
+        // Chooses the relay with the fewest rooms. New rooms whose players are still on their way count as well, though the relay doesn't know of them yet.
         var best = near.MinBy(relay => _rooms.Values.Count(other => other.Relay == relay && other.Until > now));
         _rooms[room] = (best!, now + TimeToCome, isAgreed);
         return best;

@@ -7,14 +7,14 @@ public sealed record Wish(
 {
     private const string Mark = "+properties.";
 
-    /// <summary>The key of the matchmaker where squads that fit each other meet. The counts belong to it: all who play a mode search with the same ones, and a squad
-    /// with others would split them up.</summary>
+    /// <summary>The key of the matchmaker where squads that fit each other meet. The least and the most players are a part of it. All squads that search for
+    /// the same mode ask for the same numbers, and a squad with other numbers must not split them up.</summary>
     public string Matchmaker => $"{BothSides}\n for {MinCount} to {MaxCount}";
 
-    /// <summary>In the same order for both of two squads that fit each other.</summary>
+    /// <summary>The wanted and the offered properties, in an order that is the same for both of two squads that fit each other.</summary>
     private string BothSides => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}";
 
-    /// <summary>In the query, each property follows a <c>Mark</c>. Its value ends at the next one.</summary>
+    /// <summary>Reads what a client searches for. In <c>query</c>, each property follows a <c>Mark</c>, and its value ends at the next one.</summary>
     public static Wish Read(string query, IReadOnlyDictionary<string, string> properties, int minCount, int maxCount) => new(
         Write(query.Split(Mark).Skip(1).Select(term => term.Split(':', 2)).Select(term => (term[0], term.ElementAtOrDefault(1) ?? ""))),
         Write(properties.Select(property => (property.Key, property.Value))), minCount, maxCount);

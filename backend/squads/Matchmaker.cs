@@ -11,11 +11,12 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// after its own <c>MaxTimeToFindMatch</c>.</summary>
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
-    /// <summary>How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these
-    /// searches, whose game gives up a second later.</summary>
+    /// <summary>How long a squad waits for other squads if it has found only doubtful ones, whose leaders may not come. This is counted from the oldest of
+    /// these searches, whose game gives up a second later.</summary>
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
-    /// <summary>How long a search can last. Games give up sooner, so the leader's game hangs, and strangers would wait for it.</summary>
+    /// <summary>How long a search can last. Games give up sooner, so a leader's game that searches for longer hangs, and other players would wait for
+    /// it.</summary>
     private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
@@ -61,7 +62,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         ForgetIfEmpty();
     }
 
-    /// <summary>Ends a matchmaker without searches: each different wish has one of its own.</summary>
+    /// <summary>Ends this matchmaker if it has no searches. There is one for each different wish, so they would pile up.</summary>
     private void ForgetIfEmpty()
     {
         if (_waiting.Count > 0 || _found.Count > 0) return;
@@ -85,14 +86,15 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
             count += size;
         }
 
-        // A squad of two has enough players by itself, but it searches for others.
+        // Two squads are needed at least: a squad may have enough players by itself, but it searches for others.
         if (group.Count < 2 || count < wish.MinCount || !group.Contains(first)) return null;
         // A doubtful squad doesn't make the raid full, since its leader may not come.
         var isFull = count == wish.MaxCount && !group[^1].IsDoubtful;
         return IsComplete(group, isFull, now) ? group : null;
     }
 
-    /// <summary>Whether the match can begin. The doubtful searches come last in <c>group</c>; these and the others each begin with the oldest.</summary>
+    /// <summary>Whether the match can begin. In <c>group</c>, the doubtful searches come after all others, and within both kinds the oldest comes
+    /// first.</summary>
     private static bool IsComplete(List<Search> group, bool isFull, TimeSpan now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,

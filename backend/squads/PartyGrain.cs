@@ -13,8 +13,8 @@ public sealed class PartyGrain(
     /// <summary>How long an empty squad is kept: invited players may still come.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// <summary>How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the
-    /// former one away, who couldn't come back then.</summary>
+    /// <summary>How long a player who has lost his connection can come back, even without a friend in the squad. For the same time a new leader can't send the
+    /// former leader away, who couldn't come back then.</summary>
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
     /// <summary>How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.</summary>
@@ -26,7 +26,8 @@ public sealed class PartyGrain(
     private readonly List<Member> _members = [];
     private int _maxSize = Pass.SquadSize;
 
-    /// <summary>Keeps rising when the squad moves to another host, where its remaining members restore it.</summary>
+    /// <summary>The number of the squad's newest state. It also keeps rising when the squad moves to another host, where its remaining members restore
+    /// it.</summary>
     private long _version;
 
     private (string Id, string Matchmaker)? _ticket;
@@ -34,8 +35,9 @@ public sealed class PartyGrain(
     /// <summary>The member who started the last search. He may say that he has stopped it, even if another member leads by now.</summary>
     private string _seeker = "";
 
-    /// <summary>Who may join the squad and come back to it: its founder and all who were invited. The value is the squad's <c>_version</c> when the player
-    /// joined, kept while his connection is lost, or <c>NotYet</c>. The id alone lets nobody in, since it can be passed on.</summary>
+    /// <summary>The players who may join the squad and come back to it: its founder and all who were invited. The squad's id alone lets nobody in, since it can
+    /// be passed on.
+    /// <para>The value is the squad's <c>_version</c> when the player joined, which is kept while his connection is lost, or <c>NotYet</c>.</para></summary>
     private readonly Dictionary<string, long> _welcome = [];
 
     /// <summary>When the connection of a leader, or the squad's last host, was lost most recently.</summary>
@@ -66,7 +68,7 @@ public sealed class PartyGrain(
     {
         if (_welcome.Count == 0) await Remember();
         foreach (var mate in last.Members) _welcome.TryAdd(mate.UserId, NotYet);
-        // This host's clock may be behind the last one's.
+        // Versions come from the host's clock, and this host's clock may be behind that of the last host.
         _version = Math.Max(_version, last.Version);
         return await Join(member, again: true, isRepeated: false);
     }
@@ -158,7 +160,7 @@ public sealed class PartyGrain(
         // The leader has sent this guest away. He is out before he is notified: no search includes him any more, and no room lets him in.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        // Also for a player who has just left by himself: he could come back otherwise.
+        // A player who has just left by himself is also sent away. Otherwise, he could come back.
         if (sendsAway && !isAboutSender) await Part(about ?? "");
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
@@ -168,7 +170,7 @@ public sealed class PartyGrain(
 
     public async Task Invite(string userId)
     {
-        // If its host has died, the squad is empty until a remaining member restores it.
+        // An empty squad invites nobody. If its host has died, it is empty until a remaining member restores it.
         if (_members.Count > 0 && _welcome.TryAdd(userId, NotYet)) await Task.WhenAll(_members.Select(Keep));
         ForgetIfEmpty();
     }
@@ -228,8 +230,7 @@ public sealed class PartyGrain(
             if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
         }
 
-        // Only friends can have been invited, and their invitation ends with the friendship. Membership doesn't, so a member whose connection broke can come
-        // back without a friend in the squad.
+        // An invitation counts only while the player has a friend in the squad. A member whose connection broke can come back without one.
         if (!_welcome.ContainsKey(userId)) return false;
         if (others.Length == 0 || IsOnlyAway(userId)) return true;
         var friends = await friendships.Of(userId);

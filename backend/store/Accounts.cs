@@ -30,8 +30,8 @@ public sealed class Accounts(Store store)
         throw new Refused(409, "Please try again.");
     }
 
-    /// <summary>Moves the account that a player had here under his former id to his new one; the former one no longer opens it. <c>names</c>: this
-    /// server's, for one of which <c>former</c> was written.</summary>
+    /// <summary>Moves the account that a player had here under his former id to his new one. The former id no longer opens it. <c>names</c>: all names of this
+    /// server, since <c>former</c> was written for one of them.</summary>
     internal async Task TakeOver(FormerId former, string playerId, string[] names)
     {
         var alike = await store.Read("SELECT device FROM account WHERE device >= @first AND device < @last", row => row.GetString(0),
@@ -94,7 +94,7 @@ public sealed class Accounts(Store store)
         {
             await store.Change(async sql =>
             {
-                // Otherwise, two players who choose the same name at the same moment wouldn't see each other.
+                // Locks the name. Otherwise, two players who choose it at the same moment would both get it.
                 await sql.LockWord(shape);
                 Check(await sql.Read(alike, ReadNamed, ("shape", shape)));
                 return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id",
@@ -108,7 +108,7 @@ public sealed class Accounts(Store store)
 
         void Check(List<(string Id, string Name)> like)
         {
-            // Accounts from older days whose names look alike keep them.
+            // Older accounts may have names that look alike. Their players can keep these names.
             if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
         }
     }

@@ -10,7 +10,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// <summary>How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.</summary>
     public const int MostNewFriends = 5;
 
-    /// <summary>A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link could fill his list.</summary>
+    /// <summary>A player with this many friends gets no more of them through his invitation link, which then only makes friend requests. Otherwise, a crowd
+    /// with his link could fill his list.</summary>
     public const int MostByLink = MostFriends / 2;
 
     /// <summary>How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
@@ -22,20 +23,22 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// <summary>A state: the other player has taken back his request, or is no longer a friend.</summary>
     private const int NoLonger = 4;
 
-    /// <summary>Stored as the minute of a refusal when a player ends a friendship. It is long ago, so the other may ask again at once, but the invitation link alone
-    /// doesn't make them friends again.</summary>
+    /// <summary>Stored as the minute of a refusal when a player ends a friendship. It is so long ago that the former friend may ask again at once, but the
+    /// invitation link alone doesn't make them friends again.</summary>
     private const int LongAgo = 1;
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// <summary>What became of a request. Linked: they are friends by an invitation link, without a request by the other player or his consent just now. Quietly: the
-    /// other player has been notified of this one today, or of enough players from the same network, so he sees no banner.</summary>
+    /// <summary>What became of a request. <c>Linked</c>: the two are friends through an invitation link, and the other player hasn't sent a request or agreed
+    /// just now.
+    /// <para><c>AskedQuietly</c> and <c>LinkedQuietly</c>: the other player sees no banner, since he was already notified today of this player, or of enough
+    /// players from the same network.</para></summary>
     public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
     public Task<List<string>> Of(string owner) =>
         store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
-    /// <summary>The oldest first, beginning after the user <c>cursor</c>.</summary>
+    /// <summary>Lists the players in one state, the oldest entry first, beginning after the user <c>cursor</c>.</summary>
     public Task<List<string>> List(string owner, int state, int limit, string cursor) => store.Read("""
         SELECT other FROM friend WHERE owner = @owner AND state = @state
         AND (since, other) > (coalesce((SELECT since FROM friend WHERE owner = @owner AND other = @cursor), 0), @cursor) ORDER BY since, other LIMIT @limit
@@ -51,8 +54,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         _ => throw new Refused(404, "This friend request no longer exists."),
     }, Befriend);
 
-    /// <summary>Makes two players friends after <c>me</c> has followed the other's invitation link. If the other player once refused him, or has enough new friends by his
-    /// link, it becomes a friend request.</summary>
+    /// <summary>Makes two players friends after <c>me</c> has followed the other's invitation link. It becomes a friend request if the other player has refused
+    /// <c>me</c> before, or has got enough new friends through his link.</summary>
     public Task<Outcome> Force(string me, string other)
     {
         return Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, Link);
@@ -72,9 +75,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
         static async Task<Outcome> Part(Pair pair)
         {
             await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
-            // Taking back one's own request refuses nobody. Refusing a request that was just taken back still counts.
+            // Remembers a refusal, also of a request that was taken back just before. A player who takes back his own request refuses nobody.
             if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? LongAgo : pair.Minute);
-            // The former friend may have passed the player's link on, and another player would come in his place.
+            // Makes the player's invitation link invalid: the former friend may have passed it on, and another player would come in his place.
             if (pair.Mine == Friends) await pair.ForgetInviteCode();
             return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
         }
@@ -91,7 +94,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         if (pair.Mine == Received) return await Befriend(pair);
         await pair.Set(Sent, Received);
-        // A full list loses an old request. Otherwise, forty accounts could keep all other players from asking him.
+        // If the other player's list is full, an old request is removed from it. Otherwise, forty accounts could keep all other players from asking him.
         if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
             throw new Refused(409, "This player has too many open friend requests.");
         return pair.HasHeardToday || await pair.CountNeighbours() > Household ? Outcome.AskedQuietly : Outcome.Asked;
@@ -105,8 +108,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return Outcome.Befriended;
     }
 
-    /// <summary>Changes what two players are to each other. <c>answer</c>: the outcome if nothing has to change, otherwise null. It is first asked without a lock: all of the
-    /// other player's friends would have to wait for a lock on her account.</summary>
+    /// <summary>Changes what two players are to each other. <c>answer</c> returns the outcome if nothing has to change, otherwise null. It is called without a
+    /// lock first: a lock on the other player's account would make all of that player's friends wait.</summary>
     private async Task<Outcome> Change(string me, string other, Func<Standing, Outcome?> answer, Func<Pair, Task<Outcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";

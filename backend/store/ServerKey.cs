@@ -16,7 +16,7 @@ public sealed class ServerKey(Store store)
         return Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
     }
 
-    /// <summary>Proves on connections with this certificate that this is the server.</summary>
+    /// <summary>Signs a certificate with the server's key. With that, games that get this certificate know that they have reached this server.</summary>
     public async Task<string> Prove(string certificate)
     {
         var known = await Read();

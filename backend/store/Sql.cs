@@ -31,7 +31,8 @@ public sealed class Sql(DbConnection connection) : IDisposable
         foreach (var id in accounts.Order(StringComparer.Ordinal)) await Write("UPDATE account SET id = id WHERE id = @id", ("id", id));
     }
 
-    /// <summary>Other changes that lock the same word wait until this one is done. A file makes one change at a time anyway.</summary>
+    /// <summary>Locks a word, such as a name: other changes that lock the same word wait until this one is done. A database file needs no lock, since it makes
+    /// one change at a time anyway.</summary>
     public Task LockWord(string word) =>
         connection is NpgsqlConnection ? Write("SELECT pg_advisory_xact_lock(1, hashtext(@word))", ("word", word)) : Task.CompletedTask;
 

@@ -26,7 +26,7 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
 
-    /// <summary>Used in place of a file name: all is forgotten when the server ends.</summary>
+    /// <summary>Keeps all data in memory if it is used in place of a file name. The data is lost when the server ends.</summary>
     public const string InMemory = ":memory:";
 
     private readonly DbDataSource _source;
@@ -42,8 +42,10 @@ public sealed class Store : IAsyncDisposable
     {
         if (IsServer(database))
         {
-            // Without the first setting, each connection looks up the server's name, which takes many seconds in a network without a DNS server.
-            // More connections than places: a request that was given up keeps its connection until the server ends it, and the others need theirs.
+            // `Gss Encryption Mode`: if it isn't disabled, each connection looks up the server's name, which takes many seconds in a network without a DNS
+            // server.
+            // `MaxPoolSize`: there are more connections than requests at a time. A request that was given up keeps its connection until the server ends it, and
+            // the other requests need theirs.
             var settings = new NpgsqlConnectionStringBuilder($"Gss Encryption Mode=Disable;{database}") { MaxPoolSize = 2 * DatabaseWatch.Places };
             var server = NpgsqlDataSource.Create(settings);
             _source = server;
@@ -87,7 +89,7 @@ public sealed class Store : IAsyncDisposable
             using var sql = new Sql(connection);
             var result = await change(sql);
 
-            // The caller was notified that the change has failed, and may have done something else since then.
+            // A change that was given up must not be committed: its caller was notified that it has failed, and may have done something else since then.
             givenUp.ThrowIfCancellationRequested();
             await transaction.CommitAsync(CancellationToken.None);
             return result;
@@ -121,7 +123,7 @@ public sealed class Store : IAsyncDisposable
 
         try
         {
-            // Created here with its mode, so that others can't read it even for a moment.
+            // The file is created here with the right mode, so that other users can't read it even for a moment.
             var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = owner };
             if (!File.Exists(file)) new FileStream(file, options).Dispose();
             foreach (var part in (string[])[file, file + "-wal", file + "-shm"])

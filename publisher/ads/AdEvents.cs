@@ -1,6 +1,6 @@
 namespace QZAds.Ads;
 
-/// <summary>What happens around full-screen ads. The game's own sound is silent while one is shown.</summary>
+/// <summary>Notices about full-screen ads. While an ad is shown, the game's own sound is silent.</summary>
 public static class AdEvents
 {
     public static Notice AdStartedShow { get; } = new();

@@ -5,6 +5,6 @@ public abstract class AdsManager : Component
 {
     public enum VideoResult { Failed = 0, FailedNoInternet = 1, Skipped = 2, Finished = 3 }
 
-    /// <summary><c>finished</c> is called once.</summary>
+    /// <summary>Shows an ad, and calls <c>finished</c> once with the result.</summary>
     public abstract void ShowRewardAd(string location, Action<VideoResult> finished);
 }

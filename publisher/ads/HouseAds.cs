@@ -6,7 +6,8 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// <summary>Shows a card of the game's own in place of a video: a friend asks around for the player. A player who closes it early gets no reward.</summary>
+/// <summary>Shows a card in place of a video: the character Jess says for some seconds that she asks around. A player who closes the card early gets no
+/// reward.</summary>
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;
@@ -30,7 +31,7 @@ public sealed class HouseAds : AdsManager
         this.finished = finished;
         left = Seconds;
 
-        // Not in the active scene: that is removed when a raid begins, and the game's sound would stay silent.
+        // The card isn't added to the active scene. That is removed when a raid begins: the ad would never end, and the game's sound would stay silent.
         Node.Add(card = BuildCard());
         AdEvents.AdStartedShow.Raise();
     }

@@ -56,7 +56,7 @@ public sealed class FileAnalytics : IAnalytics
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Only logged: players needn't know.
+            // The error is only logged, since it doesn't concern players.
             Log.Warn($"{FileName} can't be written: {e.Message}");
         }
     }

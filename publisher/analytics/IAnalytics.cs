@@ -6,16 +6,17 @@ public interface IAnalytics
     /// <summary>Names this machine, not the player.</summary>
     string DeviceId { get; }
 
-    /// <summary>The player begins to play, at the start or after a break. The key names the project for which he is counted.</summary>
+    /// <summary>Call it when the player begins to play, at the game's start or after a break. <c>projectKey</c>: the analytics project in which he is
+    /// counted.</summary>
     void BeginSession(string projectKey);
 
-    /// <summary>The player has ended the game or takes a break. Also flushes, since he may never come back.</summary>
+    /// <summary>Call it when the player ends the game or takes a break. It also writes all events, since he may never come back.</summary>
     void EndSession();
 
     void Track(string name, IReadOnlyDictionary<string, object>? properties = null);
     void Add(string property, double value);
     void Set(IReadOnlyDictionary<string, object> properties);
 
-    /// <summary>Waits until all events so far are written: the game may end now.</summary>
+    /// <summary>Waits until all events so far are written. After that, the game may end.</summary>
     void Flush();
 }

@@ -1,6 +1,6 @@
 namespace QZAttribution.Attribution;
 
-/// <summary>Receives what the attribution service finds out, and passes it on.</summary>
+/// <summary>Marks the node with the attribution services, so that other code finds them through <c>Instance</c>.</summary>
 public sealed class AttributionEventsListener : Component
 {
     static AttributionEventsListener? newest;

@@ -38,7 +38,7 @@ public class ServerInterface : Component
         }
         catch (JsonException e)
         {
-            // A part of the file may have been read.
+            // Replaces the document by a new one: it may hold values from the part of the file that could be read.
             documents[id] = ServerObjectFactory.CreateInstance(id)!;
             Log.Warn($"{id}.json can't be read, so all remote settings are the usual ones: {e.Message}");
         }

@@ -18,7 +18,7 @@ public abstract class ServerObjectBase
     protected void AddMapping(string serverKey, string member, bool uploadable) =>
         ServerObjectMappings.Add(GetType(), new(serverKey, member, uploadable));
 
-    /// <summary>Keys that are missing or null leave their members as they are.</summary>
+    /// <summary>Fills the members from a JSON object. If a key is missing or null, its member stays as it is.</summary>
     public void Read(JsonElement source)
     {
         if (source.ValueKind != JsonValueKind.Object) throw new JsonException("It is no object.");

@@ -13,7 +13,7 @@ public static class ServerObjectFactory
         if (!m_idFuncs.TryAdd(objectType, () => new T())) return;
         m_idTypes.Add(objectType, typeof(T));
 
-        // The first object of a class registers its mappings.
+        // Creates one object now, since the first object of a class registers the class's mappings.
         CreateInstance(objectType);
     }
 

@@ -2,7 +2,7 @@ namespace QZServer.Server;
 
 public sealed record ServerObjectMapping(string ServerKey, string Member, bool Uploadable);
 
-/// <summary>For each class, the keys and the members that they fill.</summary>
+/// <summary>Stores which JSON key fills which member, for each class of server objects.</summary>
 public static class ServerObjectMappings
 {
     static readonly Dictionary<Type, List<ServerObjectMapping>> all = [];

@@ -82,7 +82,7 @@ public class BattlePassTests
         }
     }
 
-    /// <summary>Otherwise, players could collect the same rewards again and again.</summary>
+    /// <summary>By setting their clocks forward and back, players could otherwise collect the same rewards again and again.</summary>
     [Fact]
     public void Setting_the_clock_forth_and_back_pays_nothing_twice()
     {
@@ -100,7 +100,7 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
     }
 
-    /// <summary>With a wrong clock, a player may open the game on a day that is still to come.</summary>
+    /// <summary>A player whose clock is wrong may open the game on a day that is still to come.</summary>
     [Fact]
     public void A_season_is_as_it_was_left_after_days_in_the_next_ones()
     {

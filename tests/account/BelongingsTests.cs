@@ -151,7 +151,8 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("vest", AtHome);
     }
 
-    /// <summary>The backpack has three rows of four cells. The kit in the corner would have room either way.</summary>
+    /// <summary>The backpack has three rows of four cells. Each item has to keep its position and rotation, even the heal kit in the corner, which would fit
+    /// there both ways.</summary>
     [Fact]
     public void The_backpack_goes_along_as_it_was_packed()
     {
@@ -175,7 +176,7 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{GameData.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// <summary>No session accepts treasures in a backpack.</summary>
+    /// <summary>An old save may have treasures in the backpack. Sessions no longer accept them there.</summary>
     [Fact]
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
@@ -303,7 +304,8 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
-    /// <summary>The player drops his rifle, as if for another player, and leaves. <c>isHeard</c>: the session has run this command before. On board, it runs none of his.</summary>
+    /// <summary>The player drops his rifle in a raid, as if for another player, and leaves by helicopter. <c>isHeard</c>: the session has run the command to
+    /// drop it. Once he is in the helicopter, it runs none of his commands.</summary>
     [Theory]
     [InlineData(false, "bandage outfit_1 rifle")]
     [InlineData(true, "bandage outfit_1")]

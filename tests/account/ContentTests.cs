@@ -15,7 +15,8 @@ public sealed class ContentTests : IDisposable
         Assert.Empty(ContentRules.Check(content));
     }
 
-    /// <summary>Designers who look for a number in the data don't know the class that has its default.</summary>
+    /// <summary>Designers look for a number in the data, and don't know the class that has its default. So the data has to name each number that the whole game
+    /// shares.</summary>
     [Fact]
     public void Numbers_that_the_whole_game_shares_stand_in_its_content()
     {

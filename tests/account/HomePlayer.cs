@@ -43,7 +43,7 @@ internal sealed class HomePlayer : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>The same on every machine, whatever its own time zone.</summary>
+    /// <summary>Tests use the same time zone on every machine.</summary>
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
     public override DateTimeOffset GetUtcNow() => Now;
     public override long GetTimestamp() => Now.UtcTicks;

@@ -65,7 +65,7 @@ public class LevelTests
         Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());
     }
 
-    /// <summary>What the level just reached has brought isn't shown as the next reward any more.</summary>
+    /// <summary>The reward of the level that the player has just reached is no longer shown as the next one.</summary>
     [Theory]
     [InlineData(0, 2, "Bigger bag")]
     [InlineData(100, 4, "Faster dash")]

@@ -64,7 +64,7 @@ public class LoadoutTests
         Assert.Equal(["second", "fourth", "fifth"], lost.All.Select(static loadout => loadout.NameMap));
     }
 
-    /// <summary>Older games also kept loadouts among the lost ones that were still in a raid, lost or not.</summary>
+    /// <summary>Older games also kept loadouts among the lost ones while they were still in a raid. The player gets these back for free.</summary>
     [Theory]
     [InlineData("IsRunning")]
     [InlineData("IsSetAside")]

@@ -10,7 +10,7 @@ public class MissionKindTests
 
     private static readonly Row[] Rows =
     [
-        // Fights.
+        // These missions are about fights.
         new(new Mission_KillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new KilledByBarrel()),
         new(new Mission_KillEnemies { TargetProgress = 10, enemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
         new(new Mission_KillEnemies { TargetProgress = 10, weaponTypeToUse = WeaponType.Ballistic }, "", 1, new EnemyKilled(Dog)),
@@ -26,7 +26,7 @@ public class MissionKindTests
         new(new Mission_RecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
         new(new Mission_UseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
 
-        // Into raids, and out of them.
+        // These missions are about getting into raids, and out of them.
         new(new Mission_StartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
         new(new Mission_PlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
         new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died(), new Deserted()),
@@ -43,7 +43,7 @@ public class MissionKindTests
         new(new Mission_OpenCrate { TargetProgress = 10, _typeContainer = CrateType.Solo }, "", 1,
             new CrateOpened(CrateType.Big), new CrateOpened(CrateType.Solo), new CrateOpened(CrateType.DropPod)),
 
-        // Things.
+        // These missions are about gold and items.
         new(new Mission_CollectGold { TargetProgress = 10 }, "Collect 10 gold", 7, new GoldPickedUp(3), new GoldPickedUp(4)),
         new(new Mission_PickUpItem { TargetProgress = 10, itemType = ItemType.Weapon }, "Pick up 10 Weapon", 2,
             Taken("rifle"), Taken("rifle"), Taken("smg"), Taken("vest"), Taken("sniper", wasOwn: true)),
@@ -61,7 +61,7 @@ public class MissionKindTests
         new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemSentAcross()),
         new(new Mission_ScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
 
-        // Home.
+        // These missions are about what players do at home.
         new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendWon()),
         new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new LookChanged()),
         new(new Mission_BuildBuilding { TargetProgress = 10, idToBuild = "HQ_Shop", _nameBuilding = "the shop" }, "Build the shop", 1,
@@ -76,7 +76,7 @@ public class MissionKindTests
             new RewardCollected("RewardBP_Gold_100"), new RewardCollected("RewardBP_Gold_300")),
         new(new Mission_SelectRaid { TargetProgress = 10, idSelectRaid = "apo" }, "Select Raid", 1, new RaidSelected("apo"), new RaidSelected("desert")),
 
-        // Screens.
+        // These missions are about opening and closing screens.
         new(new Mission_OpenScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Open Screen", 1,
             new ScreenOpened(ScreenType.ShopScreen), new ScreenOpened(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
         new(new Mission_CloseScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Close Screen", 1,
@@ -115,7 +115,8 @@ public class MissionKindTests
         Assert.Equal(kinds.Select(kind => kind.Name).Order(), Rows.Select(row => row.Mission.GetType().Name).Distinct().Order());
     }
 
-    /// <summary>Seconds between the kills, for steps of two kills within three seconds.</summary>
+    /// <summary>The player kills four enemies, with pauses of <c>first</c>, <c>second</c> and again <c>first</c> seconds. Two kills within three seconds are
+    /// one step of the mission.</summary>
     [Theory]
     [InlineData(1, 1, 2)]
     [InlineData(4, 2, 1)]   // the first comes too early for the second, with which a new time begins

@@ -32,7 +32,8 @@ public class MissionTests
         Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.amount));
     }
 
-    /// <summary>Otherwise, the last mission could go on counting, and the one that follows it could replace the new one.</summary>
+    /// <summary>A new mission of the story ends the current one. Otherwise, that could go on counting, and the mission that follows it could replace the new
+    /// one.</summary>
     [Fact]
     public void The_next_mission_of_the_story_ends_the_one_before_it()
     {
@@ -89,7 +90,8 @@ public class MissionTests
         Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
     }
 
-    /// <summary>It is noon. <c>hours</c>: how long until the player looks again, with the game closed and then with it open.</summary>
+    /// <summary>It is noon. <c>hours</c>: how long until the player looks at his missions again. This is tried with the game closed for that time, and then
+    /// with it open.</summary>
     [Theory]
     [InlineData(11.9, 30)]
     [InlineData(12.1, 0)]

@@ -42,7 +42,7 @@ public class MoneyMachineTests
         }
     }
 
-    /// <summary>Each deal alone, and with everything that can be done with what it leaves.</summary>
+    /// <summary>How money changes by each deal alone, and by each two deals that can follow each other.</summary>
     private int[][] AllWays()
     {
         Deal[] deals = [.. AllDeals()];

@@ -122,7 +122,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal((true, lastRow.X, lastRow.Y), ((bool)packed.IsRotated, place.X, place.Y));
     }
 
-    /// <summary>This happens when a second finger was quicker.</summary>
+    /// <summary>A player can move the same item with two fingers at once. Only the first of these moves counts.</summary>
     [Fact]
     public void What_has_gone_meanwhile_is_not_moved_once_more()
     {

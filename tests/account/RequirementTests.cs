@@ -64,7 +64,7 @@ public class RequirementTests
         }
     }
 
-    /// <summary><c>needed</c> against an upgrade of three steps.</summary>
+    /// <summary><c>needed</c>: the level that another upgrade has to reach, which has three steps.</summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(7, 3)]

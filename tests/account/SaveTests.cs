@@ -5,7 +5,7 @@ namespace Draskel.Accounts.Tests;
 
 public sealed class SaveTests
 {
-    /// <summary>Disks sometimes flip a bit. The game then reads the save before.</summary>
+    /// <summary>Disks sometimes flip a bit. The game has to notice that, and then reads the save before this one.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

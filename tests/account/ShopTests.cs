@@ -44,7 +44,7 @@ public class ShopTests
             }
         }
 
-        // There are five kinds of armor.
+        // There are only five kinds of armor, so some of the seven offers are the same.
         Assert.Equal(7, table.GetItems(7, ShopCategorie.Armor, [ItemType.Armor], _player.Rules).Length);
     }
 
@@ -85,7 +85,7 @@ public class ShopTests
         Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.amount, stash.Items.Count, offer.state));
     }
 
-    /// <summary>Rolled often enough to see each gift.</summary>
+    /// <summary>The shop gets new offers forty times, so that each free item comes at least once.</summary>
     [Fact]
     public void The_first_daily_deal_is_free_and_the_others_cost_what_they_do_elsewhere()
     {

@@ -110,7 +110,7 @@ public class SkillTests
         Assert.Equal((1, 50), (player.Track.Upgrades[1].UpgradeLink.CurrentLevel, player.Gold.amount));
     }
 
-    /// <summary>Its timer may be gone from a save, but it was paid.</summary>
+    /// <summary>The timer of a step may be missing from a save. The player has paid for the step, so it counts as built.</summary>
     [Fact]
     public void A_step_whose_timer_is_lost_is_finished()
     {
@@ -126,7 +126,7 @@ public class SkillTests
         Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
     }
 
-    /// <summary>A listener may save on a new level, and must not save that the step still waits.</summary>
+    /// <summary>A listener may save the game as soon as a skill has a new level. That save must not say that the step still waits.</summary>
     [Fact]
     public void A_new_level_is_told_when_nothing_of_its_step_is_left()
     {
@@ -209,7 +209,7 @@ public class SkillTests
         Assert.Equal([2, 0], player.Skills.All[0].All.Take(2).Select(upgrade => upgrade.UpgradeLink.CurrentLevel));
         Assert.Equal(1, player.Track.Upgrades[0].UpgradeLink.CurrentLevel);
 
-        // What can't be read costs nothing that is there.
+        // If a record can't be read, the player keeps the skills that he has.
         row["Upgrades"]![0]!.AsObject().Remove("UpgradeLevel");
         Assert.ThrowsAny<Exception>(() => player.Skills.Load(track, row));
         Assert.True(player.Skills.Totals.DashAvailable);

@@ -76,7 +76,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([GameData.Item(item)]).Count);
     }
 
-    /// <summary>Not even an outfit is lost as a reward, since the player has earned it.</summary>
+    /// <summary>A reward that finds no room waits in <c>Overflow</c>. Even an outfit does, since the player has earned it.</summary>
     [Fact]
     public void A_reward_without_room_waits()
     {
@@ -111,7 +111,7 @@ public class StashTests
         Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
     }
 
-    /// <summary>The right one of two guns has become as wide as the grid, and the vest lies below its own.</summary>
+    /// <summary>In the save, the right one of two guns has become as wide as the grid, and the vest lies below the end of its grid.</summary>
     [Fact]
     public void What_no_longer_fits_where_it_lay_finds_another_place()
     {
@@ -126,7 +126,7 @@ public class StashTests
         Assert.Equal(0, stash.UnreadCount);
     }
 
-    /// <summary>Once the stash was a list, as long as players wished.</summary>
+    /// <summary>In old saves, the stash is one list, which could have any length.</summary>
     [Fact]
     public void An_old_save_loses_nothing()
     {

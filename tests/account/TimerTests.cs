@@ -24,7 +24,8 @@ public sealed class TimerTests
         Assert.Equal((1, true, TimeSpan.FromMinutes(30)), (ended, timer.Expired, timer.GetTimer()));
     }
 
-    /// <summary>Minutes, one after the other: by how much the clock is moved, and how often the timer has ended then.</summary>
+    /// <summary>A timer of half an hour. <c>moves</c>: by how many minutes the clock is moved, one after the other. <c>ends</c>: how often the timer has ended
+    /// after each of them.</summary>
     [Theory]
     [InlineData(new[] { 29, 1, 1 }, new[] { 0, 0, 1 })]
     [InlineData(new[] { -500_000, 29, 2 }, new[] { 0, 0, 1 })]    // not frozen until next year

@@ -45,7 +45,8 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// <summary>Such as a laptop that was left at home, while its player goes on at another computer.</summary>
+    /// <summary>A laptop may have been left at home asleep, while its player goes on at another computer. When it wakes up, its game must not end his session
+    /// there.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -62,7 +63,7 @@ public class ClientTests(TwoHosts hosts)
         if (beginsAnew) Assert.Equal(401, await Answer.Of(reloaded.Begin()));
         else
         {
-            // The server closes a connection over which so much comes at once.
+            // Breaks the connection: the server closes it, because the message is larger than any request.
             await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
@@ -73,7 +74,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
     }
 
-    /// <summary>It looks for the server after the player has played without it.</summary>
+    /// <summary>If a player has played without the server, his game looks for it later, and logs in by itself.</summary>
     [Fact]
     public async Task A_game_that_logs_in_by_itself_gets_in_only_while_its_player_is_in_no_other()
     {
@@ -122,7 +123,7 @@ public class ClientTests(TwoHosts hosts)
         var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafConnection()));
         await player.Enter(first, anna.Name);
 
-        // Her own game has to notice first that it was replaced.
+        // Anna's first game has to notice first that its connection was replaced.
         await TwoHosts.Until(() => Task.FromResult(anna.Client.IsLost));
         await using var second = await hosts.Enter(of: anna);
         foreach (var request in (ClientRequest[])[new LeaveParty(second.Squad.Id), new Close(), new Logout()])
@@ -132,7 +133,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
     }
 
-    /// <summary>Otherwise, a client that takes no answers would hold up all others.</summary>
+    /// <summary>The server reads no further requests from a client that doesn't take its answers. Otherwise, such a client would hold up all others.</summary>
     [Fact]
     public async Task Whoever_takes_no_answers_is_read_no_further()
     {
@@ -156,7 +157,7 @@ public class ClientTests(TwoHosts hosts)
         hosts.BeforeCall = null;
     }
 
-    /// <summary>Otherwise, any page in a player's browser could use the server on his machine.</summary>
+    /// <summary>The server refuses connections from web pages. Otherwise, any page in a player's browser could use the server on his machine.</summary>
     [Fact]
     public async Task A_web_page_gets_no_line()
     {
@@ -187,7 +188,7 @@ public class ClientTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
-        // The server closes a connection over which so much comes at once.
+        // Breaks the connection: the server closes it, because the message is larger than any request.
         await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         string heard;
         do heard = await ben.Hear();
@@ -195,7 +196,8 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
     }
 
-    /// <summary>The relay asks about a player while he sets out. When his connection broke just then, he lost the match.</summary>
+    /// <summary>The relay asks the server about a player who is on his way into a raid. Once, a player whose connection broke at that moment was refused, and
+    /// lost the match.</summary>
     [Fact]
     public async Task Whoever_takes_up_his_line_may_still_enter_his_raid()
     {
@@ -211,7 +213,8 @@ public class ClientTests(TwoHosts hosts)
         Assert.Null(await player.MayEnter(anna.Game, "private_1"));
     }
 
-    /// <summary>Such messages were sent once the connection was back: a squad played without its member, since he was "ready" and his own game had forgotten it.</summary>
+    /// <summary>Messages that a game sent without a connection once reached the squad later. A player was "ready" by that, though his own game had forgotten
+    /// it, so his squad played without him.</summary>
     [Fact]
     public async Task What_is_said_without_a_line_is_never_heard()
     {
@@ -221,7 +224,7 @@ public class ClientTests(TwoHosts hosts)
         var (id, said) = (anna.Squad.Id, new List<Task>());
         anna.Socket.Reconnecting += () => said.AddRange(
             anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
-        // The server closes a connection over which so much comes at once.
+        // Breaks the connection: the server closes it, because the message is larger than any request.
         await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachableException>(() => word);

@@ -5,7 +5,8 @@ namespace Draskel.Backend.Tests;
 /// <summary>What the hosts of a server know of each other.</summary>
 public class ClusterMembershipTests(TwoHosts hosts)
 {
-    /// <summary>Otherwise, each host would take the other for dead, and one could only start once its clock is right.</summary>
+    /// <summary>The clock of one host is an hour wrong. If hosts compared their own clocks, each would take the other for dead, and one could only start once
+    /// its clock is right.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]

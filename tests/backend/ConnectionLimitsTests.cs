@@ -57,7 +57,7 @@ public class ConnectionLimitsTests
         Assert.Equal((30, 1000), (Count("203.0.113.7"), Count("127.0.0.1")));
     }
 
-    /// <summary>A player who only reads that he should wait would ask again forever.</summary>
+    /// <summary>The refusal has to say that the server takes no new players. A player who is only asked to wait would try again forever.</summary>
     [Theory]
     [InlineData("203.0.113.7")]
     [InlineData("127.0.0.1")]
@@ -67,7 +67,7 @@ public class ConnectionLimitsTests
         Assert.Equal((403, "This server takes no new players."), (refusal.Code, refusal.Message));
     }
 
-    /// <summary>One person can open any number of connections and send nothing.</summary>
+    /// <summary>One person can open any number of connections and send nothing. These have to make room for new ones.</summary>
     [Theory]
     [InlineData(1, "203.0.113.0")]    // from the same network
     [InlineData(3, "198.51.100.1")]    // from anywhere, until all places are taken
@@ -97,7 +97,8 @@ public class ConnectionLimitsTests
         Assert.All(Enumerable.Range(0, 50), _ => Assert.True(limits.Enter(Player(newcomer))));
     }
 
-    /// <summary>Connections that were opened just now can't be closed yet, however many one person has.</summary>
+    /// <summary>One network has many connections that were opened just now and can't be closed yet. So older silent connections from another network have to
+    /// make room.</summary>
     [Fact]
     public void Whoever_has_said_nothing_for_long_goes_though_others_have_more_lines()
     {
@@ -134,7 +135,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Any user of the server's machine could start a host.</summary>
+    /// <summary>Any user of the server's machine could start a host, and join this one with it.</summary>
     [Fact]
     public async Task A_host_without_neighbours_lets_none_join()
     {
@@ -151,8 +152,8 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>HTTP/2 would carry a hundred sockets in one connection, which is counted once. And players' machines know only the last
-    /// of the authorities that vouch for a host.</summary>
+    /// <summary>An encrypted connection must not use HTTP/2, which would carry a hundred sockets that are counted as one. The server also has to send all
+    /// authorities that vouch for its certificate, since players' machines know only the last of them.</summary>
     [Fact]
     public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {
@@ -179,7 +180,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>A restart would end all raids. Friends may connect to either kind of address.</summary>
+    /// <summary>The server has to use a renewed certificate without a restart, which would end all raids. Players may connect by IPv4 or IPv6.</summary>
     [Fact]
     public async Task A_renewed_certificate_is_shown_to_whoever_comes_next()
     {
@@ -201,7 +202,7 @@ public class ConnectionLimitsTests
         }
         Directory.Delete(folder, recursive: true);
 
-        // `by`: whose key is written.
+        // Writes a certificate and a private key into the file. `by`: the certificate to which the key belongs. Null: the same one.
         void Write(X509Certificate2 certificate, X509Certificate2? by = null) =>
             File.WriteAllLines(file, [certificate.ExportCertificatePem(), (by ?? certificate).GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
 

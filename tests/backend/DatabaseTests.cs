@@ -7,7 +7,8 @@ namespace Draskel.Backend.Tests;
 /// <summary>A database server that doesn't answer for a while, and the players' file.</summary>
 public class DatabaseTests(TwoHosts hosts)
 {
-    /// <summary>A player who waited for the database could send nothing to his squad. After half a minute he lost his connection, and with it his lead.</summary>
+    /// <summary>Once, a player who waited for a database that didn't answer could send nothing to his squad. After half a minute he lost his connection, and no
+    /// longer led the squad.</summary>
     [Fact]
     public async Task Only_who_asks_first_waits_for_a_database_that_hangs()
     {
@@ -20,7 +21,7 @@ public class DatabaseTests(TwoHosts hosts)
         await Assert.ThrowsAsync<NpgsqlException>(() => first);
         await Assert.ThrowsAsync<NpgsqlException>(Ask);
 
-        // Otherwise, a change would still happen after the player was notified that it has failed.
+        // The request that was given up is cancelled. Otherwise, a change would still happen after the player was notified that it has failed.
         Assert.True(Assert.Single(asked).IsCancellationRequested);
 
         hanging.SetResult(7);
@@ -58,7 +59,8 @@ public class DatabaseTests(TwoHosts hosts)
         }
     }
 
-    /// <summary>With one connection each, a crowd around one player would keep all others from the database.</summary>
+    /// <summary>Changes of the same player wait for each other before they take a database connection. Otherwise, a crowd around one player would keep all
+    /// others from the database.</summary>
     [Fact]
     public async Task Only_one_at_a_time_changes_the_same_player_and_nobody_else_waits()
     {

@@ -60,7 +60,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(anna.Client.AddFriends(Some(1), [])));
     }
 
-    /// <summary>Some databases can't even search for the first of these.</summary>
+    /// <summary>The first of these texts holds a zero character, with which some databases can't even search.</summary>
     [Theory]
     [InlineData("\0")]
     [InlineData("somebody")]
@@ -71,7 +71,8 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.DeleteFriends(id)));
     }
 
-    /// <summary>Otherwise, on a database server, a player could lock another one's account again and again, and all who want to change something there would wait.</summary>
+    /// <summary>A request that changes nothing must not lock an account. Otherwise, a player could do that to another one again and again on a database server,
+    /// and everybody who wants to change something there would have to wait.</summary>
     [Fact]
     public async Task Whoever_changes_nothing_locks_nobody()
     {
@@ -116,7 +117,8 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(["notice -2", "notice -4"], await ben.HearAll());
     }
 
-    /// <summary>Otherwise, a player who takes each request back before it is answered could go on forever.</summary>
+    /// <summary>A player may send a friend request and take it back before it is answered, again and again. The other player is notified only once, and can
+    /// refuse all further ones.</summary>
     [Fact]
     public async Task A_request_that_was_taken_back_can_be_refused_and_is_news_only_once()
     {
@@ -178,7 +180,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(10, heard.Count(static news => news is "notice -2" or "notice -3"));
         Assert.StartsWith("notice 11 ", heard[^1]);
 
-        // For the rest, she is only notified that her lists have changed.
+        // After the first ten notices, Anna is only notified that her lists have changed.
         hosts.Clock.Advance(TimeSpan.FromSeconds(6));
         Assert.Equal("notice -4", await anna.Hear());
         string[] listed = [.. await List(anna, 0), .. await List(anna, 2)];
@@ -193,7 +195,7 @@ public class FriendTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcForceFriendship, $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}","code":""}""")));
 
-        // Every player can read ids, and one's own code makes no friends.
+        // Without Anna's invite code, Ben only sends her a friend request: every player can read her id, and Ben's own code doesn't count.
         await Follow(ben, anna, "");
         await Follow(ben, anna, (await ben.Client.ReadAccount()).InviteCode);
         Assert.Equal(["notice -2"], await anna.HearAll());
@@ -216,7 +218,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
-    /// <summary>A friend may have spread the link. Players who come too late only send a request.</summary>
+    /// <summary>A friend may have passed on a player's invitation link to many others. Those who come too late only send a friend request.</summary>
     [Fact]
     public async Task A_link_that_many_follow_makes_five_friends_a_minute_fills_half_the_list_and_ends_with_a_friendship()
     {
@@ -252,7 +254,8 @@ public class FriendTests(TwoHosts hosts)
             hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
         }
 
-        // The oldest request gives way: otherwise, forty pests could keep everybody away from the popular player. It can't come back in place of a newer one.
+        // A new request replaces the oldest one. Otherwise, forty players could keep all others from asking the popular player. The oldest request can't come
+        // back in place of a newer one.
         Assert.Equal(0, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
         Assert.Empty(await List(crowd[0], 1));
         Assert.Equal(409, await Answer.Of(crowd[0].Client.AddFriends([], [popular.Name])));
@@ -289,7 +292,7 @@ public class FriendTests(TwoHosts hosts)
             {
                 var pest = await Make(school);
                 if (await Ask(pest) == Friendships.Outcome.Asked) heard++;
-                // She refuses some of them.
+                // Anna refuses some of these requests.
                 if (i < 10) await friendships.End(anna, pest);
                 if (i % 10 > 0) continue;
                 honest.Add(await Make($"192.0.2.{i}"));
@@ -297,7 +300,7 @@ public class FriendTests(TwoHosts hosts)
             }
             Assert.Equal(4, heard);
 
-            // Nothing tells an honest player in the same network from them, but she finds him on her list.
+            // An honest player from the same network can't be told from the many accounts. Anna isn't notified of his request either, but finds it on her list.
             honest.Add(await Make(school));
             Assert.Equal(Friendships.Outcome.AskedQuietly, await Ask(honest[^1]));
             var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");

@@ -42,7 +42,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 3", await carl.Hear());
         Assert.Equal("match of 3", await anna.Hear());
 
-        // The leader's game may hang, and her guest would play with strangers and without her.
+        // Ben is only notified once Anna, his leader, joins the match. If her game hangs, he would otherwise play with strangers and without her.
         Assert.Empty(await ben.HearAll());
         await anna.Socket.JoinMatch(anna.Match!);
         Assert.Equal("match of 3", await ben.Hear());
@@ -100,7 +100,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await choosy.HearAll());
     }
 
-    /// <summary>Otherwise, pairs of accounts that search for at most three players would take all others out of the queue, one by one.</summary>
+    /// <summary>Squads that ask for different numbers of players never meet. Otherwise, pairs of accounts that search for at most three players would take all
+    /// others out of the queue, one by one.</summary>
     [Fact]
     public async Task Whoever_searches_with_other_counts_takes_nobody_away()
     {
@@ -117,7 +118,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Null(hunter.Match);
     }
 
-    /// <summary>The search of such a player would take each newcomer away before the next one comes.</summary>
+    /// <summary>A player may search all the time and never come to a raid. His search must not take each new player away before the next one comes.</summary>
     [Theory]
     [InlineData(2, 0)]
     [InlineData(8, 0)]
@@ -194,11 +195,12 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await carl.HearAll());
         Assert.Empty(await ben.HearAll());
 
-        // Once her game works again, it ends the search as always.
+        // Once Anna's game works again, it ends the search as always.
         await anna.Socket.CancelSearch(ticket);
     }
 
-    /// <summary>Otherwise, the guest couldn't come back into his own raid, and the leader could take him out of each one.</summary>
+    /// <summary>A guest who has left his leader's squad isn't called to her match. Otherwise, he couldn't come back into his own raid, and she could take him
+    /// out of each one.</summary>
     [Fact]
     public async Task Whoever_has_left_his_leader_before_she_comes_to_a_match_isnt_called_to_it()
     {
@@ -244,7 +246,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasSaidSo ? 0 : 1, (await dora.HearAll()).Length);
     }
 
-    /// <summary>The victim is as doubtful now as the player who never came. His game gives up after five seconds.</summary>
+    /// <summary>A player was matched only with one who never came, and searches again. The server now doubts that either of them comes. He must still meet the
+    /// next player before his game gives up after five seconds.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -288,7 +291,7 @@ public class MatchTests(TwoHosts hosts)
         foreach (var ghost in ghosts) await ghost.DisposeAsync();
     }
 
-    /// <summary>A guest who does it on purpose can be sent away.</summary>
+    /// <summary>A guest can always come back after a broken connection. If he breaks it on purpose, his leader can send him away.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -315,7 +318,7 @@ public class MatchTests(TwoHosts hosts)
         }
     }
 
-    /// <summary>Each search has a matchmaker of its own.</summary>
+    /// <summary>Each of these searches has a matchmaker of its own, which must not stay in memory.</summary>
     [Fact]
     public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
     {
@@ -366,7 +369,7 @@ public class MatchTests(TwoHosts hosts)
         await Wait(1);
         Assert.Equal("match of 2", await far.Hear());
         Assert.Equal("match of 2", await anna.Hear());
-        // One player has opened their room elsewhere before the others come, and stays there.
+        // One player has already opened the match's room at a relay in another region. All players are still sent to the region for which they have searched.
         Task Announce(string region, params string[] rooms) => hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), rooms);
         await Announce("eu");
         await Announce("au", far.Match!.MatchId);
@@ -397,7 +400,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("north", (await ben.FindRelay("private_island", "north")).Relay.Code);
     }
 
-    /// <summary>Otherwise, two players who want to meet would come to different relays.</summary>
+    /// <summary>Two hosts must not announce a relay at the same address and port: players who want to meet would come to different relays.</summary>
     [Fact]
     public async Task A_host_hears_of_another_one_at_its_address_and_never_of_itself_before_a_restart()
     {

@@ -26,7 +26,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// <summary>The player's host may have died, and can't say that he has gone.</summary>
+    /// <summary>A player's host may have died, so it can't say that he has gone.</summary>
     [Fact]
     public async Task A_squad_notices_by_itself_who_has_gone()
     {
@@ -72,7 +72,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// <summary>The player is connected to another host, which still runs.</summary>
+    /// <summary>The player's grain was on a host that has died. He himself is connected to another host, which still runs.</summary>
     [Fact]
     public async Task Whom_the_server_knew_at_a_host_that_has_died_comes_back_by_himself()
     {
@@ -86,7 +86,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
     }
 
-    /// <summary>The player read that his login didn't work, and could only try again until the other hosts had noticed.</summary>
+    /// <summary>Once, a player whose squad had just died with its host couldn't log in. He could only try again until the other hosts had noticed it.</summary>
     [Fact]
     public async Task Whose_squad_has_just_died_with_its_host_can_begin_his_game_anew()
     {

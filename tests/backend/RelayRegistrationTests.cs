@@ -39,7 +39,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
-    /// <summary>Otherwise, an attacker could try a thousand keys a second.</summary>
+    /// <summary>After a wrong key, the next attempts from the same network have to wait. Otherwise, an attacker could try a thousand keys a second.</summary>
     [Fact]
     public async Task Whoever_guesses_the_relays_key_has_to_wait_and_a_relay_beside_him_no_longer()
     {
@@ -65,7 +65,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
-        // By now, other tests' relays have been silent for too long to count.
+        // Moves the clock, so that the relays of other tests have been silent for too long to count.
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var registration = new RelayRegistration(hosts.Address(0), "the relays' secret");
         using var impostor = new BackendClient(new() { Address = hosts.Address(1) });
@@ -73,7 +73,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         using var second = Relay.Start(NoRaids.Rules, 0, isPublic: false, registration.MayEnter, new Region("eu", "127.0.0.1", 0));
         foreach (var relay in new[] { first, second }) _ = registration.Announce(relay, new("eu", "127.0.0.1", relay.Port));
 
-        // Once this is answered, the server has heard from all relays. It listens a moment longer before it says where any of them is.
+        // When this question is answered, the server has heard from all relays. The directory of relays listens for a moment longer before it answers.
         Assert.Null(await registration.MayEnter(Ids.New(), default, "private_1"));
         _ = impostor.Connect();
         Assert.Equal(401, await Answer.Of(impostor.Ask(new AnnounceRelay("a guess", new("us", "127.0.0.1", 1), []))));
@@ -116,7 +116,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         using var thief = new Visitor(access, stranger, anna.Id);
         Assert.Equal("ConnectFailed", await thief.Answer());
 
-        // Made-up players don't fill the server's memory.
+        // Questions about players who don't exist must not fill the server's memory.
         var known = await hosts.Count<Player>();
         for (var i = 0; i < 100; i++) Assert.Null(await registration.MayEnter(Ids.New(), default, "private_1"));
         Assert.InRange(await hosts.Count<Player>(), 3, known + 10);

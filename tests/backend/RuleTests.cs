@@ -155,7 +155,7 @@ public class RuleTests(TwoHosts hosts)
             Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
     }
 
-    /// <summary>Before the login and after it.</summary>
+    /// <summary>The server refuses malformed requests, both before the login and after it.</summary>
     [Theory]
     [InlineData("""{"n":2,"op":"\ud800","a":{}}""")]
     [InlineData("""{"n":2,"op":"CreateParty","a":{"Open":true,"MaxSize":"\ud800"}}""")]
@@ -206,7 +206,7 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body("%"))));
     }
 
-    /// <summary>Otherwise, a changed client would be first on the leaderboard within seconds.</summary>
+    /// <summary>The server limits how often a player can win. Otherwise, a changed client would be first on the leaderboard within seconds.</summary>
     [Fact]
     public async Task Nobody_wins_more_often_than_raids_can_be_played()
     {

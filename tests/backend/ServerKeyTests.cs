@@ -14,7 +14,7 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Draskel.Backend.Tests;
 
-/// <summary>What players from elsewhere show to a server, and what others can do with it.</summary>
+/// <summary>How players and their server on another machine recognise each other, and what an attacker between them can do.</summary>
 public sealed class ServerKeyTests : IDisposable
 {
     private const string Secret = "Anna's secret", Former = "what older games said";
@@ -70,7 +70,7 @@ public sealed class ServerKeyTests : IDisposable
         if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
     }
 
-    /// <summary>An attacker could try it by a redirect, or by a trusted certificate for another name than the player's server has.</summary>
+    /// <summary>An attacker could try to pass for the player's server by a redirect, or by a trusted certificate for another name.</summary>
     [Fact]
     public async Task Whoever_is_on_the_way_can_not_say_who_the_server_is()
     {
@@ -93,7 +93,7 @@ public sealed class ServerKeyTests : IDisposable
         }
     }
 
-    /// <summary>Otherwise, the game would wait for an answer that never comes.</summary>
+    /// <summary>A game closes the connection if it can't read the server's message. Otherwise, it would wait for an answer that never comes.</summary>
     [Theory]
     [InlineData("""{"n":1,"r":{}}""")]
     [InlineData("""{"n":1.5,"r":{}}""")]
@@ -111,7 +111,7 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Contains("broke", error.Message);
     }
 
-    /// <summary>Otherwise, the game would never come back to its server.</summary>
+    /// <summary>A key of an unknown kind must not cause an error. Otherwise, the game would never come back to its server.</summary>
     [Fact]
     public void A_proof_with_a_key_of_a_kind_that_this_machine_lacks_is_none()
     {
@@ -121,7 +121,8 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Null(ServerProof.Read($"{Convert.ToBase64String(name)} AAAA", ServerProof.NoCertificate));
     }
 
-    /// <summary>On this machine it may be a server that an older game has left behind, which ends soon. Others never do.</summary>
+    /// <summary>An old server on this machine may have been left behind by an older game, and ends soon. Old servers elsewhere don't end by
+    /// themselves.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -163,7 +164,7 @@ public sealed class ServerKeyTests : IDisposable
         var anna = await LogIn(Former);
         var hash = Assert.Single(await ReadIds(store));
 
-        // Neither a thief of the players' file gets the account, nor another server to which she has shown her former id.
+        // A thief of the players' file doesn't get Anna's account. Neither does another server to which she has shown her former id.
         foreach (var stolen in new[] { new FormerId(hash[..8], ""), FormerId.Hide(hash, "here", "the thief's id"), FormerId.Hide(Former, "elsewhere", "the thief's id") })
             await accounts.TakeOver(stolen with { Beginning = hash[..8] }, "the thief's id", ["here"]);
         Assert.NotEqual(anna.Id, (await LogIn("the thief's id")).Id);

@@ -52,7 +52,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             if (!OperatingSystem.IsWindows())
             {
-                // Ctrl+C reaches the server together with its game, but others play on.
+                // Ctrl+C in a terminal reaches a game and the server that it has started. The server goes on, since other players use it.
                 using var interrupt = Process.Start("kill", ["-INT", $"{server.Id}"]);
                 await interrupt.WaitForExitAsync();
                 await anna.ReadAccount();
@@ -163,7 +163,8 @@ public sealed class ServerProgramTests : IDisposable
         }
     }
 
-    /// <summary>The server ends because it is older, as it has said, or because nobody has played there for a while. Until its port is free, it breaks all connections.</summary>
+    /// <summary>A server may end because it is older than the game, or because nobody has played there for a while. Until its port is free, it breaks all new
+    /// connections.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -219,7 +220,8 @@ public sealed class ServerProgramTests : IDisposable
         using var server = Servers().Single();
     }
 
-    /// <summary>Otherwise, a player who has just played couldn't start a server for his friends, or they would be offline to him.</summary>
+    /// <summary>A server that a game has started gives up its port for one that is started by hand. Otherwise, a player who has just played couldn't start a
+    /// server for his friends, or they would look offline to him.</summary>
     [Fact]
     public async Task It_gives_way_to_one_that_is_started_by_hand_when_nobody_is_in_a_raid()
     {
@@ -255,7 +257,8 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, host.ExitCode);
     }
 
-    /// <summary>Otherwise, two games on one machine are on two servers after the first server has been busy for a while.</summary>
+    /// <summary>A server gives way to another one at an earlier port. Otherwise, two games on one machine would stay on two servers after the first server was
+    /// too busy to answer.</summary>
     [Fact]
     public async Task It_gives_way_to_one_at_an_earlier_port()
     {
@@ -305,7 +308,8 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Single(await guest.ReadUsers(id));
     }
 
-    /// <summary>A player who had edited the designers' data and started his game again got into no raid until the last game's server ended.</summary>
+    /// <summary>Once, a player who had edited the designers' data and started his game again got into no raid until the server of his last game had
+    /// ended.</summary>
     [Fact]
     public async Task It_ends_for_a_game_with_other_data_as_soon_as_nobody_plays_there()
     {
@@ -402,7 +406,7 @@ public sealed class ServerProgramTests : IDisposable
             silent.Add(new());
             await silent[^1].ConnectAsync(IPAddress.Loopback, _settings.Address.Port);
 
-            // Once she has her answer, all connections before it have been let in or refused.
+            // Once Anna has her answer, the server has let in or refused all connections that were opened before.
             if (i % 20 == 0) await anna.ReadAccount();
         }
         foreach (var client in silent) await End(client);
@@ -439,7 +443,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains(cure, told);
     }
 
-    /// <summary>Otherwise, its players would wait until their connections time out.</summary>
+    /// <summary>A host notifies its players when its window is closed. Otherwise, they would wait until their connections time out.</summary>
     [Fact]
     public async Task A_host_takes_its_leave_when_its_window_is_closed()
     {

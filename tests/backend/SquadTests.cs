@@ -21,7 +21,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
-    /// <summary>Perhaps the squad has let the player in, and only its answer was lost.</summary>
+    /// <summary>A player who gets no answer from a squad stays in his old one. Perhaps the new squad has let him in, and only its answer was lost.</summary>
     [Fact]
     public async Task Whoever_joins_a_squad_in_vain_stays_in_his_own_alone()
     {
@@ -98,7 +98,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
     }
 
-    /// <summary>A player who knows a squad's id may have passed it on.</summary>
+    /// <summary>A squad's id alone lets nobody in, since players can pass it on.</summary>
     [Fact]
     public async Task Nobody_comes_into_a_squad_uninvited()
     {
@@ -138,13 +138,14 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(again.Socket.JoinParty(id, again: true)));
         Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
 
-        // A guest who has led while she was away is still a guest to her.
+        // Ben has led the squad while Anna was away. Now he is her guest again, and she can send him away.
         await ben.DisposeAsync();
         while (await again.Hear() != $"{anna.Name} leads") { }
         Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
     }
 
-    /// <summary>The leader could have sent him away instead.</summary>
+    /// <summary>A guest whose friendship with the leader has ended can still come back after a broken connection: if she didn't want him there, she could have
+    /// sent him away.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -205,7 +206,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
     }
 
-    /// <summary>A player can found one squad after the other.</summary>
+    /// <summary>A player can found one squad after the other, so empty ones must not stay in memory.</summary>
     [Fact]
     public async Task An_empty_squad_leaves_nothing_behind()
     {
@@ -221,7 +222,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
     }
 
-    /// <summary>Each time a guest joins or leaves, the leader's search ends.</summary>
+    /// <summary>Each time a guest joins or leaves, the leader's search ends. So the server limits how often he can do that.</summary>
     [Fact]
     public async Task Nobody_comes_and_goes_for_ever()
     {
@@ -251,7 +252,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
     }
 
-    /// <summary>A player's link may have made anybody his friend.</summary>
+    /// <summary>Strangers may have become a player's friends through his link. Their invitations must not keep out those of his other friends.</summary>
     [Fact]
     public async Task Many_who_invite_a_player_again_and_again_leave_room_for_his_friends()
     {

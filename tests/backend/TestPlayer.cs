@@ -38,7 +38,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
 
     public async Task FoundSquad() => Squad = await Socket.CreateParty(true, 2);
 
-    /// <summary>Waits for the next news. The limit is only there so that a failure ends.</summary>
+    /// <summary>Waits for the next news. The time limit only makes sure that a failed test ends.</summary>
     public async Task<string> Hear()
     {
         using var patience = new CancellationTokenSource(TwoHosts.LongEnough);
@@ -82,7 +82,8 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     /// <summary>Asks where the player's raid is, and for the secret that lets him in.</summary>
     public Task<RelayAccess> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
 
-    /// <summary>Asks what a relay asks about the player. His game has always asked for a relay before that.</summary>
+    /// <summary>Asks the server the question that a relay asks when the player wants to enter a room. His game has always asked for a relay before
+    /// that.</summary>
     public async Task<Entry?> MayEnter(IGrainFactory grains, string room)
     {
         await Answer.Of(FindRelay("nowhere", ""));

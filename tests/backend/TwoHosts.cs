@@ -9,7 +9,7 @@ using Orleans.Configuration;
 using Orleans.TestingHost;
 
 [assembly: AssemblyFixture(typeof(TwoHosts))]
-// All tests share the hosts' clock.
+// Runs all tests one after the other, since they share the hosts' clock.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]
 
 namespace Draskel.Backend.Tests;
@@ -73,7 +73,7 @@ public sealed class TwoHosts : IAsyncLifetime
         foreach (var host in _hosts.Silos) _doors.Add(await OpenDoor(host.ServiceProvider));
     }
 
-    /// <summary>Logs in a new player, or the player <c>of</c> once more. Each comes to the other host than the one before.</summary>
+    /// <summary>Logs in a new player, or the player <c>of</c> once more. Logins go to the two hosts in turn.</summary>
     public async Task<TestPlayer> Enter(string? name = null, TestPlayer? of = null)
     {
         var number = Interlocked.Increment(ref _players);
@@ -87,7 +87,7 @@ public sealed class TwoHosts : IAsyncLifetime
 
     public Uri Address(int host) => _doors[host].Address;
 
-    /// <summary>Waits for something that raises no event. The limit is only there so that a failure ends.</summary>
+    /// <summary>Waits for something that raises no event. The time limit only makes sure that a failed test ends.</summary>
     public static async Task Until(Func<Task<bool>> happened)
     {
         for (var clock = Stopwatch.StartNew(); !await happened(); await Task.Delay(5))

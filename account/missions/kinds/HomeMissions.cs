@@ -10,7 +10,7 @@ public sealed class Mission_CustomizeCharacter : Mission<LookChanged>
     protected override string UsualDescription => "Customize your character";
 }
 
-/// <summary>Done at once if the building is already open.</summary>
+/// <summary>The mission is completed at its start if the building is already open.</summary>
 public sealed class Mission_BuildBuilding : Mission<BuildingOpened>
 {
     public required string idToBuild { get; init; }
@@ -38,7 +38,7 @@ public sealed class Mission_LevelUPPlayer : Mission<LevelGained>
     protected override string UsualDescription => $"Level up {TargetProgress} times";
 }
 
-/// <summary>Done at once if the player has already reached the level.</summary>
+/// <summary>The mission is completed at its start if the player has already reached the level.</summary>
 public sealed class Mission_ReachLevel : Mission
 {
     /// <summary>The level as players see it, which counts from 1.</summary>

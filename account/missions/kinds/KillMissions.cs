@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 public class Mission_KillEnemies : Mission<EnemyKilled>
 {
-    // Only kills of this enemy, and with this weapon, count. Left out: any.
+    // The enemy that has to be killed, and the type of weapon or the weapon for it. Whatever is left out may be any.
     public AssetRefEnemyConfig enemyToKill { get; init; }
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
@@ -15,7 +15,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
         return map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null);
     }
 
-    /// <summary>The player's own weapon is checked, whatever has killed the enemy.</summary>
+    /// <summary>A kill counts by the weapon that the player carries, even if something else has killed the enemy.</summary>
     protected override int Worth(EnemyKilled kill)
     {
         if (!enemyToKill.IsNone && kill.Enemy != enemyToKill.Id) return 0;
@@ -27,7 +27,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     }
 }
 
-/// <summary>Several kills within a short time are one step.</summary>
+/// <summary>Several kills within a short time count as one step of progress.</summary>
 public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
 {
     private TimeSpan? _begun;
@@ -35,7 +35,7 @@ public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
 
     public int _counKillTarget { get; init; } = 1;
 
-    /// <summary>Seconds after the first kill. A kill after that time is the first one of a new count.</summary>
+    /// <summary>How many seconds the player has to make <c>_counKillTarget</c> kills, from the first one on. A later kill starts a new count.</summary>
     public int _delayForKill { get; init; } = 3;
 
     protected override int Worth(EnemyKilled kill)
@@ -63,7 +63,7 @@ public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
     protected override int Worth(EnemyKilled kill) => enemyToKill.IsNone || kill.Enemy == enemyToKill.Id ? 1 : 0;
 }
 
-/// <summary>Each target counts once. They get up again, so otherwise the player could stay at the first one and never look at the second.</summary>
+/// <summary>Each practice target counts only once. Targets get up again, so the player could otherwise shoot the same one again and again.</summary>
 public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];

@@ -52,7 +52,7 @@ public sealed class Mission_OpenCrate : Mission<CrateOpened>
     protected override int Worth(CrateOpened opened) => _typeContainer == CrateType.All || _typeContainer == opened.Crate ? 1 : 0;
 }
 
-/// <summary>Counts nothing: the next mission of the story completes this one.</summary>
+/// <summary>The mission counts no deeds: it is completed when the next mission of the story starts.</summary>
 public sealed class Mission_MoveTo : Mission
 {
     protected override string UsualDescription => "Move to";
