@@ -136,7 +136,7 @@ public sealed partial class GameManager
             searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1, falls = (int?)world["falls"] ?? 0,
         });
 
-        // In the current order, since each map opens the one behind it, and a new version may have added a map between two others.
+        // Puts the records into the maps' present order, since each map opens the next one. A new version of the game may have added a map between two others.
         var offered = PlayDataInfo.availablePlayDatas.Select(static raid => raid.id).ToArray();
         lockWorlds =
         [

@@ -10,7 +10,7 @@ public sealed class MapManager : Manager<MapManager>
     public string Map { get; init; } = "";
     public BiomeData? BiomeData { get; init; }
 
-    /// <summary>The way that the local player has come, outdoors.</summary>
+    /// <summary>The local player's path through the map, outdoors only.</summary>
     public List<Vector3> PlayerPos { get; } = [];
 
     protected override void OnCreated()

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// What the player is shown of his connection to the relay, and where its end leads him.
+// Watches the player's connection to the relay. Shows him when it is bad, and decides what happens when it has ended.
 public sealed partial class MultiplayerManager
 {
     /// <summary>A connection is bad from this ping on: milliseconds there and back.</summary>
@@ -19,8 +19,8 @@ public sealed partial class MultiplayerManager
     /// <summary>The player's connection is lost, and the raid that he still sees goes on without him.</summary>
     public bool HasLostConnection => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
-    /// <summary>The player's game took longer to load than the others wait, so the raid may have begun without him. Mostly his machine had stood
-    /// still.</summary>
+    /// <summary>Whether the player's game has loaded for longer than the other players wait, so that the raid may have begun without him. Mostly his machine
+    /// has hung.</summary>
     bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 

@@ -16,7 +16,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// <summary>The connection of the last raid through a relay.</summary>
     public RoomClient? Client { get; private set; }
 
-    /// <summary>The player is in a private room, to which others may come or not.</summary>
+    /// <summary>Whether the player is in a private room, for which no other players were matched: some may come or not.</summary>
     public bool IsInPrivateRoom => RoomRules.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
@@ -25,7 +25,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         base.OnCreated();
 
-        // A player who closes his window before the raid has begun leaves it, so that the others don't wait for him. Later, he may come back.
+        // If the player closes the window before the raid has begun, he leaves it at once, so that the other players don't wait for him. Later in a raid,
+        // closing the window only breaks the connection, and he may come back.
         Engine.Engine.Closing.Subscribe(this, () =>
         {
             if (Q.IsRunning && Q.FV.HasYetToBegin) Client?.Disconnect();

@@ -5,10 +5,12 @@ namespace Draskel.Client;
 // Ends the wait for a raid that doesn't begin: its relay may be a stranger's, and send nothing or nonsense.
 public sealed partial class MultiplayerManager
 {
-    /// <summary>How long nothing may come of a raid until the player may leave, and until he is taken home. An honest relay would remove him later than that.</summary>
+    /// <summary>How long the player waits without news of his raid until he may leave it, and until he is taken home. An honest relay gives him more time than
+    /// that, so both happen before it removes him.</summary>
     const float SecondsOfPatience = 15, SecondsUntilHome = 45;
 
-    /// <summary>At most this many seconds of ticks count as news. Raids begin after half of that, whatever a relay's frame may say.</summary>
+    /// <summary>At most how many seconds of ticks count as news. An honest relay's raid begins after half as many, so a relay that goes on sending ticks can't
+    /// keep the player waiting without end.</summary>
     const float MostNews = 90;
 
     const string LongWait = "Nothing has come of your raid for a while.";
@@ -23,8 +25,8 @@ public sealed partial class MultiplayerManager
     float waited, heard;
     bool isLongWaitShown;
 
-    /// <summary>Measures how long the player has waited for the raid to begin. Ticks shorten that time, since they go on while the raid waits for others.
-    /// Without the player's character they don't count: the raid may never begin for him.</summary>
+    /// <summary>Measures how long the player has waited for the raid to begin. Received ticks shorten that time, since they also come while the raid waits for
+    /// other players. They don't count if the player has no character in the raid: it may never begin for him.</summary>
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;

@@ -98,14 +98,14 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         OnDisconnectedEvent.Raise();
         roomID = "";
 
-        // The session first, so that it can tell the others that it leaves.
+        // The session ends before the connection, so that it can still tell the other players that it leaves.
         SessionRunner.ShutdownAll();
         Client?.Disconnect();
         UIManager.Instance?.HideReconnecting();
     }
 
-    /// <summary>The raid is over for the player, who stays in its session to put away what it has brought. That may take long: nobody in the raid or in the squad
-    /// should wait for him there.</summary>
+    /// <summary>Ends the connection when the raid is over for the player. He stays in the session to put away what he has brought. That may take long, and
+    /// neither the other players in the raid nor his squad should wait for him.</summary>
     public void LeaveRaid()
     {
         Client?.Disconnect();

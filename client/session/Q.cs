@@ -12,7 +12,7 @@ public static class Q
     /// <summary>The newest state, partly predicted.</summary>
     public static Frame FP => Game.Predicted;
 
-    /// <summary>What all peers agree on.</summary>
+    /// <summary>The newest state that is confirmed, and so the same on all machines.</summary>
     public static Frame FV => Game.Verified;
 
     public static bool IsRunning => SessionRunner.Default is { IsRunning: true };
@@ -56,7 +56,8 @@ public static class Q
         var bleeding = state.DeathCountDown.ToFloat();
         if (!IsSilent(fallen)) return bleeding;
 
-        // Silence counts only after a second of repeated input. A game that hangs keeps its connection, and its character stays.
+        // The relay first repeats a silent player's input for a second, so his silence is a second longer than `SilentTicks`. If he is silent for longer than
+        // his place is kept, his connection isn't lost: his game only hangs, and his character stays.
         var silence = 1 + Game.SilentTicks(FV.Ref<PlayerLink>(fallen).Player) / (float)FV.UpdateRate;
         var left = ReconnectInformation.SecondsToComeBack - silence;
         return left < -1 ? bleeding : Math.Min(bleeding, Math.Max(left, 0));
@@ -64,7 +65,7 @@ public static class Q
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
-    /// <summary>The session does what this client says, as its leader.</summary>
+    /// <summary>Whether the local player leads the session, so that it carries out the commands that only a leader may send.</summary>
     public static bool IsLeader() => IsRunning && Game.IsLocal(FP.Global.Leader) && FP.Has<Transform3D>(Me);
 
     /// <summary>The characters of all players, people and bots.</summary>

@@ -17,13 +17,14 @@ sealed class RaidInquiry : IRoomListener
     UnfinishedRaid? raid;
     double next;
 
-    /// <summary>How many questions were asked. The raids take turns.</summary>
+    /// <summary>How many questions were asked so far. It decides which raid is asked about next, since they take turns.</summary>
     int asked;
 
     /// <summary>A relay has answered that the player's character still waits in its raid.</summary>
     public Notice<(UnfinishedRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
-    /// <summary>When a raid whose relay doesn't answer is called off. The player's things depend on that machine for no longer than a raid lasts.</summary>
+    /// <summary>When a raid is called off because its relay doesn't answer. The player gets his things back then: he shouldn't have to wait for that relay for
+    /// longer than a raid can last.</summary>
     public static DateTime EndOf(UnfinishedRaid raid)
     {
         var endOfRaid = raid.HeardAt + ReconnectInformation.Lifetime;

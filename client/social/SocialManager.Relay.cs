@@ -15,7 +15,8 @@ public sealed partial class SocialManager : IRoomListener
 
     void IRoomListener.OnDisconnected(DisconnectCause cause) => LeaveRaid();
 
-    /// <summary>The player has no connection to a raid any more, though he may still see its last pages. He isn't ready for the next one.</summary>
+    /// <summary>Ends the player's match, and shows him as online to his friends and squad. Called when he has no connection to a raid any more, though he may
+    /// still see its last pages.</summary>
     public void LeaveRaid()
     {
         Matchmaking.EndMatch();

@@ -3,7 +3,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// <summary>The player at this machine among others: logs him in, and gives all screens one place to ask.</summary>
+/// <summary>Logs in the player at this machine, and gives all screens access to his account, friends and squad.</summary>
 public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
@@ -24,8 +24,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>Makes the connection to the server. The default has no server, and the player is alone.</summary>
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// <summary>Makes the game use this machine's own server from its next restart on. Returns the way back, which takes a client that is logged in at the other server.
-    /// Null: the game uses this machine's own server already.</summary>
+    /// <summary>Makes the game use this machine's own server after its next restart. Returns a function that switches back to the other server, with a client
+    /// that is already logged in there. Null: the game uses this machine's own server already.</summary>
     public static Func<Action<IBackendClient>>? LeaveServer { get; set; }
 
     /// <summary>Set before the game restarts: the player stays logged in, and his friends and squad don't notice.</summary>
@@ -74,7 +74,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     public async Task<bool> TrySetUsername(string username)
     {
-        // Without needless spaces: friends search for the name as they read it.
+        // Removes needless spaces, since friends search for the name as they read it.
         username = string.Join(' ', username.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
         if (!await player.TrySetUsername(username)) return false;
         Prefs.Set(NamePreference, username);
@@ -101,7 +101,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         });
         PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(Friends.Meet(userId), "Reading who the mate is"));
 
-        // A missing server doesn't end the player's raid.
+        // Once the player is logged in, or is in a raid, a lost connection is retried without end: a missing server must not end his raid.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = IsInitialized || state == GameManager.State.Game);
     }
 
@@ -116,7 +116,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     protected override void OnDisabled()
     {
-        // Otherwise, its search would begin a raid after the restart.
+        // Ends a running search for opponents. Otherwise, it would begin a raid after the game's restart.
         Matchmaking.Forget();
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
@@ -128,8 +128,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>The player is in a raid, or about to begin one.</summary>
     bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
-    /// <summary>Restarts the game when the player comes back to its window after a long time, since he has missed too much. Not in a raid, where he finds his character
-    /// as others have left it, nor during a search, which would go on without him.</summary>
+    /// <summary>Restarts the game when the player comes back to its window after a long time, since he has missed too much. It doesn't restart in a raid, which
+    /// he can simply continue, nor during a search for opponents, which would go on without him.</summary>
     protected override void OnFocus(bool gained)
     {
         var away = Clock.SinceStart - leftAt;
@@ -165,18 +165,18 @@ public sealed partial class SocialManager : Manager<SocialManager>
             return;
         }
 
-        // A frame later, when all components that wait for it have started.
+        // Waits for the next frame: by then, all components that subscribe to `OnConnectedEvent` have started.
         await MainThread.NextFrame();
         if (!this.Alive()) return;
         IsInitialized = Socket.IsPatient = true;
         Notices.OnConnectedEvent.Raise();
 
-        // For problem reports.
+        // Problem reports need this line: it shows which account the player has.
         Log.Info($"Connected as {Account.Id}");
     }
 
-    /// <summary>Sends friends the player's status when a session begins or ends: a raid alone has no relay that would. Before the login, nothing is sent.
-    /// An unchanged status is sent, too, since another one may still be on its way to the server.</summary>
+    /// <summary>Sends the player's status to his friends when a session begins or ends. Connecting to a relay does this too, but a player who is alone in a
+    /// raid has none. Before the login, nothing is sent. An unchanged status is sent again, since another one may still be on its way to the server.</summary>
     void Tell(PlayerStatusCode status)
     {
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
@@ -251,7 +251,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         StopMissingConnection();
 
-        // A server that has lost its accounts has given the player a new one, which would be a stranger in his own squad.
+        // If the server has lost its accounts, it has given the player a new one. He would be a stranger in his own squad, so the game has to restart.
         if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
         if (HasConnectedOnce) Tracking.TrackEvent("Reconnect");
         HasConnectedOnce = true;
@@ -264,7 +264,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         StopMissingConnection();
         isSentAway |= error is BackendException;
 
-        // The player may be at another computer now, and a raid would begin here without him.
+        // Ends a running search for opponents: the player may be at another computer by now, and a raid would begin here without him.
         Matchmaking.Forget();
         OfferRestart("", error.Message);
         Tracking.TrackEvent("Disconnect");
@@ -283,7 +283,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         return hasMoved;
     }
 
-    /// <summary>Says why the login has failed, and offers to play without that server: a friend's may be off for days.</summary>
+    /// <summary>Says why the login has failed, and offers to play without this server. If it is a friend's server, it may be off for days.</summary>
     void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
@@ -291,7 +291,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             Client.Dispose();
             MainThread.Forget(ReturnTo(Connect, leave(), FriendToAddOnBoot), "Looking for the friends' server");
 
-            // This machine's own server doesn't know the player who has sent the link.
+            // The invitation isn't followed for now: this machine's own server doesn't know the player who has sent the link.
             FriendToAddOnBoot = null;
             Restart();
         };
@@ -299,8 +299,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
             DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), Restart, playWithout, "Try Again", "Play without it");
     }
 
-    /// <summary>Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays there at
-    /// another computer, nor while nobody sits in front of this one. <c>inviter</c>: the player whose link has opened the game.</summary>
+    /// <summary>Brings the player back to his friends' server as soon as it lets him in. It waits while he is in a raid or a squad, has a screen open, or
+    /// doesn't touch the mouse. The server also refuses him while he plays there at another computer. <c>inviter</c>: the player whose link has opened the
+    /// game.</summary>
     static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
     {
         while (true)
@@ -311,7 +312,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
             {
                 Instance!.Client.Dispose();
 
-                // The same client goes on: a second login could end a game that the player has started elsewhere since the first.
+                // The restarted game uses this client, which is logged in already: a second login could end a game that the player has started elsewhere since
+                // then.
                 enter(server);
                 FriendToAddOnBoot ??= inviter;
                 Restart();
@@ -339,7 +341,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     static void Restart() => InitializationManager.Instance?.ReloadGame();
 
-    /// <summary>Shows what is wrong, and offers a restart. In a raid, which it would end, the player gets only a notification, and the question at home.</summary>
+    /// <summary>Shows what is wrong, and offers a restart. A restart would end a raid, so in a raid the player only gets a notification, and is asked at
+    /// home.</summary>
     internal static void OfferRestart(string title, string problem)
     {
         if (Instance is { IsOnRaid: true } social)

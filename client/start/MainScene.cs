@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Inside of the namespace: otherwise, names such as `Inventory` would mean the raid's components.
+// This `using` stands inside the namespace. Outside of it, names such as `Inventory` would mean the raid's components.
 using Draskel.Client.Subjects;
 
 /// <summary>The scene with all managers, screens and cameras. Maps come and go beside it. Each subject lists its own managers and screens. New ones are added there.</summary>
@@ -22,7 +22,7 @@ public static class MainScene
             .. Raid.Screens(), .. Foundation.Screens(),
         ]),
 
-        // These connect the player, which begins the game: all others have to be there before.
+        // These managers come last: they connect the player, which begins the game, and all others have to exist by then.
         Social.Managers(),
     };
 }

@@ -24,7 +24,7 @@ static class StartScene
             splash,
         };
 
-        // The attribution service stays when the game restarts, which must not follow the link again.
+        // The attribution service stays when the game restarts, so it is only built once. A new one would follow the invitation link again.
         if (AttributionEventsListener.Instance == null) start.Add(Services.BuildAttribution(new DeepLinkAttribution()));
         return start;
     }

@@ -6,8 +6,7 @@ using System.Text.Json;
 namespace Draskel.Online;
 
 // The connection itself: requests and their answers, and what happens when it breaks.
-//
-// Nothing here waits on the caller's thread. Only answers and events go there. Otherwise, each step would take a frame.
+// Nothing in this file waits for the caller's thread. Only answers and events are passed to it: a step that had to run there would take a whole frame.
 public sealed partial class BackendClient
 {
     internal static BackendUnreachableException Broken => new("The connection to the server broke.");
@@ -29,7 +28,7 @@ public sealed partial class BackendClient
 
     private TimeSpan Patience => _settings.Patience ?? TimeSpan.FromSeconds(_settings.StartsServer ? 40 : 10);
 
-    /// <summary>The player leaves: a connection that ends now isn't opened again.</summary>
+    /// <summary>True once the player has logged out: a connection that ends after that isn't opened again.</summary>
     private volatile bool _isLeaving;
 
     private long _last;
@@ -38,7 +37,8 @@ public sealed partial class BackendClient
     /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.</summary>
     private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
-    /// <summary>The server has sent so many events that the game would stand still.</summary>
+    /// <summary>True once the server has sent more events than <c>_news</c> allows. The client drops the connection: otherwise, the game would stand
+    /// still.</summary>
     private bool _isFlooded;
 
     /// <summary><c>connection</c>: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next
@@ -48,7 +48,8 @@ public sealed partial class BackendClient
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? connection = null) => Send<T>(request, connection, Timeout);
 
-    /// <summary>This client doesn't connect any more: the game has to restart.</summary>
+    /// <summary>Whether this client has stopped connecting, because the server can't be reached or the player has logged out. Only a new client can connect
+    /// again.</summary>
     internal bool IsLost
     {
         get { lock (_gate) return _isLost || _isLeaving; }
@@ -117,7 +118,8 @@ public sealed partial class BackendClient
             }
             catch (BackendException error) when (_settings.StartsServer && IsFromOtherGamesServer(error) && !patience.IsCancellationRequested)
             {
-                // An older game, or one with other data, has left its server behind. That ends now, if nobody else plays there.
+                // The server was started by an older game, or by one with other data. After this refusal it ends if nobody else plays on it, so the client
+                // tries again until then.
                 isEnding = true;
                 refusal = error;
                 connection?.Close();
@@ -125,7 +127,8 @@ public sealed partial class BackendClient
             }
             catch (BackendUnreachableException) when (_settings.StartsServer && (isEnding || connection != null) && !patience.IsCancellationRequested)
             {
-                // The server may also be ending because nobody has played there for a while. Until its port is free, it breaks all connections.
+                // The server may also be ending because nobody has played on it for a while. Until its port is free, it breaks all connections, so the client
+                // tries again.
                 isEnding = true;
                 connection?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
@@ -145,8 +148,8 @@ public sealed partial class BackendClient
 
     private Login Greet(string? server)
     {
-        // The server can't say which one it is. It only has to learn that it is older than
-        // this game, so it gets a random id: another program in its place learns nothing.
+        // This server is so old that it can't say which one it is. It only has to learn that the game is newer, so it gets a random id: if another program
+        // answers in its place, that program learns nothing about the player.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
         var formerId = _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id);
@@ -184,7 +187,7 @@ public sealed partial class BackendClient
             if (wasInUse) _connection = null;
         }
 
-        // Before the requests fail: their callers ask `CanSpeak` whether they have to wait until the connection is back, or lost for good.
+        // `CanSpeak` changes before the requests fail: their callers read it to know whether they should wait for the connection to come back.
         if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Connection == connection, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
@@ -253,7 +256,7 @@ public sealed partial class BackendClient
         }
         else if (_waiting.TryGetValue(n.GetInt64(), out var waiting))
         {
-            // Removed last: if the answer can't be read, the connection ends, and the request fails with it.
+            // The request is removed only after its answer was read. If the answer can't be read, the connection ends, and the request fails with it.
             waiting.Succeed(json.RootElement.GetProperty("r"));
             _waiting.TryRemove(n.GetInt64(), out _);
         }

@@ -5,8 +5,8 @@ namespace Draskel.Online;
 /// <summary>A client of a real server. Several can live in one process, each with a player of its own.</summary>
 public sealed partial class BackendClient : IBackendClient
 {
-    /// <summary>All clients that are open, by server and secret. A reload of the game leaves the old client open. It must neither raise events for a dead screen nor
-    /// reload the game once more.</summary>
+    /// <summary>All open clients, by server and secret. When the game reloads, its old client is still open. The new one silences it: otherwise, the old client
+    /// would raise events for closed screens, or make the game reload once more.</summary>
     private static readonly ConcurrentDictionary<(Uri, string), BackendClient> Open = [];
 
     private readonly BackendSettings _settings;
@@ -14,7 +14,8 @@ public sealed partial class BackendClient : IBackendClient
     private readonly CancellationTokenSource _end = new();
     private string _secret = "";
 
-    /// <summary>See <c>Login.Since</c>. Null: the player logs in himself, and all his other games give way.</summary>
+    /// <summary>The <c>Login.Since</c> that is sent to the server. Null: the player logs in himself, and all other games in which he is logged in are
+    /// disconnected.</summary>
     private long? _since;
     private Task<Session>? _login;
 
@@ -36,14 +37,14 @@ public sealed partial class BackendClient : IBackendClient
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
-        // The game may have reloaded by itself: then it takes up the old session. If that had lost its connection for good, the player was shown it, and has
-        // asked for the reload himself.
+        // If the game has reloaded by itself, the new client continues the old one's session. If the old client had lost its connection for good, the player
+        // saw a message about it and asked for the reload himself: that counts as a new login.
         _since = isAutomatic ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;
         var answer = new TaskCompletionSource<Session>();
 
-        // The first steps take long, and the caller has a window to open.
+        // Runs on another thread: connecting takes long, and the caller has a window to open.
         _ = Task.Run(Begin);
         return answer.Task;
 
@@ -66,7 +67,7 @@ public sealed partial class BackendClient : IBackendClient
             }
             finally
             {
-                // Only now: so other players see him online all the time.
+                // The old client is closed only after the new one has logged in: so other players see the player online all the time.
                 old?.Dispose();
             }
         }
@@ -116,8 +117,9 @@ public sealed partial class BackendClient : IBackendClient
         FailAll(_ => true, new OperationCanceledException());
     }
 
-    /// <summary>Gives a relay the address at which this game can reach it. For the one beside the server, that is best the server's own: few routers lead from a house
-    /// back into it by its public name. But behind a proxy only the server can be reached there, so the relay is asked first.</summary>
+    /// <summary>Gives a relay the address at which this game can reach it. A relay beside the server is best reached at the server's own address: few routers
+    /// lead from a house back into it by its public name. But if that address is a proxy's, the relay can't be reached there. So it is pinged there
+    /// first.</summary>
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;

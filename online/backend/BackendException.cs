@@ -12,5 +12,5 @@ public sealed class BackendException(long statusCode, string message) : Exceptio
     internal int? Protocol { get; init; }
 }
 
-/// <summary>No answer: nobody listens there, the connection broke, or it took too long.</summary>
+/// <summary>Thrown when no answer came: no server listens at the address, the connection broke, or the answer took too long.</summary>
 public sealed class BackendUnreachableException(string message, Exception? cause = null) : Exception(message, cause);

@@ -11,34 +11,36 @@ public sealed record BackendSettings
 
     public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
 
-    /// <summary>Ports that the server beside the game uses when another program has its own. All games look for it there, in the same order.</summary>
+    /// <summary>Ports that the server on this machine uses when another program has its own port. All games look for the server there, in the same
+    /// order.</summary>
     public int[] OtherPorts { get; init; } = [];
 
-    /// <summary>The player database of this login on the machine. The game refuses a server here that another login's game has started. Null: it joins any
-    /// server.</summary>
+    /// <summary>The player database of the user who is logged in to this machine. The game refuses a server on this machine that another user's game has
+    /// started. Null: it joins any server.</summary>
     public string? PlayersFile { get; init; }
 
     /// <summary>The id by which older games knew this player at all servers. Null: he has never played with one.</summary>
     public string? FormerId { get; init; }
 
-    /// <summary>Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.</summary>
+    /// <summary>Passes answers and events to the caller's thread, one after the other. By default they arrive on any thread.</summary>
     public Action<Action> Post { get; init; } = action => action();
 
     /// <summary>The server program beside the game. It is started when nobody listens at this machine; later games join it.</summary>
     public string Program { get; init; } = "";
 
-    /// <summary>Its options, beside its port.</summary>
+    /// <summary>Options with which <c>Program</c> is started, in addition to its port.</summary>
     public string[] ProgramOptions { get; init; } = [];
 
-    /// <summary>See <c>SessionRules.Hash</c>. A server that was started by a game with other rules ends for this one, if nobody plays there.</summary>
+    /// <summary>Computes <c>SessionRules.Hash</c>. If the server was started by a game with other rules, it ends when this game logs in, unless players are
+    /// still on it.</summary>
     public Func<ulong>? Rules { get; init; }
 
     internal Uri[] Addresses => [Address, .. OtherPorts.Select(port => new UriBuilder(Address) { Port = port }.Uri)];
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// <summary>How long the game waits for the server. Null: longer for one that it has to start,
-    /// which takes time on a busy machine. Any other server runs already, or is of no use.</summary>
+    /// <summary>How long the game waits for the server. Null: 10 seconds, or 40 if the game has to start the server itself, which takes time on a busy
+    /// machine.</summary>
     public TimeSpan? Patience { get; init; }
 
     /// <summary>Reads "host" or "host:port". Null: it is something else. With "ws://" before it, the

@@ -2,7 +2,8 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// <summary>The events of a <c>BackendClient</c>, and what others see of its player. After a lost connection it tells the server again what that has forgotten.</summary>
+/// <summary>The events of a <c>BackendClient</c>, and what other players see of its player. After a lost connection it sends the server the player's status,
+/// squad and followed users again.</summary>
 internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 {
     private readonly HashSet<string> _followed = [];
@@ -36,7 +37,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public Task SetStatus(string status)
     {
-        // Before the request: if the connection breaks now, the status is sent again once it is back.
+        // `_status` is set before the request: if the connection breaks now, the status is sent again once the connection is back.
         _status = status;
         return client.Do(new SetStatus(status));
     }
@@ -111,18 +112,18 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         client.Post(() => Reconnecting?.Invoke());
     }
 
-    /// <summary>Tells the server again what it has forgotten.</summary>
+    /// <summary>Restores the player's state on the server, which has forgotten it: his status, his squad and the users that he follows.</summary>
     internal async Task Resume(Session session, ServerConnection connection)
     {
         if (_opening == null) return;
         await client.Do(_opening = _opening with { Token = session.Token }, connection).ConfigureAwait(false);
-        // Events come from here on, and listeners ignore those of a squad while `IsConnected` is false.
+        // Set before the requests below: events arrive from now on, and listeners ignore a squad's events while `IsConnected` is false.
         IsConnected = true;
         try
         {
             if (_status != "") await client.Do(new SetStatus(_status), connection).ConfigureAwait(false);
             if (_partyId != "") await ResumeParty(connection).ConfigureAwait(false);
-            // After the squad: its members may be followed because they are in it.
+            // Sent after the squad was joined: the player may follow its members only because he is in it.
             string[] followed;
             lock (_followed) followed = [.. _followed];
             foreach (var ids in followed.Chunk(100)) await client.Ask(new Follow(ids), connection).ConfigureAwait(false);
@@ -134,7 +135,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
         client.Post(() =>
         {
-            // The caller has got his squad's events before this, and the connection may have broken again since then.
+            // `CanSpeak` is set here, in the caller's frame, since the squad's events have reached the caller by now. It isn't simply true: the connection may
+            // have broken again.
             CanSpeak = IsConnected;
             Connected?.Invoke();
         });
@@ -151,7 +153,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         });
     }
 
-    /// <summary>Repeats a request whose answer was lost with the connection: half a change would leave the player without a squad.</summary>
+    /// <summary>Repeats a request whose answer was lost with the connection. Otherwise, the player could have left his old squad without joining the new
+    /// one.</summary>
     private async Task Insist(Func<bool, Task> ask)
     {
         for (var isRepeated = false; ; isRepeated = true)
@@ -173,8 +176,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
         catch (BackendException error) when (!error.IsPassing)
         {
-            // Another player has taken the place, so this one gets a squad of his own. A server that is
-            // only busy is asked again: otherwise, he would be parted from his squad mates.
+            // The squad no longer takes the player, for example because another player has his place. He gets a squad of his own. If the server is only busy,
+            // it is asked again instead: otherwise, he would be parted from his squad mates.
             var own = await client.Ask(new CreateParty(true, 2), connection).ConfigureAwait(false);
             _partyId = own.Id;
             client.Post(() => Party?.Invoke(own));

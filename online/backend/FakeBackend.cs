@@ -1,14 +1,13 @@
 namespace Draskel.Online;
 
-/// <summary>A backend in memory, without limits. It has the real one's rules for messages to a squad.
-/// All clients that connect to the same one can meet there, but no search finds opponents.
-/// Answers come at once, events through <c>post</c>.</summary>
+/// <summary>A backend in memory, for tests and sample screens. It has no limits, but the real backend's rules for messages to a squad. All players who connect
+/// to the same <c>FakeBackend</c> can meet, but no search finds opponents. Answers come at once, and events through <c>post</c>.</summary>
 public sealed class FakeBackend(Action<Action> post)
 {
     internal string Name { get; } = Guid.NewGuid().ToString();
     internal List<FakeClient> Players { get; } = [];
 
-    /// <summary>What an operation fails with, by its name.</summary>
+    /// <summary>The exception that an operation throws, by the operation's name.</summary>
     public Dictionary<string, Exception> Failures { get; } = [];
 
     /// <summary>While this task runs, nobody is answered.</summary>
@@ -17,10 +16,10 @@ public sealed class FakeBackend(Action<Action> post)
     /// <summary>Players who search for opponents hear that others are online. <c>FakeClient.Match</c> brings them together.</summary>
     public bool IsCrowded { get; set; }
 
-    /// <summary>Where everybody's raids are.</summary>
+    /// <summary>The relay on which all players' raids run.</summary>
     public Region Relay { get; set; } = new("local", "127.0.0.1", RelaySettings.DefaultPort);
 
-    /// <summary>Does as a server that was killed and started again: it knows no squads, and has notified nobody that they ended.</summary>
+    /// <summary>Behaves like a server that was killed and started again: it knows no squads, and hasn't told any player that his squad has ended.</summary>
     public void Restart() => Players.ForEach(static player => player.ForgetSquad());
 
     public FakeClient Connect() => new(this, post);

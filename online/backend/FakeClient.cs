@@ -14,7 +14,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
 
-    /// <summary>The ids of all changes of the score that have counted.</summary>
+    /// <summary>The ids of all changes of the score that were added. A change that is sent twice counts once.</summary>
     private HashSet<string> _counted = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _secret = "";
@@ -222,7 +222,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return Task.CompletedTask;
     }
 
-    /// <summary>Brings several squads together, as a search does that finds opponents.</summary>
+    /// <summary>Raises <c>Matched</c> for these players, as if a search had found them as opponents.</summary>
     public static void Match(string matchId, string raid, params FakeClient[] players)
     {
         foreach (var player in players)
@@ -276,7 +276,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Hear(Action news) => _post(news);
 
-    /// <summary>The same player has logged in again: this client takes over what the old one had.</summary>
+    /// <summary>Takes over the account of the same player's old client, after he has logged in again.</summary>
     private void Replace(FakeClient old)
     {
         old.Dispose();
@@ -324,7 +324,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             follower.Hear(() => follower.StatusPresence?.Invoke(change));
     }
 
-    /// <summary>The player's connection is back before anybody noticed that it had broken.</summary>
+    /// <summary>Handles a player who joins the squad that he is still in: his connection was back before the server noticed that it had broken.</summary>
     private bool ComeBack()
     {
         foreach (var other in _squad.Where(other => other != this))

@@ -1,8 +1,9 @@
 namespace Draskel.Online;
 
-/// <summary>A player's connection to the backend: his account, his friends and his rating. His squad, and all that happens by itself, comes through <c>Socket</c>.
-/// <para>Answers and events arrive in the caller's frame, in the order in which the server made them. A refusal is a <c>BackendException</c>, whose message is written for
-/// players; whatever else keeps an answer from coming is a <c>BackendUnreachableException</c>.</para></summary>
+/// <summary>A player's connection to the backend: his account, his friends and his rating. His squad, and all events, come through <c>Socket</c>.
+/// <para>Answers and events arrive in the caller's frame, in the order in which the server made them. If the server refuses a request, it throws a
+/// <c>BackendException</c>, whose message is written for players. If no answer comes for another reason, it throws a
+/// <c>BackendUnreachableException</c>.</para></summary>
 public interface IBackendClient : IDisposable
 {
     IBackendSocket Socket { get; }
@@ -10,8 +11,8 @@ public interface IBackendClient : IDisposable
     /// <summary>The current session. It is a new one each time a lost connection is back. Null before the login.</summary>
     Session? Session { get; }
 
-    /// <summary>The server's own key or name, as it has proven: see <c>ServerProof</c>. Empty before the
-    /// login, and for an older server at this machine, which can't prove any.</summary>
+    /// <summary>Identifies the server, by its own key or its name: see <c>ServerProof</c>. Empty before the login, and for an older server on this machine,
+    /// which can't prove which one it is.</summary>
     string Server { get; }
 
     /// <summary>Connects, and logs the player in. <c>secret</c>: proves who he is, and no server ever sees it.
@@ -23,10 +24,10 @@ public interface IBackendClient : IDisposable
 
     Task ChangeNames(string username, string displayName);
 
-    /// <summary>In the order asked. Unknown ids are left out.</summary>
+    /// <summary>Returns the users in the order of <c>ids</c>. Unknown ids are left out.</summary>
     Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids);
 
-    /// <summary>The oldest first, and only those after the user <c>cursor</c>. For the states see <c>FriendEntry</c>.</summary>
+    /// <summary>Lists friends or requests, the oldest first, beginning after the user <c>cursor</c>. <c>state</c>: see <c>FriendEntry</c>.</summary>
     Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null);
 
     /// <summary>By username: asks for friendship. By id: accepts the other player's request.</summary>
@@ -35,7 +36,7 @@ public interface IBackendClient : IDisposable
     /// <summary>Ends friendships, and takes back or rejects requests.</summary>
     Task DeleteFriends(params IReadOnlyList<string> ids);
 
-    /// <summary>The owner's own record. Empty: he has none.</summary>
+    /// <summary>Returns the rank of <c>owner</c> on this leaderboard. Empty: he has none.</summary>
     Task<IReadOnlyList<Rank>> ReadRank(string board, string owner);
 
     Task<string> Call(Procedure procedure, string json);

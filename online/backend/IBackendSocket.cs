@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// <summary>What other players learn of a player, and he of them: status, squad and matches.</summary>
+/// <summary>What other players see of a player, and what he sees of them: status, squad and matches.</summary>
 public interface IBackendSocket
 {
     /// <summary>Raised after <c>Open</c>, and each time a lost connection is back.</summary>
@@ -12,7 +12,7 @@ public interface IBackendSocket
     /// <summary>The connection is lost for good. Not raised for the player's own <c>Close</c>.</summary>
     event Action? Closed;
 
-    /// <summary>As <c>Closed</c>, with the server's reason.</summary>
+    /// <summary>The connection is lost for good, as with <c>Closed</c>, but the server gave a reason.</summary>
     event Action<Exception>? Error;
 
     /// <summary>A followed user came, changed his status, or left.</summary>
@@ -23,10 +23,10 @@ public interface IBackendSocket
     /// <summary>The squad that the player has joined, with all its members. Raised again when a lost connection is back.</summary>
     event Action<Party>? Party;
 
-    /// <summary>Others came into the squad or left it.</summary>
+    /// <summary>Other players have joined the squad or left it.</summary>
     event Action<PresenceChange>? PartyPresence;
 
-    /// <summary>The leader has left, and this is the new one.</summary>
+    /// <summary>The squad's leader has left, and another member leads it now.</summary>
     event Action<PartyLeader>? PartyLeader;
 
     event Action<PartyData>? PartyData;
@@ -35,11 +35,11 @@ public interface IBackendSocket
 
     bool IsConnected { get; }
 
-    /// <summary>True from <c>Connected</c> until the connection is lost. While it is false, messages to the squad and searches for opponents fail at once: they would go out
-    /// when the connection is back, and may be wrong by then.</summary>
+    /// <summary>Whether messages to the squad and searches for opponents can be sent: true from <c>Connected</c> until the connection is lost. While it is
+    /// false, they fail at once. If they waited for the connection to come back, they could be wrong by then.</summary>
     bool CanSpeak { get; }
 
-    /// <summary>True in a raid: a lost connection is tried again for as long as it takes. False: only for <c>BackendSettings.Patience</c>.</summary>
+    /// <summary>How long a lost connection is retried. True, as in a raid: without end. False: for <c>BackendSettings.Patience</c>.</summary>
     bool IsPatient { get; set; }
 
     /// <summary>Brings the player online. No events come before that.</summary>
@@ -47,24 +47,25 @@ public interface IBackendSocket
 
     Task SetStatus(string status);
 
-    /// <summary>Returns those who are online. The others are followed too.</summary>
+    /// <summary>Follows these users: <c>StatusPresence</c> reports them from now on. Returns those of them who are online.</summary>
     Task<IReadOnlyList<Presence>> Follow(params IReadOnlyList<string> userIds);
 
-    /// <summary>Leaves any earlier squad.</summary>
+    /// <summary>Creates a squad and joins it. The player leaves the squad in which he was before.</summary>
     Task<Party> CreateParty(bool open, int maxSize);
 
-    /// <summary>The squad itself comes as <c>Party</c>. <c>again</c>: if the server has forgotten the squad, it is made again.</summary>
+    /// <summary>Joins a squad. The event <c>Party</c> then brings its members. <c>again</c>: if the server has forgotten the squad, the squad is created
+    /// again.</summary>
     Task JoinParty(string partyId, bool again = false);
 
     Task LeaveParty(string partyId);
 
-    /// <summary>To the other members.</summary>
+    /// <summary>Sends a message to the squad's other members.</summary>
     Task SendPartyData(string partyId, PartyMessage opCode, string text);
 
     /// <summary>Looks for opponents. They come as <c>Matched</c>.</summary>
     Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties);
 
-    /// <summary>Refused when the search has ended already: <c>Matched</c> came before.</summary>
+    /// <summary>Ends a search for opponents. Refused if opponents were found already: <c>Matched</c> was raised before.</summary>
     Task CancelSearch(PartyTicket ticket);
 
     Task<Match> JoinMatch(Matched matched);

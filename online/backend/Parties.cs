@@ -7,7 +7,8 @@ public sealed record Presence(string UserId, string Username, string? Status)
     public override int GetHashCode() => UserId.GetHashCode();
 }
 
-/// <summary><c>PartyId</c>: null for followed users. A member who leaves a squad without a status has only lost his connection.</summary>
+/// <summary>Players who have come or gone. <c>PartyId</c>: the squad, or null if they are followed users. If a member leaves a squad and his presence has no
+/// status, he has only lost his connection.</summary>
 public sealed record PresenceChange(string? PartyId, IReadOnlyList<Presence>? Joins, IReadOnlyList<Presence>? Leaves);
 
 /// <summary>A squad. Its presences stand in the order in which they joined.</summary>

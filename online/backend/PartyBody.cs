@@ -19,7 +19,8 @@ public static class PartyBody
     public static T Read<T>(ReadOnlySpan<byte> data) =>
         JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
-    /// <summary>Readers tell a fraction from an integer by its dot. All these numbers are seconds, and none is near the limit.</summary>
+    /// <summary>Writes numbers with a decimal point, since readers tell a fraction from an integer by it. All these numbers are seconds, and none is near the
+    /// limit.</summary>
     private sealed class WithDot : JsonConverter<float>
     {
         private const float Most = 1_000_000;

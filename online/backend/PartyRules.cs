@@ -24,7 +24,7 @@ internal static class PartyRules
             user.ValueKind == JsonValueKind.String ? user.GetString() : null;
     }
 
-    /// <summary>Null: the message may go to the others.</summary>
+    /// <summary>Checks whether a member may send this message to the squad. Null: he may.</summary>
     public static Refusal? Check(PartyMessage message, string text, bool isLeader, bool isSeeker, bool isAboutSender)
     {
         if (!Speakers.TryGetValue(message, out var speaker) || Encoding.UTF8.GetByteCount(text) > MostBytes) return Refusal.Malformed;

@@ -7,8 +7,8 @@ namespace Draskel.Online;
 /// <summary>Cleans every text in a message from elsewhere, at whatever depth.</summary>
 internal sealed class PlainTextConverter : JsonConverter<string>
 {
-    /// <summary>At most how many characters a text may have. No game and no server writes so many. Longer
-    /// ones are cut, not refused: an honest server may pass on another player's text.</summary>
+    /// <summary>At most how many characters a text may have. No unchanged game or server writes longer ones. They are cut, not refused: an honest server may
+    /// pass on a text that another player has sent.</summary>
     private const int Longest = 1000;
 
     public override string Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

@@ -14,8 +14,8 @@ internal static class PlayerId
     public static string HashOf(string id) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)));
 }
 
-/// <summary>The id that older games showed to all servers, hidden for one of them. With it the server finds the account that a player had there in those days. Only a
-/// server that has kept the id's hash can read it, and only the server for which it is meant can use it.</summary>
+/// <summary>The id that older games showed to all servers, encrypted for one server. With it the server finds the account that the player had there before.
+/// Only a server that has kept the id's hash can read it, and only the server for which it is meant can use it.</summary>
 internal sealed record FormerId(string Beginning, string Hidden)
 {
     private const int Length = 8, MostHidden = 256;
@@ -36,7 +36,7 @@ internal sealed record FormerId(string Beginning, string Hidden)
             PlayerId.HashOf(Encoding.UTF8.GetString(Mix(hidden[..length], hash, server, id))) == hash;
     }
 
-    /// <summary>Hides a text, or shows a hidden one again.</summary>
+    /// <summary>Encrypts a text, or decrypts an encrypted one.</summary>
     private static byte[] Mix(byte[] text, string hash, string server, string id)
     {
         var mask = HKDF.DeriveKey(HashAlgorithmName.SHA256, Encoding.ASCII.GetBytes(hash), text.Length, info: Encoding.UTF8.GetBytes($"{server} {id}"));

@@ -19,7 +19,7 @@ public sealed class RelayRegistration : IDisposable
 
     public Task<Pass?> MayEnter(string userId, Guid game, string room) => _client.Ask(new MayEnter(_key, userId, game, room));
 
-    /// <summary>From now on, players find the relay under this region and address.</summary>
+    /// <summary>Reports the relay to the server again and again, so that players find it under this region and address.</summary>
     public async Task Announce(Relay relay, Region region)
     {
         while (!_end.IsCancellationRequested)

@@ -6,11 +6,11 @@ internal abstract record ClientRequest;
 /// <summary>A request with an answer.</summary>
 internal abstract record ClientRequest<T> : ClientRequest;
 
-/// <summary><c>Game</c> tells other programs apart and <c>Protocol</c> other versions; neither is a secret. The first four keep their names for good. Otherwise, older games
-/// wouldn't be told that they are old.
-/// <c>Since</c>: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game logs in by itself while the
-/// player isn't connected. Null: the player logs in.
-/// <c>Rules</c>: the hash of the rules by which the game plays. Null: it has started the server itself.</summary>
+/// <summary>Logs a player in. <c>Game</c> tells other programs apart, and <c>Protocol</c> other versions; neither is a secret. The first four members must keep
+/// their names. Otherwise, older games couldn't be told that they are too old.
+/// <para><c>Since</c>: the same member of the <c>Session</c> that the game continues by itself. A newer session replaces it. 0: the game logs in by itself, but
+/// only if the player isn't connected already. Null: the player logs in himself.</para>
+/// <para><c>Rules</c>: the hash of the rules by which the game plays. Null: the game has started the server itself.</para></summary>
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;
@@ -24,13 +24,13 @@ internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientR
 internal sealed record Call(Procedure Procedure, string Json) : ClientRequest<string>;
 internal sealed record ListRegions : ClientRequest<Region[]>;
 
-/// <summary><c>Key</c>: the one with which the player's game will greet the relay. <c>Mode</c> and <c>IsAlone</c>: what his squad plays, and that it wants no opponents. They only
-/// count from the leader, for his own room.</summary>
+/// <summary>Finds the relay for a room. <c>Key</c>: with this key the player's game will enter the relay. <c>Mode</c> and <c>IsAlone</c>: which mode his squad
+/// plays, and whether it wants no opponents. The server only uses these two if the squad's leader sends them for his own room.</summary>
 internal sealed record FindRelay(string Room, string Region, Guid Key, string Mode, bool IsAlone) : ClientRequest<RelayAccess>;
 
 internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
 
-/// <summary>The player gets no more events, and others see him leave. The connection stays for <c>Logout</c>.</summary>
+/// <summary>Takes the player offline: he gets no more events, and other players see him leave. The connection stays open for <c>Logout</c>.</summary>
 internal sealed record Close : ClientRequest;
 
 internal sealed record SetStatus(string Status) : ClientRequest;
@@ -43,10 +43,11 @@ internal sealed record Search(string PartyId, string Query, int MinCount, int Ma
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
 
-/// <summary>A server that is started by hand asks for the port of one that a game has started.</summary>
+/// <summary>Asks a server that a game has started to end. A server that is started by hand sends this to get the port.</summary>
 internal sealed record MakeWay : ClientRequest<bool>;
 
-/// <summary>A relay in a program of its own says every second which rooms it holds, and gets the secret by which it knows players.</summary>
+/// <summary>Reports which rooms a relay holds. A relay in a program of its own sends this every second. The answer is the secret with which the relay checks
+/// players.</summary>
 internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest<string>;
 
 /// <summary>A relay asks whether this user may enter the room, with the game that has this key. Null: he may not.</summary>

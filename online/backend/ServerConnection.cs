@@ -13,7 +13,8 @@ internal sealed class ServerConnection
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
 
-    /// <summary>How long a program at one of several ports has to answer. One that takes longer isn't a server of ours that is just starting.</summary>
+    /// <summary>How long the programs at several ports have to answer. Our server answers sooner, even while it starts, so a slower program is another
+    /// one.</summary>
     private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
 
     /// <summary>How long one address of a host is tried, if there are others.</summary>
@@ -33,7 +34,7 @@ internal sealed class ServerConnection
         _ = SendAll();
     }
 
-    /// <summary>Tells the server from all others. Null: it is an older one at this machine, which can't say.</summary>
+    /// <summary>Identifies the server. Null: it is an older server on this machine, which can't say which one it is.</summary>
     public string? Server { get; }
 
     /// <summary>Why the server has closed the connection. Null: it broke.</summary>
@@ -46,19 +47,21 @@ internal sealed class ServerConnection
     {
         var addresses = settings.Addresses;
 
-        // The first game on a machine starts the server without asking for one first, since that takes longest.
+        // If no port is taken, this is the first game on the machine. It starts the server at once, without looking for one first, since starting takes
+        // longest.
         var isFirst = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]);
         var program = isFirst ? ServerProgram.Start(settings, addresses[0].Port) : null;
         var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
-            // Read before asking: another game's server may just have taken the port, and then answers there.
+            // The exit code is read before asking. The server may have ended because another game's server has just taken the port: then the question below
+            // finds that one.
             var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
             var (connection, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
             if (connection != null) return connection;
             if (free == null && asked.Length < addresses.Length)
             {
-                // Another user's game was quicker to take that port. Now all ports are asked.
+                // Another program has taken the port, perhaps another user's server. Now all ports are asked.
                 asked = addresses;
                 program = null;
                 continue;
@@ -90,7 +93,7 @@ internal sealed class ServerConnection
         }
         catch (NetworkInformationException)
         {
-            // Not every system lists its ports. Then they have to be asked.
+            // Not every system lists its ports. True makes the caller ask each port.
             return true;
         }
     }
@@ -120,7 +123,8 @@ internal sealed class ServerConnection
         var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
         if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
 
-        // No redirects: nobody on the way may send the player elsewhere. No proxy at this machine: what its own games say to their server stays here.
+        // Redirects are off, so that nobody between game and server can send the player to another server. On this machine there is no proxy either: what a
+        // game says to a local server must not leave the machine.
         using var way = new HttpMessageInvoker(new SocketsHttpHandler
         {
             AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false, ConnectCallback = Reach,
@@ -205,7 +209,7 @@ internal sealed class ServerConnection
         }
     }
 
-    /// <summary>What was sent before still arrives.</summary>
+    /// <summary>Closes the connection after all messages in the queue were sent.</summary>
     public void Close() => _out.Writer.TryComplete();
 
     private async Task SendAll()

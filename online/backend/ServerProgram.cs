@@ -3,7 +3,8 @@ using System.Diagnostics;
 
 namespace Draskel.Online;
 
-/// <summary>The server that the first game on a machine starts beside itself. It outlives the last one for as long as a raid waits for its players.</summary>
+/// <summary>The server that the first game on a machine starts as a program of its own. It goes on after the last game has ended, for as long as a raid waits
+/// for its players.</summary>
 internal static class ServerProgram
 {
     /// <summary>The server's exit code when another program has its port.</summary>
@@ -20,8 +21,8 @@ internal static class ServerProgram
         get { lock (Gate) return _program is { HasExited: false }; }
     }
 
-    /// <summary>Starts the server. It does no harm if another game does so too: the first server that takes the port stays.
-    /// Null: this game's last one was started a moment ago, and has ended.</summary>
+    /// <summary>Starts the server. If another game does the same at this moment, the server that takes the port first stays, and the other ends. Null: this
+    /// game's last server was started less than a second ago, and has ended.</summary>
     public static Process? Start(BackendSettings settings, int port)
     {
         lock (Gate)
@@ -37,7 +38,7 @@ internal static class ServerProgram
                     "--port", $"{port}", "--quit", "90", .. elders.SelectMany(static elder => new[] { "--elder", $"{elder}" }), .. settings.ProgramOptions,
                 ];
 
-                // Its own pipes: a program that reads what the game writes must not wait for the server as well.
+                // The server gets input and output of its own. Otherwise, a program that reads the game's output would wait until the server ends, too.
                 return _program = Process.Start(new ProcessStartInfo(settings.Program, options)
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,

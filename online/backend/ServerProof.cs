@@ -8,10 +8,11 @@ namespace Draskel.Online;
 /// can't pass on the proof as his own, since it holds for one certificate only.</summary>
 internal static class ServerProof
 {
-    /// <summary>A header of the answer that opens the connection, so nobody has to wait for it.</summary>
+    /// <summary>The HTTP header that carries the proof. It comes with the answer that opens the connection, so the game doesn't have to wait for another
+    /// message.</summary>
     public const string Header = "Draskel-Server";
 
-    /// <summary>Connections within one machine have no certificate.</summary>
+    /// <summary>Stands for the certificate of connections within one machine, which have none.</summary>
     public const string NoCertificate = "";
 
     /// <summary>The certificate's public key. An attacker can't show this certificate as his own, since he doesn't have its private key.</summary>

@@ -4,7 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Draskel.Online;
 
-/// <summary>The certificate with which a server begins an encrypted connection. On others it shows none.</summary>
+/// <summary>The certificate that a server shows when an encrypted connection begins. Unencrypted connections have none.</summary>
 internal sealed class ShownCertificate(bool takesAny)
 {
     private string _certificate = ServerProof.NoCertificate;
@@ -19,8 +19,9 @@ internal sealed class ShownCertificate(bool takesAny)
         return !IsRefused;
     }
 
-    /// <summary>Tells the server from all others, by its own key. Without a proof of that it is the name for which this machine demands a trusted certificate: a proxy
-    /// may stand before the server. Where any certificate will do, a name says nothing. Null: an older server at this machine.</summary>
+    /// <summary>Returns what identifies the server: its own key, if it proves one. Without a proof it is the host's name, if the connection needed a trusted
+    /// certificate for that name: a proxy before the server may have removed the proof. If any certificate was accepted, the name proves nothing, and the
+    /// server is refused. Null: an older server on this machine.</summary>
     public string? Identify(string proof, string host)
     {
         if (ServerProof.Read(proof, _certificate) is { } key) return key;

@@ -2,15 +2,15 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Online;
 
-/// <summary>Proves to the relays who the player is. A secret: never log or show it.
-/// <c>Since</c>: higher each time the player logs in himself, and the same when his game restores a lost connection.</summary>
+/// <summary>A player's login. <c>Token</c>: proves to the relays which player it is. It is secret: never log or show it. <c>Since</c>: higher each time the
+/// player logs in himself, and the same when his game restores a lost connection.</summary>
 public sealed record Session(string Token, string UserId, long Since = 0)
 {
     public override string ToString() => $"Session of {UserId}";
 }
 
-/// <summary><c>InviteCode</c>: a player who shows it becomes this one's friend without being asked. It
-/// stands in the links that this player sends, and changes when he parts from a friend.</summary>
+/// <summary>The player's own account. <c>InviteCode</c>: another player who sends this code becomes his friend without being confirmed. It is in the links that
+/// the player sends, and changes when he ends a friendship.</summary>
 public sealed record Account(User User, string InviteCode = "")
 {
     [JsonIgnore] public string Id => User.Id;

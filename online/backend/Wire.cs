@@ -8,8 +8,8 @@ namespace Draskel.Online;
 /// type, d: content}.</summary>
 internal static class Wire
 {
-    /// <summary>Goes up with each change that older programs would misread, also in the messages of rooms: the same server program has both. A game that could log in to
-    /// an older server, but play no raid there, would never replace it.</summary>
+    /// <summary>The version of all messages. It goes up with each change that older programs would misread. That includes the messages of rooms, since the
+    /// backend and the relay are one program: otherwise, a game could log in to an older server but play no raid there, and would never replace it.</summary>
     public const int Protocol = 24;
     public const string Game = "draskel";
 
@@ -50,7 +50,7 @@ internal static class Wire
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
 
-    /// <summary>0 for a request without one: nobody waits for its answer.</summary>
+    /// <summary>Reads the number that a request and its answer share. 0: the request has none, and its sender expects no answer.</summary>
     public static long ReadNumber(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
@@ -63,7 +63,7 @@ internal static class Wire
     {
         if (HasOddList(element)) throw new JsonException($"A list has gaps, or more than {LongestList} members.");
 
-        // Only relays may get null: it means that a player may not enter.
+        // Only a relay may get null as an answer, to the question whether a player may enter: it means that he may not.
         if (IsNothing(element) && typeof(T) != typeof(Pass)) throw new JsonException($"There is no {typeof(T).Name}.");
         return element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
     }
@@ -102,7 +102,8 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
     public static Refusal NotLeader { get; } = new(403, "Only the squad's leader can do that.");
 }
 
-/// <summary>Generated at build time: reading types at the game's start would take longer than logging in.</summary>
+/// <summary>How each type of message is read and written. The code is generated at build time: inspecting the types when the game starts would take longer than
+/// logging in.</summary>
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(Login)), JsonSerializable(typeof(Logout)), JsonSerializable(typeof(ReadAccount)), JsonSerializable(typeof(ChangeNames))]
 [JsonSerializable(typeof(ReadUsers)), JsonSerializable(typeof(ListFriends)), JsonSerializable(typeof(AddFriends))]

@@ -1,7 +1,8 @@
 namespace Draskel.Online;
 
-/// <summary>Notices when the other end no longer acknowledges reliable messages, though the connection seems fine. The sockets' library times its repetitions by the
-/// system clock: where that is set back, it repeats nothing for as long, and a raid would stand still. And changed clients may never acknowledge anything.</summary>
+/// <summary>Notices when the other end no longer acknowledges reliable messages, though the connection seems fine. This happens when the system clock is set
+/// back: the sockets' library times its repetitions by that clock, so it repeats nothing for a while, and a raid would stand still. Changed clients may also
+/// never acknowledge anything.</summary>
 internal sealed class Acknowledgements
 {
     /// <summary>How long acknowledgements may be missing until the connection counts as dead.</summary>
@@ -21,7 +22,8 @@ internal sealed class Acknowledgements
         _missing = default;
     }
 
-    /// <summary>How long acknowledgements have been missing. Must be called all the time. <c>isHeard</c>: other packets still arrive from the other end.</summary>
+    /// <summary>Returns how long acknowledgements have been missing. Must be called often, since it adds up the time between the calls. <c>isHeard</c>: other
+    /// packets still arrive from the other end.</summary>
     public TimeSpan Missing(TimeSpan now, bool isHeard)
     {
         var passed = now - _lookedAt;

@@ -7,7 +7,8 @@ namespace Draskel.Online;
 /// <summary>The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.</summary>
 internal sealed class ClientPacketLayer(string secret, Guid connection) : PacketLayerBase(PacketSeal.Size)
 {
-    /// <summary>The number for packets that are sealed before the client has one of its own: its first greetings, and the answers in which the relay sends the number.</summary>
+    /// <summary>The number with which packets are sealed before the relay has sent the client a number for its address. These are the client's first greetings,
+    /// and the relay's answers that bring the number.</summary>
     public const ulong NoNumber = 0;
 
     /// <summary>How many greetings are sent with one number before another one is accepted: the relay may have restarted. They go out every tenth of a second.</summary>
@@ -37,7 +38,7 @@ internal sealed class ClientPacketLayer(string secret, Guid connection) : Packet
         IsRelayThere = false;
     }
 
-    /// <summary>The game reads all messages that wait.</summary>
+    /// <summary>Resets the count of waiting messages, since the game now reads all of them.</summary>
     public void Empty() => Volatile.Write(ref _waiting, 0);
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -68,7 +69,8 @@ internal sealed class ClientPacketLayer(string secret, Guid connection) : Packet
         (seal ?? _question).Close(packet);
     }
 
-    /// <summary>False: too much waits already. The library receives packets on a thread of its own, also while the game loads.</summary>
+    /// <summary>Counts a received packet's messages. False: too many messages wait for the game already, and the packet is dropped. They pile up while the game
+    /// loads, since the library receives packets on a thread of its own.</summary>
     private bool HasRoomFor(ReadOnlySpan<byte> packet)
     {
         if (Volatile.Read(ref _waiting) >= MostWaiting) return false;

@@ -11,7 +11,8 @@ internal sealed class Fragments
     private readonly List<byte>[] _begun = [.. Enumerable.Range(0, PeerChannels.Channels).Select(static _ => new List<byte>())];
     private int _cost;
 
-    /// <summary>Replaces a piece by the whole message, or by nothing while there is more to come. False: more than <c>most</c> bytes wait for their end.</summary>
+    /// <summary>Replaces the last piece of a message by the whole message, and any other piece by nothing. False: more than <c>most</c> bytes wait for the rest
+    /// of their messages.</summary>
     public bool TryJoin(ref ReadOnlySpan<byte> message, byte channel, int most)
     {
         if (message.IsEmpty || (RoomMessage)message[0] is not (RoomMessage.Piece or RoomMessage.LastPiece)) return true;
@@ -24,7 +25,7 @@ internal sealed class Fragments
         message = isWhole ? CollectionsMarshal.AsSpan(begun) : default;
         if (!isWhole) return true;
 
-        // The joined message is still being read, so the next one begins a list of its own.
+        // `message` still points into the old list, so the next message gets a new one.
         _begun[channel] = [];
         _cost = _begun.Sum(static other => other.Count);
         return true;

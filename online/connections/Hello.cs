@@ -9,7 +9,8 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, G
     /// <summary>Greetings from other programs, and from clients with another protocol, are ignored.</summary>
     private const int Protocol = 0x4400 + Wire.Protocol;
 
-    /// <summary>Ends with its own length, since the sockets' library puts bytes of its own before it.</summary>
+    /// <summary>Writes the greeting, with its length at the end: the sockets' library puts bytes of its own before it, so the relay has to find its start from
+    /// the end.</summary>
     public byte[] ToBytes()
     {
         var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Bytes(Connection.ToByteArray());

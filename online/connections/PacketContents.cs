@@ -5,7 +5,8 @@ namespace Draskel.Online;
 /// <summary>What a packet holds, as far as the relay has to know it before the sockets' library reads it.</summary>
 internal static class PacketContents
 {
-    /// <summary>The library's own numbers for kinds of packets.</summary>
+    /// <summary>The sockets' library's numbers for kinds of packets: joined reliable messages, a request for a connection, a packet outside of any connection,
+    /// and several packets in one.</summary>
     private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
 
     /// <summary>How many bytes stand before reliable messages: their kind, number and channel.</summary>
@@ -15,8 +16,8 @@ internal static class PacketContents
 
     public static bool BelongToNoConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
-    /// <summary>How many messages the packet holds. The library takes apart what travels together, even
-    /// a packet within a packet, and each part costs as much as one that comes alone.</summary>
+    /// <summary>Counts the messages in a packet. The library splits a packet that holds several, even a packet within a packet. Each message in it costs as
+    /// much work as one that comes alone.</summary>
     public static int Count(ReadOnlySpan<byte> packet)
     {
         var count = 1;

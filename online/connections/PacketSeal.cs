@@ -18,7 +18,8 @@ internal sealed class PacketSeal
     /// <summary>A key for each direction. Otherwise, a packet could be sent back to its own sender.</summary>
     private readonly UInt128 _own, _others;
 
-    /// <summary>The newest packet's number for each remainder of <c>MostOvertaking</c>. Null until the first packet: the relay makes many seals only to compare them.</summary>
+    /// <summary>The numbers of the newest packets received, at the index <c>number % MostOvertaking</c>. Null until the first packet arrives: the relay makes
+    /// many seals only to compare them.</summary>
     private uint[]? _newest;
     private uint _sealed;
 
@@ -66,8 +67,8 @@ internal sealed class PacketSeal
         return true;
     }
 
-    /// <summary>A player's secret, which he never sends to a relay. <c>relays</c>: the secret that the server has given its relays. Empty: no server vouches for the players.
-    /// Then a player's key is all that he has, and anybody on the way can read it.</summary>
+    /// <summary>Computes the secret of a player's connections, which is never sent to a relay. <c>relays</c>: the secret that the server has given its relays.
+    /// Empty: no server vouches for the players. Then the secret is only the player's key, which anybody between him and the relay can read.</summary>
     public static string SecretOf(string userId, Guid key, string relays)
     {
         if (relays == "") return $"{key:N}";

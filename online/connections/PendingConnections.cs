@@ -2,30 +2,32 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// <summary>Connections that are in no room yet. They may be anybody's, so they take no places from players. <c>mayGo</c>: which of them may be ended for a new one behind
-/// the same address. Those that meet the first condition go first.</summary>
+/// <summary>Connections that are in no room yet. Anybody can open one, so they are counted apart from the players in rooms. <c>mayGo</c>: which of them may be
+/// ended when a new one comes from the same network. Those that meet the first condition are ended first.</summary>
 internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where T : class
 {
     public const int Most = 2048;
 
-    /// <summary>The oldest one first, here and in each network's list.</summary>
+    /// <summary>All waiting connections, the oldest first. Each network's list has the same order.</summary>
     private readonly LinkedList<Entry> _all = new();
     private readonly Dictionary<IPAddress, LinkedList<Entry>> _networks = [];
     private readonly Dictionary<T, Entry> _byConnection = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.</summary>
+    /// <summary>At most how many connections of one network may wait. To keep other players of his network out, an attacker has to open half as many each
+    /// second.</summary>
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;
 
     public bool Contains(T connection) => _byConnection.ContainsKey(connection);
 
-    /// <summary>Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.</summary>
+    /// <summary>Whether one more connection from this address may wait. Many players may share the address, so if its network is full, the new connection may
+    /// replace an idle one.</summary>
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
         !_networks.TryGetValue(Subnet.BlockOf(from), out var network) || network.Count < MostOfOneNetwork || FindIdle(network, now) != null;
 
-    /// <summary>Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
-    /// could keep everybody else out.</summary>
+    /// <summary>Adds a connection. Returns the older one that has to end for it, if any. If too many wait in all, that is one from the network with the most.
+    /// Otherwise, a single network could keep all others out.</summary>
     public IEnumerable<T> Add(T connection, IPAddress from, TimeSpan now)
     {
         var block = Subnet.BlockOf(from);

@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// <summary>Whose <c>RateLimits</c> a connection uses. It must be something that players can't make up. Their
-/// keys and secrets won't do: each player chooses his key, and has another secret for each.</summary>
+/// <summary>Identifies the player or the network whose <c>RateLimits</c> a connection uses. A player's own key or secret won't do: he can choose as many keys
+/// as he likes, and has another secret for each.</summary>
 internal readonly record struct RateLimitKey(string Name, int Players = 1)
 {
     /// <summary>How many players' limits a network has. It is enough for seventy who play, since none uses all of his.</summary>

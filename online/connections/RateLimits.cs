@@ -1,22 +1,23 @@
 namespace Draskel.Online;
 
-/// <summary>How much one player or network may cost the relay on all connections together. More connections or keys don't bring more.</summary>
+/// <summary>Limits how much work one player or network may cause the relay, on all connections together. Opening more connections, or using other keys, doesn't
+/// raise the limits.</summary>
 internal sealed class RateLimits(RateLimitKey limitKey)
 {
     /// <summary>How long it takes until all limits are full again.</summary>
     public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
 
-    /// <summary>How long a client may send too much. One that only makes up for a pause takes less time.</summary>
+    /// <summary>How long a client may exceed its limits. An honest client exceeds them for less time, after its machine has hung for a moment.</summary>
     private static readonly TimeSpan TimeToCalmDown = TimeSpan.FromSeconds(5);
 
-    /// <summary>New connections. A game needs one, and a new one whenever it comes back.</summary>
+    /// <summary>Limits new connections. A game needs one, and another each time its player comes back.</summary>
     private readonly TokenBucket _lines = new(most: 20 * limitKey.Players, perSecond: limitKey.Players);
 
-    /// <summary>Messages from the player. A game sends up to 150 a second.</summary>
+    /// <summary>Limits messages from the player. A game sends up to 150 a second.</summary>
     private readonly TokenBucket _messages = new(most: 4000 * limitKey.Players, perSecond: 1000 * limitKey.Players);
 
-    /// <summary>Bytes that are sent to the player. A raid has 4,000 a second, and a player who joins late gets up to a megabyte at once. The sockets' library would
-    /// repeat whatever he doesn't acknowledge thirty times a second.</summary>
+    /// <summary>Limits the bytes that are sent to the player. A raid needs 4,000 a second, and a player who joins late gets up to a megabyte at once. Without a
+    /// limit, the sockets' library would repeat what he doesn't acknowledge thirty times a second.</summary>
     private readonly TokenBucket _answers = new(most: (4 << 20) * limitKey.Players, perSecond: 50_000 * limitKey.Players);
 
     // A network's reserve, for connections that need no more than a game does. Otherwise, one
@@ -32,7 +33,7 @@ internal sealed class RateLimits(RateLimitKey limitKey)
     /// <summary>How many connections use these limits.</summary>
     public int Connections { get; set; }
 
-    /// <summary>When the last connection that used them was forgotten.</summary>
+    /// <summary>When the last connection that used these limits was forgotten.</summary>
     public TimeSpan UnusedSince { get; set; }
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
@@ -52,7 +53,8 @@ internal sealed class RateLimits(RateLimitKey limitKey)
     /// a moment, and reliable messages are repeated.</summary>
     public bool IsExceededTooLong(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
 
-    /// <summary>Marks a connection on which the player was in a room. Only the last few stay marked, since he could come and go all day.</summary>
+    /// <summary>Marks a connection on which the player was in a room, so that it stays known for longer. Only the last few stay marked, since he could come and
+    /// go all day.</summary>
     public void Remember(RelayConnection connection)
     {
         var most = 4 * limitKey.Players;

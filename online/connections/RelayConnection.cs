@@ -3,8 +3,8 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// <summary>The relay's end of one connection. It is also the address by which the sockets' library knows the connection: the client's, or a made-up one if another
-/// connection from there has that already.</summary>
+/// <summary>The relay's end of one connection. This object is also the address by which the sockets' library knows the connection. Usually that is the client's
+/// address. If another connection from that address already uses it, it is a made-up one.</summary>
 internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? limits = null)
     : IPEndPoint(name.Address, name.Port)
 {
@@ -13,15 +13,16 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
 
     public Hello Hello => hello;
 
-    /// <summary>The player has proven that he knows it.</summary>
+    /// <summary>The player's secret. He has proven that he knows it.</summary>
     public string Secret => secret;
 
     public PacketSeal Seal => seal;
 
-    /// <summary>Null: the client doesn't know its number yet. Then this object only serves to send it.</summary>
+    /// <summary>Null: the client doesn't know the number of its address yet. Then this object only serves to send the number.</summary>
     public RateLimits? RateLimits => limits;
 
-    /// <summary>What a game needs, but for moments. They show which connection has used up its network's <c>RateLimits</c>, and which hasn't.</summary>
+    /// <summary>Limits that a game only exceeds for moments. They show which connections of a network have used up its <c>RateLimits</c>: the others may still
+    /// use the network's reserve.</summary>
     public TokenBucket Messages { get; } = new(most: 600, perSecond: 200);
     public TokenBucket Answers { get; } = new(most: 1 << 18, perSecond: 8000);
 
@@ -29,10 +30,11 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
 
     public TimeSpan HeardAt { get; set; }
 
-    /// <summary>It has sent more than greetings. Made-up addresses never do.</summary>
+    /// <summary>Whether the client has sent more than greetings. A client with a forged address never has.</summary>
     public bool HasSpoken { get; set; }
 
-    /// <summary>The player was in a room on it. It is known for longer, so that a machine that wakes from a long sleep learns that its connection has ended.</summary>
+    /// <summary>Whether the player was in a room on this connection. Then it stays known for longer, so that a machine that wakes from a long sleep learns that
+    /// its connection has ended.</summary>
     public bool IsRemembered { get; set; }
 
     /// <summary>The player already had a place in a raid when the connection was opened.</summary>

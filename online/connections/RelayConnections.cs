@@ -8,16 +8,17 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
 {
     private readonly Dictionary<IPEndPoint, RelayConnection> _byName = [];
 
-    /// <summary>Each packet names its connection. Otherwise, a client that opens many at one address would have every packet from there compared with all of them.</summary>
+    /// <summary>All connections, by the client's address and the name on its packets. Without that name, each packet would have to be compared with all
+    /// connections from its address.</summary>
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayConnection> _byClient = [];
 
     private readonly Dictionary<RateLimitKey, RateLimits> _limits = [];
 
-    /// <summary>Limits that no connection uses any more. They are kept until they are full again: a player who comes back soon gets the same ones. Otherwise, he could
-    /// open connections without end.</summary>
+    /// <summary>Limits that no connection uses any more. They are kept until they are full again, so that a player who comes back soon gets the same ones.
+    /// Otherwise, he could reset them by closing his connections.</summary>
     private readonly Queue<(RateLimits RateLimits, TimeSpan Since)> _unused = new();
 
-    /// <summary>When to check next whether a connection is still in use.</summary>
+    /// <summary>Connections by the time at which to check next whether they are still in use.</summary>
     private readonly PriorityQueue<RelayConnection, TimeSpan> _looks = new();
     private readonly List<RelayConnection> _ended = [];
 
@@ -34,7 +35,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     public RelayConnection? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
         _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var connection) && connection.Seal.Fits(packet) ? connection : null;
 
-    /// <summary>Null: too many connections wait behind that address, or <c>limitKey</c> has opened too many.</summary>
+    /// <summary>Opens a connection. Null: it is open already, too many connections wait in the client's network, or <c>limitKey</c> has opened too
+    /// many.</summary>
     public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey limitKey)
     {
         var time = now();
@@ -78,7 +80,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return connection.RateLimits?.MaySendToClient(bytes, connection.Answers.TryTake(bytes, time), time) != false;
     }
 
-    /// <summary>Forgets a connection at once. Only for one that has sent nothing but greetings: others are forgotten when it is time.</summary>
+    /// <summary>Forgets a connection at once. Call it only for connections on which nothing but greetings has come: <c>ForgetSilent</c> forgets the others
+    /// later.</summary>
     public void Forget(RelayConnection connection)
     {
         if (!Knows(connection)) return;
@@ -118,7 +121,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return ended;
     }
 
-    /// <summary>False: the connection was forgotten. The same greeting may have opened another one since then.</summary>
+    /// <summary>Whether this connection is still open. A newer one may have the same address and name, if the client's greeting was received again.</summary>
     private bool Knows(RelayConnection connection) => ReferenceEquals(_byClient.GetValueOrDefault((connection.Client, connection.Seal.Name)), connection);
 
     private void End(IEnumerable<RelayConnection> connections)
@@ -126,8 +129,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         foreach (var connection in connections) End(connection);
     }
 
-    /// <summary>Connections that have sent more than greetings stay known for as long as their numbers
-    /// are valid. Otherwise, an attacker who has recorded one could play it again.</summary>
+    /// <summary>Ends a connection. If more than greetings came on it, it stays known for as long as its client's number is valid. Otherwise, an attacker who
+    /// has recorded its packets could send them again to open it once more.</summary>
     private void End(RelayConnection connection)
     {
         _ended.Add(connection);

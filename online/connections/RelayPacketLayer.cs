@@ -5,12 +5,12 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// <summary>The relay's end of all connections. It lets in packets that their clients have sealed, and greetings that open a connection. A client greets until it gets
-/// something under its connection's seal.
-/// <para>A greeting opens a connection if it is sealed with the number of the client's address. Any other is answered with that number. A client that writes a
-/// foreign address on its packets never gets the answer. The relay stores nothing for that, however many ask.</para>
-/// <para>An attacker who reads along does get the number, and may greet from that address in his
-/// own name. So an address can have several connections, and none disturbs another.</para></summary>
+/// <summary>The relay's end of all connections. It lets in packets that their clients have sealed, and greetings that open a connection. A client repeats its
+/// greeting until it receives a packet that is sealed for its connection.
+/// <para>A greeting opens a connection if it is sealed with the number that the relay has given the client's address. Any other greeting is answered with that
+/// number. A client that forges its address never gets the answer. The relay stores nothing for these answers, however many clients ask.</para>
+/// <para>An attacker who can read a client's packets does get the number, and can open a connection from the same address in his own name. So an address can
+/// have several connections, and none disturbs another.</para></summary>
 internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
     : PacketLayerBase(PacketSeal.Size)
 {
@@ -33,7 +33,7 @@ internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSp
         if (!connection.Seal.TryTake(packet) || !connections.MayClientSend(connection, packet[..^PacketSeal.Size])) return;
         length = packet.Length - PacketSeal.Size;
 
-        // Usually `from` is the library's own object for this connection already.
+        // The library may know the connection by a made-up address. Usually `from` is already the address that it knows, and stays.
         if (!connection.Equals(from)) from = connection;
     }
 
@@ -51,7 +51,8 @@ internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSp
         if (!connection.Client.Equals(to)) to = connection.Client;
     }
 
-    /// <summary>Null: the packet opens no connection. A client that doesn't know its number yet is sent it.</summary>
+    /// <summary>Handles a packet that belongs to no open connection. Null: it opens none either. If the client doesn't know its number yet, the number is sent
+    /// to it.</summary>
     private RelayConnection? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
         if (Hello.Find(packet[..^PacketSeal.Size]) is not { } hello || Secret is not { } relays) return null;
@@ -66,7 +67,7 @@ internal sealed class RelayPacketLayer(RelayConnections connections, Func<TimeSp
             return connections.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays));
         }
 
-        // The answer is shorter than the greeting. Otherwise, others could be flooded from here.
+        // The answer is shorter than the greeting. Otherwise, an attacker could forge a victim's address and let the relay flood it.
         var question = new PacketSeal(secret, hello.Connection, ClientPacketLayer.NoNumber, isRelay: true);
         answer(new RelayConnection(client, client, hello, secret, question), BitConverter.GetBytes(NumberOf(client, period)));
         return null;

@@ -26,7 +26,8 @@ internal static class RelayPing
         }
     }
 
-    /// <summary>The first address that answers, and how soon it did. Each is tried for as long as <c>patience</c>, then the next one.</summary>
+    /// <summary>Returns the first address that answers, and how long the answer took. The addresses are tried one after the other, each for as long as
+    /// <c>patience</c>.</summary>
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(IPAddress[] addresses, int port, TimeSpan patience)
     {
         foreach (var address in addresses)
@@ -46,7 +47,7 @@ internal static class RelayPing
         net.Start();
         try
         {
-            // The relay answers a greeting without a valid seal with a number.
+            // This greeting has no valid seal. The relay answers it with a number, which is enough to see that it is there.
             byte[] greeting = [.. new Hello("?", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
             for (var clock = Stopwatch.StartNew(); clock.Elapsed < patience;)
             {

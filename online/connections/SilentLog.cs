@@ -2,7 +2,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// <summary>Drops the sockets' library's log. It has a line for every packet that isn't one, so any stranger could fill ours.</summary>
+/// <summary>Drops the log lines of the sockets' library. It writes one for each packet that it can't read, so any stranger could fill our log.</summary>
 internal sealed class SilentLog : INetLogger
 {
     public static void Use() => NetDebug.Logger ??= new SilentLog();

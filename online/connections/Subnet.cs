@@ -3,18 +3,18 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// <summary>The part of an address that limits count by.</summary>
+/// <summary>Reduces an address to its network, by which limits count.</summary>
 public static class Subnet
 {
-    /// <summary>How long a new connection has to say whose it is. Before that, it is never ended to make room for the next one. Otherwise, an attacker who opens
-    /// connections fast enough would keep out all others behind his address.</summary>
+    /// <summary>How long a new connection has to show which player it belongs to. During this time it is never ended to make room for another. Otherwise, an
+    /// attacker who opens connections fast enough would keep out all other players of his network.</summary>
     public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
 
     /// <summary>IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.</summary>
     public static IPAddress Of(IPAddress address) => Of(address, bytes: 8);
 
-    /// <summary>For limits on connections, which cost nothing. IPv6 addresses count by their first 48
-    /// bits here: a house or a rented machine may have all that begin with the same.</summary>
+    /// <summary>The network by which connections are limited. IPv6 addresses count by their first 48 bits here: one house or rented machine may own all
+    /// addresses that begin with the same bits, and connections cost an attacker nothing.</summary>
     public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
 
     private static IPAddress Of(IPAddress address, int bytes)

@@ -18,8 +18,8 @@ internal sealed class TokenBucket(int most, double perSecond)
         return amount <= _left && Take(amount);
     }
 
-    /// <summary>Takes the amount even if less is left. False: nothing is left. Where small amounts
-    /// are asked for all the time, <c>TryTake</c> would leave nothing for large ones.</summary>
+    /// <summary>Takes <c>amount</c> tokens even if fewer are left. False: none is left. While small amounts are asked for all the time, <c>TryTake</c> would
+    /// never succeed for large ones.</summary>
     public bool TryBorrow(int amount, TimeSpan now)
     {
         Refill(now);

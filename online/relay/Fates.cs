@@ -4,11 +4,12 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// <summary>What raids have left their players, by the raid's name and the player's secret. It outlives the rooms by days, for players who had no connection and ask
-/// later. A raid of which nothing is known was called off.</summary>
+/// <summary>Keeps what raids have left their players, by the raid's name and the player's secret. The results are kept for days after the rooms have closed,
+/// for players who had no connection and ask later. A raid that isn't listed here counts as called off.</summary>
 internal sealed class Fates(int most = Fates.Most)
 {
-    /// <summary>They take some 50 MB. No relay has so many in a week, unless somebody makes them up: then the oldest are forgotten.</summary>
+    /// <summary>At most how many results are kept. They take some 50 MB. No relay has so many in a week, unless an attacker makes them up: then the oldest are
+    /// forgotten.</summary>
     private const int Most = 100_000;
 
     private readonly Dictionary<UInt128, byte[]> _known = [];

@@ -7,9 +7,9 @@ public interface IMemberConnection
 {
     void Send(ReadOnlySpan<byte> message, MessageChannel channel);
 
-    /// <summary>Ends the member's connection. The room goes on without it. <c>why</c>: for the relay's log. Null: the member has said that it goes.</summary>
+    /// <summary>Ends the member's connection. The room goes on without the member. <c>why</c>: for the relay's log. Null: nothing is logged.</summary>
     void Kick(string? why);
 
-    /// <summary>The raid is over for the member, who has lost nothing there.</summary>
+    /// <summary>Ends the member's connection because the raid is over for its player, who loses nothing.</summary>
     void SendHome(DisconnectCause why) => Kick(null);
 }

@@ -2,14 +2,16 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// <summary>Says whether a player may enter a room. It is certain that he is this user. <c>game</c>: the key in his greeting. Null: he may not enter. The answer may take its
-/// time, since the relay doesn't wait for it.</summary>
+/// <summary>Decides whether a player may enter a room. The relay has already checked that he is this user. <c>game</c>: the key in his greeting. Null: he may
+/// not enter. The answer may take a while, since the relay goes on in the meantime.</summary>
 public delegate Task<Pass?> JoinAuthorizer(string userId, Guid game, string room);
 
-/// <summary>Lets a player into a room. <c>Squad</c>: players with the same one belong together. <c>Name</c>: the player's name there.
-/// <c>IsLed</c>: the player may not enter before his squad's leader, after whom the room is named. Otherwise, a player who was sent away from a squad could wait
-/// there for its next raid. <c>Leader</c>: the squad's.
-/// <c>IsMatch</c>: all players of the room were brought together for it. <c>Plan</c>: what is played. Null: the room's first player says it.</summary>
+/// <summary>Lets a player into a room. <c>Squad</c>: players with the same value belong together. <c>Name</c>: the player's name in the raid. <c>Leader</c>:
+/// the leader of his squad.
+/// <para><c>IsLed</c>: the player may not enter before his squad's leader, after whom the room is named. Otherwise, a player who was sent away from the squad
+/// could wait in the room for its next raid.</para>
+/// <para><c>IsMatch</c>: the server has brought all players of the room together for a match. <c>Plan</c>: what is played. Null: the room's first player
+/// decides.</para></summary>
 public sealed record Pass(string Squad, bool IsLed = false, string Name = "", string Leader = "", bool IsMatch = false, RaidPlan? Plan = null)
 {
     /// <summary>At most how many players are in a squad.</summary>
@@ -18,6 +20,6 @@ public sealed record Pass(string Squad, bool IsLed = false, string Name = "", st
     /// <summary>For relays without a server that vouches for the players: they may call themselves what they like.</summary>
     public static Pass Unchecked { get; } = new("");
 
-    /// <summary>A server has said who the player is.</summary>
+    /// <summary>Whether a server has confirmed which player this is.</summary>
     public bool IsChecked => Squad != "";
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
-/// <summary>How many raids this machine can carry, measured by what its present ones take. Those that have yet to begin count in full, though they take little. <c>used</c>:
-/// how long this program has kept processor cores busy so far, all added up.</summary>
+/// <summary>Estimates how many raids this machine can run, by measuring how much processor time the present ones take. Raids that haven't begun yet count as if
+/// they had. <c>used</c>: how much processor time this program has used so far, on all cores together.</summary>
 internal sealed class RaidCapacity(int cores, Func<TimeSpan> used)
 {
     /// <summary>How many raids a core carries, as long as too few have run here to measure it.</summary>
@@ -12,7 +12,7 @@ internal sealed class RaidCapacity(int cores, Func<TimeSpan> used)
 
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(30);
 
-    /// <summary>For how long a program still compiles itself after its start. Until then, raids seem dearer than they are.</summary>
+    /// <summary>How long the runtime still compiles the program's methods after its start. Until then, raids seem to cost more than they do.</summary>
     private static readonly TimeSpan TimeToCompile = TimeSpan.FromMinutes(3);
 
     /// <summary>The part of the whole machine that one raid takes.</summary>
@@ -21,7 +21,7 @@ internal sealed class RaidCapacity(int cores, Func<TimeSpan> used)
 
     public bool Allow(int raids) => raids * _share <= 1;
 
-    /// <summary>Must be called all the time. <c>begun</c>: how many of the raids have run since the last measurement.</summary>
+    /// <summary>Measures again every <c>Period</c>. Must be called often. <c>begun</c>: how many of the raids have run since the last measurement.</summary>
     public void Measure(int raids, int begun, TimeSpan now)
     {
         if (now - _since < Period) return;

@@ -3,12 +3,14 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// <summary>The seeds of the raids' random numbers. A room's first player gets its seed, and could go and come again until he likes the raid. So rooms of one name have
-/// one seed until a raid has been played there. The relay can't see whether a player really plays or only waits there for the next seed, so there are no more
-/// of them than raids that a squad can play.</summary>
+/// <summary>Chooses the seeds of the raids' random numbers. A player could leave and enter a new room again and again until he likes its raid. So all rooms of
+/// one name have the same seed until a raid has been played there.
+/// <para>The relay can't tell whether a player really plays or only waits for the next seed. So a name gets no more seeds than the raids that a squad can play
+/// in the same time.</para></summary>
 internal sealed class RaidSeeds
 {
-    /// <summary>How long rooms keep their seeds, and the relay knows what was played. It can't keep that for as long as squads meet under the same names, which is weeks.</summary>
+    /// <summary>How long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember their raids
+    /// for as long.</summary>
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
     /// <summary>How many different raids a room has within <c>Lifetime</c>. Then the last one repeats.</summary>

@@ -11,7 +11,7 @@ internal static partial class RaidThreads
     /// <summary>The work that waits, by network. No queue is empty.</summary>
     private static readonly Dictionary<IPAddress, Queue<Task>> Waiting = [];
 
-    /// <summary>Each network in <c>Waiting</c> once.</summary>
+    /// <summary>The order in which the networks take turns. Each network in <c>Waiting</c> is listed once.</summary>
     private static readonly BlockingCollection<IPAddress> Turns = [];
 
     static RaidThreads()
@@ -39,7 +39,7 @@ internal static partial class RaidThreads
 
     private static void Work()
     {
-        // On Linux the runtime knows no priorities, and `nice` is meant for the calling thread alone.
+        // On Linux the runtime ignores thread priorities, so the system's `nice` lowers this thread's priority. On Linux it affects only the calling thread.
         if (OperatingSystem.IsLinux()) _ = GiveWay(by: 5);
         foreach (var network in Turns.GetConsumingEnumerable()) TakeNext(network).RunSynchronously();
     }

@@ -5,7 +5,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-// What comes over the connections, and which of them end. One that fails harms no other.
+// Receives messages from the connections, and ends connections. A fault on one connection doesn't affect the others.
 public sealed partial class Relay : INetEventListener
 {
     /// <summary>At most how many players are in all rooms together.</summary>
@@ -18,8 +18,8 @@ public sealed partial class Relay : INetEventListener
     private readonly TokenBucket _loggedEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;
 
-    /// <summary>At most how many bytes may wait until a connection has acknowledged them. A player who joins late gets one megabyte at once if his rivals have sent all
-    /// that they may, and perhaps the largest frame.</summary>
+    /// <summary>At most how many bytes one connection may leave unacknowledged. A player who joins late gets up to one megabyte at once, if the other players
+    /// have sent all that they may, and perhaps the largest frame as well.</summary>
     internal int MostWaiting { get; set; } = 3 << 20;
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
@@ -32,7 +32,7 @@ public sealed partial class Relay : INetEventListener
         set => _connections.Outside.MostOfOneNetwork = value;
     }
 
-    /// <summary>Does the work of one connection. A fault there must not end the others, nor keep their messages from being read.</summary>
+    /// <summary>Does work for one connection. If it throws, only this connection ends, and the messages of all others are still read.</summary>
     private void Guard(NetPeer peer, Action work)
     {
         try
@@ -51,7 +51,8 @@ public sealed partial class Relay : INetEventListener
         Log?.Invoke($"The connection of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
     }
 
-    /// <summary>Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.</summary>
+    /// <summary>Ends connections without notifying their clients. Otherwise, the sockets' library would keep each dead connection for ten more
+    /// seconds.</summary>
     private void CutEnded()
     {
         foreach (var connection in _connections.TakeEnded())
@@ -66,7 +67,7 @@ public sealed partial class Relay : INetEventListener
     {
         var connection = _connections.Find(request.RemoteEndPoint);
 
-        // A client's connection is good for one request. The peer of a second one would be counted nowhere.
+        // Each connection may send only one request to the library. The library would make another peer for a second one, and no limit would count it.
         if (connection != null && (connection.Peer != null || !_connections.Outside.Contains(connection)))
         {
             request.RejectForce();
@@ -75,7 +76,7 @@ public sealed partial class Relay : INetEventListener
 
         if (connection == null || _net.ConnectedPeersCount - _connections.Outside.Count >= MostMembers)
         {
-            // A crowd would fill the memory.
+            // The relay has as many players as it can hold: more would fill its memory.
             request.RejectForce();
             if (connection != null) _connections.Forget(connection);
             return;
@@ -108,7 +109,7 @@ public sealed partial class Relay : INetEventListener
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
-        // `Guard` would make an object for each message.
+        // The same as `Guard`, written out: `Guard` would allocate an object for each message.
         try
         {
             Receive(peer, (RelayMember)peer.Tag, reader.GetRemainingBytesSpan(), channel);
@@ -137,8 +138,9 @@ public sealed partial class Relay : INetEventListener
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
-    /// <summary>Ends connections that take nothing. If no reliable message arrives, the player may come back. If too much waits for him, he may not. If too much waits
-    /// for all together, those for whom most does go first. There is no farewell, which they wouldn't take either.</summary>
+    /// <summary>Ends connections that don't acknowledge what they are sent. If no reliable message arrives, the player may come back. If too many bytes wait
+    /// for him, he may not. If too many bytes wait for all players together, the connections with the most are ended first. The clients aren't notified, since
+    /// they wouldn't take that message either.</summary>
     private void DropDeaf(TimeSpan now)
     {
         if (now - _lastLook < TimeSpan.FromSeconds(0.1)) return;

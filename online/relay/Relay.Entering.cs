@@ -12,7 +12,7 @@ public sealed partial class Relay
     /// <summary>Shown to a player who wasn't matched for the room, and isn't in the squad that meets there.</summary>
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
-    /// <summary>Shown to a player whose game has other rules than the relay: it would see another raid, whatever the relay sends.</summary>
+    /// <summary>Shown to a player whose game has other rules than the relay. His game would compute another raid from the same inputs.</summary>
     public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
 
     private const string IsOver = "This raid is over.";
@@ -95,7 +95,7 @@ public sealed partial class Relay
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
         member.Rules = message.Long();
 
-        // The server isn't asked about a player who comes back: it was when he first came.
+        // For a player who comes back, the server isn't asked again whether he may enter: it was asked when he first came.
         member.IsAsking = true;
         _asked.Add((peer, wanted, isReturn, isReturn ? Task.FromResult<Pass?>(Pass.Unchecked) : AskForPass(member, wanted.Name)));
     }
@@ -116,13 +116,14 @@ public sealed partial class Relay
 
         member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Reliable);
 
-        // By the raid, since the player may be in another room of the same name by now.
+        // Finds the room by its raid's name: the player may be in another room of the same name by now.
         Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
     }
 
-    /// <summary>Takes a player out of a room, since he has gone elsewhere. His connection there ends as if it had broken: a dead one is noticed late, and his character
-    /// would stand there until then.
-    /// <c>mayReturn</c>: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.</summary>
+    /// <summary>Takes a player out of a room because he has gone elsewhere. His connection to the room ends as if it had broken. Without this, the relay would
+    /// notice a dead connection only later, and his character would stand in the raid until then.
+    /// <para><c>mayReturn</c>: the room keeps his place, but only if he still had a connection there. If every room kept it, any number of earlier raids would
+    /// wait for him.</para></summary>
     private void Leave(Room room, string userId, bool mayReturn)
     {
         var member = room.LineOf(userId);
@@ -196,7 +197,7 @@ public sealed partial class Relay
         else Join(peer, member, wanted, room: null, pass);
     }
 
-    /// <summary><c>room</c>: null if the player makes it.</summary>
+    /// <summary>Puts a player into a room. <c>room</c>: null to make a new one.</summary>
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
         var isNew = room == null;
@@ -224,11 +225,12 @@ public sealed partial class Relay
 
         _connections.Outside.Remove(member.Connection);
 
-        // A player is in one raid at a time. But where no server vouches for him, others could end his raids in his name.
+        // A player is in one raid at a time, so he leaves all others. This needs a server that confirms which player he is. Otherwise, another player could use
+        // his id to end his raids.
         if (member.Session!.Slot.Pass.IsChecked)
             _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
 
-        // A player who comes back keeps his place, however long his machine takes.
+        // Only a player who is new to the raid has to begin to play in time. A player who comes back keeps his place, however long his machine takes.
         if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(room.Entries);
         room.Options.Write(_out);

@@ -17,15 +17,16 @@ public sealed partial class Relay
     /// <summary>How many ticks a raid may be behind until it counts as late. Players feel it at twice as many.</summary>
     private const int MostTicksLate = 5 * SessionArguments.GameRate;
 
-    /// <summary>Rooms that were refused, and when. Their other players, who come a little later, would wait there for those who have gone home.</summary>
+    /// <summary>Rooms that were refused, and when. They stay refused for a while. Otherwise, players who come a little later would get in, and wait for those
+    /// who were refused.</summary>
     private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
     private readonly RaidCapacity _capacity;
 
     private IEnumerable<Room> Played => _rooms.Where(static room => room.Session.Members.Count > 0);
 
-    /// <summary>Whether one more raid from this network is too much. Networks take turns in <c>RaidThreads</c>. So the raid has to fit in beside as many of each other
-    /// network as its own plays then, and the rest of a crowd keeps nobody else out.</summary>
+    /// <summary>Whether the relay can't carry one more raid from this network. Networks take turns in <c>RaidThreads</c>, so a network with more raids than
+    /// this one doesn't slow this one down any further. Of each other network, only as many raids count as this one would have.</summary>
     private bool IsFullFor((string Version, string Name) address, IPAddress network)
     {
         _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// The rooms' raids go on, and end. One that fails harms no other.
+// Advances the rooms' raids, and closes rooms. A room that fails doesn't affect the others.
 public sealed partial class Relay
 {
     private bool Advance(Room room, TimeSpan now)
@@ -32,7 +32,7 @@ public sealed partial class Relay
         }
         catch (Exception error)
         {
-            // One member's message never ends a raid for the others.
+            // Only the member whose message failed has to go. The raid goes on for the other players.
             Log?.Invoke($"Room \"{room.Address.Name}\" goes on without {member.UserId}, whose message failed: {error}");
             room.Session.SendHome(member.Session!, DisconnectCause.CalledOff);
         }
@@ -40,7 +40,7 @@ public sealed partial class Relay
         CloseIfEmpty(room);
     }
 
-    /// <summary>A fault in one room must not end the others.</summary>
+    /// <summary>Closes a room after a fault in it. All other rooms go on.</summary>
     private void Abandon(Room room, Exception error)
     {
         if (error is UnknownMode) ThrottledLog.Write("A raid was refused: there is no such mode.");

@@ -7,7 +7,7 @@ namespace Draskel.Online;
 /// <summary>Carries the inputs of many rooms. It can run in a program of its own or inside the game.</summary>
 public sealed partial class Relay : IDisposable
 {
-    /// <summary>Commands and the like wait no longer than this for the next tick of any room.</summary>
+    /// <summary>How long the relay's thread sleeps at most. Messages such as commands wait no longer than this to be sent.</summary>
     private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
     private readonly NetManager _net;
@@ -20,7 +20,8 @@ public sealed partial class Relay : IDisposable
     private readonly JoinAuthorizer _mayEnter;
     private readonly Task<SessionRules> _rules;
 
-    /// <summary>In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.</summary>
+    /// <summary>All rooms, the oldest first. Several may have the same name: a squad's rooms are named after its leader, and he may have left his last raid
+    /// while others still play it.</summary>
     private readonly List<Room> _rooms = [];
     private readonly RaidSeeds _seeds = new();
     private readonly MessageWriter _out = new();
@@ -61,7 +62,7 @@ public sealed partial class Relay : IDisposable
     /// <summary>The names of all rooms that a player is in, or may come back to. For any thread.</summary>
     public string[] Rooms => _openRooms;
 
-    /// <summary>Runs the work of stepping a raid. It also gets the network that plays the raid.</summary>
+    /// <summary>Runs the work of stepping a raid, on behalf of the network that plays it.</summary>
     internal Func<IPAddress, Action, Task> Stepping { get; set; }
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
@@ -86,17 +87,18 @@ public sealed partial class Relay : IDisposable
             }
             catch (IOException)
             {
-                // A full disk can't be logged, and it ends no raid.
+                // The disk may be full. That can't be logged, and must not end the raids.
             }
         };
     }
 
-    /// <summary>Writes to <c>Log</c> what would come again and again.</summary>
+    /// <summary>Writes to <c>Log</c> what would otherwise be repeated again and again.</summary>
     internal ThrottledLog ThrottledLog { get; }
 
-    /// <summary>Starts a relay for the first of the regions. Port 0 takes any that is free. Without <c>isPublic</c> only this machine can reach it.
-    /// <c>rules</c>: may still be on their way. Nobody gets into a room before they are here.
-    /// <c>mayEnter</c>: asks a server, which also has to give the <c>Secret</c>. Null: everybody may enter.</summary>
+    /// <summary>Starts a relay for the first of the regions. <c>port</c>: 0 takes any free port. <c>isPublic</c>: false if only this machine may reach the
+    /// relay.
+    /// <para><c>rules</c>: may still be loading. Until they are loaded, no player gets into a room.</para>
+    /// <para><c>mayEnter</c>: asks a server, which also has to give the relay its <c>Secret</c>. Null: every player may enter.</para></summary>
     public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, JoinAuthorizer? mayEnter = null, params Region[] regions) =>
         new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
 
@@ -134,7 +136,7 @@ public sealed partial class Relay : IDisposable
             }
             catch (Exception error)
             {
-                // Otherwise, all raids would end with this thread.
+                // The fault is caught here because all raids would end with this thread.
                 Log?.Invoke($"The relay goes on after a fault: {error}");
                 Thread.Sleep(LongestSleep);
             }
@@ -162,7 +164,8 @@ public sealed partial class Relay : IDisposable
         for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
         if (!hasNews) return false;
 
-        // Sends what waits, and looks at every connection: too much work for each round.
+        // Sends waiting messages, and checks all connections. That is too much work for each call, so it is done only when a tick was sent or after
+        // `LongestSleep`.
         _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
         _lastUpdate = now;
         DropStrangers(now);

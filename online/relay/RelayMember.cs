@@ -10,36 +10,36 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
     private readonly Outbox _certain = new(peer, MessageChannel.Reliable, connection.Acknowledgements);
     private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, connection.Acknowledgements);
 
-    // Games ask for one room on each connection.
+    // Limits how often the client asks for a room. Games ask once on each connection.
     private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
 
     public string UserId => connection.Hello.UserId;
     public Guid Key => connection.Hello.Key;
     public string Version => connection.Hello.Version;
 
-    /// <summary>Tells the player from others who use the same id, and lets him back into his place.</summary>
+    /// <summary>The player's secret. It distinguishes him from other players who use the same id, and lets him back into his place.</summary>
     public string Secret => connection.Secret;
 
-    /// <summary>False: the client asks all the time. The server has work with each question.</summary>
+    /// <summary>False: the client asks for rooms too often. Each question is work for the server.</summary>
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
-    /// <summary>How many bytes it hasn't acknowledged yet.</summary>
+    /// <summary>How many bytes the client hasn't acknowledged yet.</summary>
     public int Waiting => _certain.Bytes + _bulk.Bytes;
 
     public Fragments Fragments { get; } = new();
 
     public RelayConnection Connection => connection;
 
-    /// <summary>It has asked for a room, and the answer isn't there yet.</summary>
+    /// <summary>Whether the client has asked for a room, and has no answer yet.</summary>
     public bool IsAsking { get; set; }
 
-    /// <summary>It has come before the leader of its squad.</summary>
+    /// <summary>Whether the player is a guest who has come before the leader of his squad, and waits for him.</summary>
     public bool IsEarly { get; set; }
 
-    /// <summary>See <c>SessionRules.Hash</c>.</summary>
+    /// <summary>The hash of the rules by which the client's game plays: see <c>SessionRules.Hash</c>.</summary>
     public ulong Rules { get; set; }
 
-    /// <summary>Null: it is in no room.</summary>
+    /// <summary>Null: the client is in no room.</summary>
     public Room? Room { get; private set; }
 
     public SessionMember? Session { get; private set; }
@@ -57,7 +57,8 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
         else (channel == MessageChannel.Bulk ? _bulk : _certain).Send(message);
     }
 
-    /// <summary>Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.</summary>
+    /// <summary>Drops all references once the connection has ended. The sockets' library keeps this object for some more seconds, and a room takes much
+    /// memory.</summary>
     public void Forget()
     {
         Room = null;

@@ -16,9 +16,9 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// <summary>The network of the player who made the room.</summary>
     public IPAddress Network => network;
 
-    /// <summary>Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there. Otherwise, it is for
-    /// players who weren't here before, and for guests who come back while others play. A leader who has left the squad's raid, or asks for a room again,
-    /// begins another raid under the same name.</summary>
+    /// <summary>Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there.
+    /// <para>A squad's room is for players who weren't in it before, and for guests who come back while others play. When the squad's leader has left the raid,
+    /// or asks for a room again, a new room of the same name is made.</para></summary>
     public bool IsFor(RelayMember user)
     {
         if (Session.IsMatch) return true;
@@ -30,10 +30,10 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// <summary>How many times a player has come in.</summary>
     public int Entries { get; private set; }
 
-    /// <summary>Its raid has gone on for a while, and was counted as one.</summary>
+    /// <summary>Whether the raid has gone on for long enough that <c>RaidSeeds</c> has counted it as played.</summary>
     public bool IsCounted { get; set; }
 
-    /// <summary>The user was here before, and has proven it.</summary>
+    /// <summary>Whether the user was in this room before, and has proven that it was him.</summary>
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 

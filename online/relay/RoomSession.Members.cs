@@ -2,17 +2,17 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What members send. Nobody is trusted: what can't be read is left out, and everything counts for the sender's own slot alone.
+// Handles what members send. No member is trusted: messages that can't be read are dropped, and each message affects only the sender's own slot.
 public sealed partial class RoomSession
 {
     /// <summary>At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.</summary>
     private const int MostPlayerBytes = 2048;
 
-    /// <summary>At most how many bytes a command may have, since a long one holds up everybody's ticks. The largest that counts where others play has 66, and one for a
-    /// skill that is learnt during a raid 133.</summary>
+    /// <summary>At most how many bytes a command may have, since a long one delays all players' ticks. The longest command in a raid with other players has 66
+    /// bytes, and the one that learns a skill during a raid has 133.</summary>
     public const int MostCommandBytes = 256;
 
-    /// <summary>At most how many bytes of a report are passed on. Nobody reads more.</summary>
+    /// <summary>At most how many bytes of a member's report, on where its raid differs, are logged and passed on. The rest is cut off.</summary>
     private const int MostReportBytes = 800;
 
     private const int MostTwiceSentBytes = 900;
@@ -57,7 +57,7 @@ public sealed partial class RoomSession
                 TakeReport(member, message.Rest());
                 break;
             case MessageKind.Leave:
-                // The room has no other use for this connection.
+                // The member has left the raid, so its connection is no longer needed.
                 Kick(member, why: null);
                 break;
         }
@@ -94,7 +94,8 @@ public sealed partial class RoomSession
             return;
         }
 
-        // A player who joins early steps the raid from its start. Only if he wasn't there before, his session raises the events of that time.
+        // A player who joins early runs the raid from its first tick. If he was there before, his session raises no events for the ticks until now, since he
+        // has seen them.
         var beginsAtStart = _newestReport == null || (IsEarly && !member.Slot.WasHere);
         if (beginsAtStart) Start(member, Baseline.Empty(_slotCount), present: member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;
@@ -134,7 +135,7 @@ public sealed partial class RoomSession
         Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
         if (_nextClose is not { } nextClose || !InputMessage.TryRead(message, inputs, out var read)) return;
 
-        // No honest player is further ahead, or knows a tick that hasn't come.
+        // Drops inputs that are too far ahead, and messages that claim to know a future tick: an honest player sends neither.
         if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead) || read.Newest > _tick) return;
         member.HeardAt = _tick;
         if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
@@ -153,8 +154,8 @@ public sealed partial class RoomSession
         member.HasPlayed = true;
         if (!bringsNews) return;
 
-        // If several have come since the last tick, the one that came closest to being late is
-        // reported: the player's clock keeps ahead for the slowest of his packets.
+        // `Early` tells the member's clock how far ahead its inputs arrive. If several inputs have come since the last report, the one that came closest to
+        // being too late counts, so that even the slowest packets arrive in time.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
         if (early >= (member.Early ?? short.MaxValue)) return;
         member.Early = (short)Math.Max(early, -short.MaxValue);
@@ -172,8 +173,8 @@ public sealed partial class RoomSession
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
-        // The relay puts the player's id, name and squad in front of what he has sent. A squad is
-        // called by its first member's place: a player who knew its own name could join it.
+        // The relay puts the player's id, name and squad in front of the data that he has sent. The squad is written as the number of its first member's slot:
+        // a player who knew the squad's own name could join it.
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
@@ -194,7 +195,7 @@ public sealed partial class RoomSession
         slot.AppearedAt = Math.Min(slot.AppearedAt, _tick);
         SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, item);
 
-        // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
+        // The ticks begin once the first player's data is there, so that the first tick holds it. A raid without any player would fill itself with bots.
         _nextClose ??= NextBeat(_now);
         _end ??= _now + LongestRaid;
     }
@@ -224,7 +225,7 @@ public sealed partial class RoomSession
         _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
         member.Connection.Send(_out.Written, MessageChannel.Reliable);
 
-        // A small one is sent twice: if it got lost, all ticks from its own on would wait until it is sent again.
+        // A small item is sent twice. If it got lost, all ticks from its own on would wait until it is sent again.
         if (item.Length <= MostTwiceSentBytes) member.Connection.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -234,7 +235,7 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// <summary>The player keeps all that he had brought. The others play on.</summary>
+    /// <summary>Ends the raid for a player, who keeps all that he had brought. The other players go on.</summary>
     internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What the relay sees of the raid, and how all members come to see the same.
+// Compares the members' raids with the relay's own. Members whose raid differs get the relay's frame.
 public sealed partial class RoomSession
 {
     /// <summary>How many ticks a member has to confirm a frame. Then it is sent again.</summary>
@@ -21,7 +21,7 @@ public sealed partial class RoomSession
 
     private SteppedRaid? _raid;
 
-    /// <summary>The newest report.</summary>
+    /// <summary>The newest report on the raid by the relay's own simulation.</summary>
     private RefereeReport? _newestReport;
 
     /// <summary>Called with what the raid leaves a user, so that it can be kept.</summary>
@@ -45,7 +45,7 @@ public sealed partial class RoomSession
         _claims.RemoveAll(claim => claim.Tick <= report.Tick);
         if (IsEarly) return;
 
-        // Players who come now get a frame that was stepped with these.
+        // Drops commands and player data that the newest report includes: players who join from now on get a frame that was stepped with them.
         foreach (var slot in _slots)
         {
             slot.Commands.Forget(report.Baseline.Commands[slot.Index]);

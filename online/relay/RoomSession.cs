@@ -11,8 +11,9 @@ public sealed partial class RoomSession
     /// <summary>How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.</summary>
     private const int SecondsToJoin = 60;
 
-    /// <summary>How long after the raid's start a player may appear for the first time. The last one to join has to see the raid before he can send what he brings
-    /// along. A squad mate who could wait here for longer would walk into a fight as soon as he is needed.</summary>
+    /// <summary>How long after the raid's start a player's character may appear for the first time. That is a little longer than <c>SecondsToJoin</c>, since
+    /// the last player to join has to load the raid before he can send his data. If it were much longer, a player could wait outside and appear in the middle
+    /// of his squad mate's fight.</summary>
     private const int SecondsToAppear = SecondsToJoin + 15;
 
     /// <summary>How long a disconnected player keeps his place.</summary>
@@ -24,17 +25,17 @@ public sealed partial class RoomSession
     /// <summary>At most how long a raid goes on. No mode takes half of that, and players who are still there then only fill memory.</summary>
     internal static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
-    /// <summary>How long a player has to stay away who sent more than any player can.</summary>
+    /// <summary>How long a player is locked out after he has sent more than an honest player can.</summary>
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// <summary>How many ticks are kept, to be sent again or to players who join early. A member that lacks
-    /// more gets a frame. A raid whose players are all silent goes no further than this.</summary>
+    /// <summary>How many ticks are kept, for members who missed some and for players who join early. A member who misses more than these gets a frame instead.
+    /// If all players are silent, the raid stops after so many ticks.</summary>
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
     /// <summary>At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.</summary>
     private const int MostTicksAtOnce = 60;
 
-    /// <summary>How many moments a tick has at which rooms close theirs: see <c>NextBeat</c>.</summary>
+    /// <summary>How many moments within a tick there are at which rooms may close their ticks: see <c>NextBeat</c>.</summary>
     private const int BeatsInTick = 4;
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
     private static readonly TimeSpan TickLength = Beat * BeatsInTick;
@@ -42,7 +43,7 @@ public sealed partial class RoomSession
     /// <summary>How many bytes travel in one packet on every connection.</summary>
     private const int MostPacketBytes = 1000;
 
-    /// <summary>How many ticks of silence don't happen by chance.</summary>
+    /// <summary>After how many silent ticks a member counts as silent. Shorter gaps are only lost packets.</summary>
     private const int LongSilence = 10;
 
     private readonly int _slotCount;
@@ -65,11 +66,11 @@ public sealed partial class RoomSession
     /// <summary>When the next tick closes. Null: the first player's data hasn't come.</summary>
     private TimeSpan? _nextClose;
 
-    /// <summary>When everybody has to go. Null: the first player's data hasn't come.</summary>
+    /// <summary>When the raid ends for all who are still there. Null: the raid hasn't begun, since the first player's data is missing.</summary>
     private TimeSpan? _end;
 
-    /// <summary><c>seed</c>: of the raid's random numbers. Players who could choose it would choose the raid.
-    /// <c>run</c>: starts long work on another thread. Null: it runs here, at once.</summary>
+    /// <summary><c>seed</c>: the seed of the raid's random numbers. Players must not choose it, or they could choose the raid. <c>run</c>: starts long work on
+    /// another thread. Null: the work runs at once, on the caller's thread.</summary>
     public RoomSession(int slots, int seed, SessionRules rules, Func<Action, Task>? run = null)
     {
         _slotCount = slots;
@@ -88,7 +89,8 @@ public sealed partial class RoomSession
 
     public bool IsOpen => _tick <= SecondsToJoin * SessionArguments.GameRate;
 
-    /// <summary>Users whose connection broke, and who may come back. If nobody else plays, the raid stands still until then.</summary>
+    /// <summary>Users whose connection broke, and who may come back. If nobody else plays, the raid stands still until one of them is back or all have lost
+    /// their places.</summary>
     internal IEnumerable<Slot> Away => _slots.Where(static slot => slot.GoneAt != null);
 
     /// <summary>Null: the user was never here.</summary>
@@ -97,8 +99,8 @@ public sealed partial class RoomSession
     /// <summary>Whether the user has left for good, unlike one whose connection broke.</summary>
     public bool HasLeft(string userId) => SlotOf(userId) is { IsTaken: false };
 
-    /// <summary>Whether the user's squad has no place left for him, since others of it are there, or may come back. A player who leaves a squad stays in its raid.
-    /// Otherwise, the squad's next member could come in besides.</summary>
+    /// <summary>Whether the user's squad has no place left for him in this raid: other members have them all, or may come back to them. A player who leaves his
+    /// squad keeps his place in its raid, so the squad's next member can't come in as well.</summary>
     internal bool IsOneTooMany(string userId, Pass pass)
     {
         if (!pass.IsChecked) return false;
@@ -106,10 +108,10 @@ public sealed partial class RoomSession
         return others >= Pass.SquadSize;
     }
 
-    /// <summary>When there is something to do next, without a message.</summary>
+    /// <summary>When <c>Advance</c> has something to do next, even if no message arrives.</summary>
     public TimeSpan? NextClose => _nextClose;
 
-    /// <summary>How long a user has to stay away yet.</summary>
+    /// <summary>How much longer a user is locked out.</summary>
     public TimeSpan LockOf(string userId) =>
         SlotOf(userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
@@ -139,7 +141,7 @@ public sealed partial class RoomSession
         return slot.Member;
     }
 
-    /// <summary>The member wants to go, or has to.</summary>
+    /// <summary>Ends the raid for a member who leaves or is removed. Its player can't come back.</summary>
     public void Leave(SessionMember member)
     {
         if (!_members.Remove(member)) return;
@@ -148,14 +150,14 @@ public sealed partial class RoomSession
         SendGuestsHome(user, metAt: _tick);
     }
 
-    /// <summary>The member's connection is dead. Its player may come back over another one.</summary>
+    /// <summary>Removes a member whose connection is dead. Its player may come back over another connection.</summary>
     public void Lose(SessionMember member)
     {
         if (!_members.Remove(member)) return;
         member.Slot.Member = null;
         member.Slot.GoneAt = _now + TimeSpan.FromSeconds(SecondsPlaceIsKept);
 
-        // The new connection may have broken, too, before the player was back in the raid.
+        // `HeardAt` only changes if the player was back in the raid. Otherwise, his new connection broke while he was still loading it.
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
@@ -167,17 +169,18 @@ public sealed partial class RoomSession
         return Math.Clamp((int)Math.Ceiling(left.TotalSeconds), 1, SecondsPlaceIsKept);
     }
 
-    /// <summary>A user whose connection broke stays away: nobody waits for him any longer.</summary>
+    /// <summary>Ends the place of a user whose connection broke, since he doesn't come back.</summary>
     public void GiveUp(string userId)
     {
         if (SlotOf(userId) is not { GoneAt: not null } left) return;
         EndPlace(left);
 
-        // Nobody is away for longer than that, whatever his game has sent before.
+        // `HeardAt` comes from the leader's own messages, so it isn't trusted alone: his place would have ended after `SecondsToComeBack`.
         SendGuestsHome(userId, Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate)));
     }
 
-    /// <summary>The room has closed, also for users who might still have come back. As they all go at once, each is left what the raid's last player would be.</summary>
+    /// <summary>Ends the raid because the room has closed, also for users who might still have come back. They all leave at once, so each keeps what the last
+    /// player in the raid would keep.</summary>
     public void End()
     {
         _members.Clear();
@@ -193,7 +196,7 @@ public sealed partial class RoomSession
         {
             if (guest.Member is { } member) SendHome(member, DisconnectCause.LeaderGone);
 
-            // A guest who is away loses his place only if he has no character there: one that waits would be lost with its kit.
+            // A guest whose connection broke loses his place only if he has no character in the raid. Otherwise, the character would be lost with its kit.
             else if (!guest.HasAppeared) EndPlace(guest);
         }
     }
@@ -223,20 +226,21 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// <summary>The raid goes on while a player is there who isn't a minute behind. Spectators don't count, nor do players who have come back and are still catching up:
-    /// a character that waits for its player would stand there for everybody to hit.</summary>
+    /// <summary>Whether the raid goes on: at least one player is there whose game isn't a minute behind. Spectators don't count. Nor do players who have come
+    /// back and are still loading the raid: their characters would stand there for everybody to hit.</summary>
     private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
 
     private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
-    /// <summary>Whether the raid is played for this slot's user. If nobody takes part any more, it goes on for the spectators.</summary>
+    /// <summary>Whether the raid is played for this slot's user. Once the raid is over for all players, it goes on for the spectators.</summary>
     private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
 
     private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);
 
-    /// <summary>The next of the moments that all rooms share. A relay sends less often that way, and so it can hold more rooms.</summary>
+    /// <summary>Rounds a time up to the next moment at which rooms close their ticks. All rooms share these moments, so the relay sends less often, and can
+    /// hold more rooms.</summary>
     private static TimeSpan NextBeat(TimeSpan now) => TimeSpan.FromTicks((now.Ticks + Beat.Ticks - 1) / Beat.Ticks * Beat.Ticks);
 
     private void CloseTick()
@@ -269,7 +273,7 @@ public sealed partial class RoomSession
         {
             if (!member.IsPlaying) continue;
 
-            // What the member lacks is gone here too: only a frame helps.
+            // The relay no longer keeps all ticks that the member lacks. Only a frame can bring it up to date.
             if (_tick - member.Have >= KeptTicks) member.NextFrame ??= _tick;
             SendTicks(member);
         }
@@ -280,13 +284,14 @@ public sealed partial class RoomSession
         var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
         if (silence > LongSilence)
         {
-            // The connection may be dead, or the machine busy. The first packet that arrives again brings everything.
+            // The member is silent: its connection may be dead, or its machine busy. It is sent messages less often, but each one brings as many missing ticks
+            // as possible, so that the first one that arrives helps.
             if (silence % (silence < SessionArguments.GameRate ? 3 : 20) == 0)
                 SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksAtOnce), MessageChannel.Quick);
             return;
         }
 
-        // The two ticks before the newest go along: one lost packet hurts nobody.
+        // The two ticks before the newest are sent again each time, so that a single lost packet does no harm.
         SendTicks(member, _tick - 2, MessageChannel.Quick);
         if (member.Missing == 0 || _tick < member.NextRepetition) return;
 

@@ -7,19 +7,19 @@ public sealed class SessionMember(Slot slot, IMemberConnection connection)
 
     internal IMemberConnection Connection => connection;
 
-    /// <summary>It gets every tick.</summary>
+    /// <summary>Whether the member has been sent the raid's start, and gets every tick.</summary>
     internal bool IsPlaying { get; set; }
 
-    /// <summary>An input of it has come. Before that it only listens.</summary>
+    /// <summary>Whether an input of this member has come. Before that it only receives ticks.</summary>
     internal bool HasPlayed { get; set; }
 
-    /// <summary>It plays, or steps the raid, however far behind.</summary>
+    /// <summary>Whether the member's machine runs the raid, however far behind it is.</summary>
     internal bool IsAtWork => HasPlayed || ClaimedTick > 0;
 
-    /// <summary>Its player has come back to his character: until then the raid may wait for it to catch up.</summary>
+    /// <summary>The raid may wait until this time for a player who has come back to his character, while his machine catches up.</summary>
     internal TimeSpan CatchesUpUntil { get; init; }
 
-    /// <summary>See <c>InputMessage</c>: which ticks have reached it, as it has said.</summary>
+    /// <summary>Which ticks have reached the member, by its own messages: see <c>InputMessage</c>.</summary>
     internal int Have { get; set; }
     internal int Missing { get; set; }
     internal int RoundTrip { get; set; }
@@ -28,21 +28,21 @@ public sealed class SessionMember(Slot slot, IMemberConnection connection)
     internal short? Early { get; set; }
     internal int EarlyTick { get; set; }
 
-    /// <summary>The tick in which it was heard last.</summary>
+    /// <summary>The tick in which the member's last message came.</summary>
     internal int HeardAt { get; set; }
 
     /// <summary>Missing ticks aren't sent again before this one.</summary>
     internal int NextRepetition { get; set; }
 
-    /// <summary>The newest tick for which it has sent a checksum.</summary>
+    /// <summary>The newest tick for which the member has sent a checksum.</summary>
     internal int ClaimedTick { get; set; }
 
-    /// <summary>From this tick on it is sent the next frame, since its own is wrong or missing. Null: it has the true one.</summary>
+    /// <summary>From this tick on, the member is sent the relay's next frame, since its own is wrong or missing. Null: it has a correct frame.</summary>
     internal int? NextFrame { get; set; }
 
-    /// <summary>How many frames it was sent since it last took one.</summary>
+    /// <summary>How many frames the member was sent since it last confirmed one.</summary>
     internal int Frames { get; set; }
 
-    /// <summary>Its frame was wrong, and it hasn't reported yet where.</summary>
+    /// <summary>Whether the member's frame was wrong, and it hasn't reported the difference yet.</summary>
     internal bool OwesReport { get; set; }
 }

@@ -9,12 +9,12 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// still: otherwise, it would run to its death while his connection is broken.</summary>
     private const int MostRepeated = 60;
 
-    // Limits all messages. Inputs and checksums come to 70 a second, and a player who catches up says with each drawn frame how far he is. What a bad
-    // connection holds back for ten seconds comes at once.
+    // Limits how many messages the player may send. Inputs and checksums are 70 a second, and a player who catches up also sends a message with each drawn
+    // frame. After a bad connection has held messages back, ten seconds' worth of them may come at once.
     private readonly TokenBucket _messages = new(most: 6000, perSecond: 500);
 
-    // Limit commands and player data. No player comes near that: a full box is emptied with some dozen commands of 31 bytes, and a player's data has 1.5 kB.
-    // The others wait for all of it, and a player who joins late gets half a minute's at once.
+    // These two limit commands and player data. An honest player stays far below: emptying a full box takes some dozen commands of 31 bytes, and a player's
+    // data has 1.5 kB. The other players' ticks wait for all of it, and a player who joins late gets half a minute's worth at once.
     private readonly TokenBucket _commands = new(most: 300, perSecond: 15);
     private readonly TokenBucket _bytes = new(most: 32 << 10, perSecond: 1 << 10);
 
@@ -38,7 +38,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// <summary>The pass with which the user first came. It says which players belong together.</summary>
     public Pass Pass { get; } = pass;
 
-    /// <summary>The user has proven that he knows it, and comes back with it.</summary>
+    /// <summary>The user's secret. He has proven that he knows it, and needs it to come back.</summary>
     internal string Secret { get; set; } = "";
 
     /// <summary>The user is here, or may come back.</summary>
@@ -53,7 +53,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// <summary>The player has sent what he brings along.</summary>
     internal bool HasAppeared => PlayerData.Newest > 0;
 
-    /// <summary>The player was in the last tick, or will be as soon as his data is.</summary>
+    /// <summary>Whether the player has sent his data, and hasn't left since then. His character may still have to appear.</summary>
     internal bool IsExpected { get; private set; }
 
     internal bool IsPresent => !_last.Absent;
@@ -73,7 +73,8 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// <summary>Until when a user who was locked out has to stay away.</summary>
     internal TimeSpan LockedUntil { get; set; }
 
-    /// <summary>False: the input for that tick is known already. Of what the player has sent only <c>Bits</c> counts: he doesn't say himself whether he is there.</summary>
+    /// <summary>Stores the player's input for a tick. False: it is known already. Only <c>Bits</c> is taken from the player: whether he is present is decided
+    /// by the relay.</summary>
     internal bool TryStore(int tick, PlayerInput input)
     {
         if (_inputTicks[tick & 127] >= tick) return false;
@@ -100,7 +101,8 @@ public sealed class Slot(int index, string userId, Pass pass)
         return TryAdd(PlayerData, data, Step.PlayerData, now);
     }
 
-    /// <summary>The user has gone. His commands still happen first, one in each tick: otherwise, what he had begun would stay half done.</summary>
+    /// <summary>Ends the user's place. His remaining commands are still carried out, one in each tick, before his character leaves. Otherwise, what he had
+    /// begun could stay half done.</summary>
     internal void Leave()
     {
         Member = null;

@@ -5,10 +5,10 @@ internal sealed class SlotHistory
 {
     private readonly List<byte[]> _items = [];
 
-    /// <summary>The number of the oldest one that is still here.</summary>
+    /// <summary>The number of the oldest item that is still kept.</summary>
     private int _first = 1;
 
-    /// <summary>How many belong to a tick already.</summary>
+    /// <summary>How many items were assigned to a tick so far.</summary>
     public int Taken { get; private set; }
 
     public int Newest => _first + _items.Count - 1;
@@ -19,7 +19,7 @@ internal sealed class SlotHistory
 
     public void Take() => Taken++;
 
-    /// <summary>Drops all up to that number. Players who join from now on get a frame that was stepped with them.</summary>
+    /// <summary>Drops all items up to this number. Players who join from now on get a frame that was stepped with them.</summary>
     public void Forget(int upTo)
     {
         if (upTo < _first) return;

@@ -2,12 +2,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// <summary>A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. Only one side uses the referee at a time:
-/// the work that <c>run</c> does, or the caller of this class. <c>see</c> takes the referee's reports, and <c>give</c> its frames.</summary>
+/// <summary>Runs a room's raid for the relay, on another thread than the relay's own, so that a slow tick delays no room. The referee is used either by the
+/// work that <c>run</c> does or by the caller of this class, never by both at once. <c>see</c> takes the referee's reports, and <c>give</c> its
+/// frames.</summary>
 internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<RefereeReport> see, Action<SentFrame> give)
 {
-    /// <summary>At most how many ticks are stepped in one turn. So a raid that is late doesn't
-    /// hold up others, and its own players go on as soon as it has made up for a few.</summary>
+    /// <summary>At most how many ticks are stepped at a time. So a raid that is late doesn't delay other raids for long, and its own players go on before it
+    /// has caught up completely.</summary>
     private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
 
     private readonly List<RefereeReport> _reports = [];
@@ -18,7 +19,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     private int _newest;
     private bool _isDue, _isFrameWanted;
 
-    /// <summary>Only for relays that are run by hand.</summary>
+    /// <summary>The relay's own frame. Only for relays that are run by hand.</summary>
     public Frame? Frame => _referee?.Frame;
 
     /// <summary>How many ticks aren't stepped yet.</summary>
@@ -31,8 +32,8 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         return Task.CompletedTask;
     }
 
-    /// <summary>Adds a tick. The first one makes the raid. All others wait until the next checksum is due, and are stepped together: between single steps, other rooms'
-    /// raids would push this one out of the processor's caches.</summary>
+    /// <summary>Adds a tick. The raid is made with the first one. All later ticks wait until the next checksum is due, and are then stepped together: after
+    /// each single tick, other rooms' raids would push this one out of the processor's caches.</summary>
     public void Add(in RefereeTick tick)
     {
         _next.Add(tick);

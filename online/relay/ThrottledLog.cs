@@ -7,7 +7,8 @@ internal sealed class ThrottledLog(Action<string> write, TimeProvider time)
 
     private readonly Dictionary<string, long> _told = [];
 
-    /// <summary><c>line</c>: the text before the first colon is its kind, and never changes.</summary>
+    /// <summary>Writes a line, unless one of the same kind was written less than a minute ago. The text before the first colon is the line's kind, so it must
+    /// always be the same.</summary>
     public void Write(string line)
     {
         var kind = line.Split(':')[0];

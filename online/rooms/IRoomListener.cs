@@ -12,7 +12,7 @@ public interface IRoomListener
     /// <summary>Rooms can be joined now.</summary>
     void OnConnectedToMaster(string region) { }
 
-    /// <summary>Only for the room's first member.</summary>
+    /// <summary>Raised before <c>OnJoinedRoom</c> if the room is new, so only for its first member.</summary>
     void OnCreatedRoom() { }
 
     void OnJoinedRoom() { }

@@ -10,7 +10,7 @@ public sealed record ReconnectInformation(
     /// <summary>How long the player's character waits for him after his last message. The relay notices late that a connection is dead.</summary>
     public const int SecondsToComeBack = (PeerChannels.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
 
-    /// <summary>No raid lasts longer, so nobody comes back to it later.</summary>
+    /// <summary>How long this information is of use. After that the raid is over.</summary>
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>How long the relay can say what has become of a player in a raid.</summary>
@@ -31,7 +31,7 @@ public sealed record ReconnectInformation(
 
     public string Write() => JsonSerializer.Serialize(this);
 
-    /// <summary>Logs go out with problem reports, and the secret would let anybody in.</summary>
+    /// <summary>The secret is left out: players send their logs with problem reports, and anybody with the secret could take the player's place.</summary>
     public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
 }
 

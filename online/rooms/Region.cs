@@ -3,13 +3,15 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// <summary>A relay, and the part of the world where it stands. <c>IsBeside</c>: it runs on the machine of the server that has named it.</summary>
+/// <summary>A relay, and the part of the world where it stands. <c>IsBeside</c>: the relay runs on the same machine as the backend server that lists
+/// it.</summary>
 public sealed record Region(string Code, string Address, int Port, bool IsBeside = false)
 {
-    /// <summary>Milliseconds there and back. Null: not measured yet, or there was no answer.</summary>
+    /// <summary>How many milliseconds a message takes to the relay and back. Null: not measured yet, or there was no answer.</summary>
     public int? Ping { get; internal set; }
 
-    /// <summary>A warning for the person who runs the relay. Players may know a name that this machine doesn't, so it is no reason to stop. Null: the address is fine.</summary>
+    /// <summary>Returns a warning for the person who runs the relay, if this machine can't look up the address. The relay starts all the same, since players'
+    /// machines may know the name. Null: the address is fine.</summary>
     public async Task<string?> FindFault()
     {
         try

@@ -9,7 +9,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
 
     internal TimeSpan TimeToAnswer { get; set; } = RelayPing.TimeToAnswer;
 
-    /// <summary>The nearest one, as far as is known.</summary>
+    /// <summary>The nearest region. Regions that weren't measured count as the farthest.</summary>
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
 
     /// <summary>Measures how far away each region is, then calls <c>done</c> from <c>Service</c>. A single region isn't measured: nothing could be chosen.</summary>

@@ -8,10 +8,10 @@ public sealed record RelaySettings
     public string Address { get; init; } = "127.0.0.1";
     public int Port { get; init; } = DefaultPort;
 
-    /// <summary>Players of different versions never meet.</summary>
+    /// <summary>The game's version. Players of different versions never meet.</summary>
     public string AppVersion { get; init; } = "";
 
-    /// <summary>Empty: whatever region the address belongs to.</summary>
+    /// <summary>The region in which the player wants to play. Empty: the region of the relay at <c>Address</c>.</summary>
     public string FixedRegion { get; init; } = "";
 
     /// <summary>Reads "host" or "host:port". Null: it is something else.</summary>

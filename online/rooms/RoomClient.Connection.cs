@@ -11,20 +11,22 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// <summary>At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.</summary>
     private const int MostUnfinished = 16 << 20;
 
-    /// <summary>Milliseconds of silence after which the connection may be dead though the relay is there: it has restarted, or a router has given the connection another
-    /// address. The sockets' library would wait for <c>PeerChannels.SilenceUntilLost</c>.</summary>
+    /// <summary>After how many milliseconds of silence the client checks whether the connection is dead. It can be dead even if the relay is there: the relay
+    /// may have restarted, or a router may have changed the client's address. The sockets' library itself would wait for
+    /// <c>PeerChannels.SilenceUntilLost</c>.</summary>
     private const int Doubtful = 2000;
 
-    /// <summary>Milliseconds between two questions whether the relay is still there. If it has answered the last one by then, the connection is given up.</summary>
+    /// <summary>How many milliseconds the relay has to answer the question whether it is still there. If it answers while the connection stays silent, the
+    /// connection is given up. If it doesn't, it is asked again.</summary>
     private const int TimeToAnswer = 1000;
 
-    /// <summary>Milliseconds between two pings, which the relay answers over the same connection. Where nobody plays yet nothing else is sent, and a bad connection that
-    /// loses some of them would seem dead. So many are sent while it is in doubt.</summary>
+    /// <summary>Milliseconds between two pings, which the relay answers over the same connection. Before anybody plays, nothing else is sent. So if a bad
+    /// connection loses some pings, it seems dead. That is why more are sent while the connection is in doubt.</summary>
     private const int BetweenPings = 1000, BetweenPingsInDoubt = 100;
 
     private readonly MessageWriter _out = new();
 
-    /// <summary>What a short message costs beside its own bytes.</summary>
+    /// <summary>How many bytes a waiting message counts for, in addition to its own.</summary>
     private const int Envelope = 40;
 
     /// <summary>The relay's messages about the raid, until the session asks for them.</summary>
@@ -34,7 +36,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// <summary>At most how many bytes of the relay's messages may wait for the session. A player who comes back after minutes has two megabytes to take.</summary>
     internal int MostWaiting { get; set; } = 64 << 20;
 
-    /// <summary>How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.</summary>
+    /// <summary>How long the relay may take to answer. It may answer late, since guests have to wait for their squad's leader, and the relay asks the server
+    /// about each player.</summary>
     internal TimeSpan LongestAnswer { get; set; } = TimeSpan.FromMinutes(1);
 
     private readonly bool _hasThread;
@@ -53,7 +56,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private Hello _hello;
     private NetPeer? _relay;
 
-    /// <summary>In milliseconds.</summary>
+    /// <summary>Milliseconds that a message takes to the relay and back.</summary>
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
 
     /// <summary>Milliseconds since the relay was last heard.</summary>
@@ -71,7 +74,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
         _hasLeft |= message[0] == (byte)MessageKind.Leave;
 
-        // Now, and not when the library's thread wakes up next.
+        // Sends the message now. Otherwise, it would wait until the library's thread wakes up next.
         if (_hasThread) _net!.TriggerUpdate();
     }
 
@@ -109,7 +112,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
 
-            // The first greeting only brings the number that the next one needs.
+            // Greetings are repeated soon: the answer to the first one only brings the number that the next one needs.
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };
@@ -173,7 +176,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
         if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
 
-        // Without a farewell, which would give up the player's place.
+        // `Break` ends the connection without notifying the relay: a farewell would give up the player's place.
         if (isAsked && _packetLayer!.IsRelayThere) Break();
         else AskWhetherRelayIsThere(silence);
     }
@@ -219,7 +222,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (peer != _relay) return;
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
 
-        // The relay can't know anything of the other causes.
+        // The relay can only send causes from `ServerClosed` on. The others happen on the client.
         var isItsOwn = said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
         End(info.Reason switch
         {

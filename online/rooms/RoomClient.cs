@@ -14,10 +14,11 @@ public sealed partial class RoomClient
     private RoomOptions? _wantedRoom;
     private bool _isRedirected, _staysAway;
 
-    /// <summary>How far the player has come. It alone decides what the relay may say next: see <c>TryTake</c>.</summary>
+    /// <summary>How far the player has come on his way into a room. This decides which messages the relay may send next: see <c>TryTake</c>.</summary>
     private enum Stage { Away, Greeting, Outside, Asking, Inside }
 
-    /// <summary>What happens once the relay has answered.</summary>
+    /// <summary>What the client does once the relay has greeted it: let the player join rooms, go back to his last room, or ask what has become of
+    /// it.</summary>
     private enum Wish { Rooms, Rejoin, Answer }
 
     /// <summary><c>hasThread</c>: false for trials. Then the client lives only while it is serviced, but thousands fit into a process, and it can go by another clock.</summary>
@@ -25,7 +26,7 @@ public sealed partial class RoomClient
 
     public bool IsConnected => _stage >= Stage.Outside;
 
-    /// <summary>The player's id for the others. The nickname, unless it was set before.</summary>
+    /// <summary>The id by which other players know this one. If it isn't set, it becomes the nickname.</summary>
     public string UserId { get; set; } = "";
 
     /// <summary>Tells this game from others of the same player. Where a server vouches for him it is no secret.</summary>
@@ -34,11 +35,12 @@ public sealed partial class RoomClient
     /// <summary>Proves to the server's relays who the player is, so that nobody else gets back into his room. It is never sent to them. Empty: no server vouches for him.</summary>
     public string Secret { get; set; } = "";
 
-    /// <summary>See <c>SessionRules.Hash</c>. The relay lets nobody with another one into its rooms.</summary>
+    /// <summary>The hash of the rules by which this game plays: see <c>SessionRules.Hash</c>. The relay refuses players with other rules than its
+    /// own.</summary>
     public ulong Rules { get; set; }
 
-    /// <summary>How many times players had come into the room when this one did, himself included. A player who comes back gets a new number. 0: he is in
-    /// none.</summary>
+    /// <summary>The number that the player got when he entered the room. Each entry is counted, so a player who comes back gets a new number. 0: he is in no
+    /// room.</summary>
     public int ActorNumber { get; private set; }
 
     /// <summary>Null: the player is in no room.</summary>
@@ -69,8 +71,8 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// <summary>Restores a lost connection, and goes back to the same place in the same room. <c>place</c>: of
-    /// another client, or of a program that has ended. Null: this client's last one.</summary>
+    /// <summary>Restores a lost connection, and goes back to the same place in the same room. <c>place</c>: comes from another client, or from a program that
+    /// has ended. Null: this client's last room.</summary>
     public bool ReconnectAndRejoin(ReconnectInformation? place = null) =>
         (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
@@ -118,8 +120,8 @@ public sealed partial class RoomClient
         }
     }
 
-    /// <summary>Takes a whole message. If no relay would send it now, the sender may be anybody, and the connection counts as broken. Otherwise, such a message could
-    /// cost the player his kit, or leave him waiting for good.</summary>
+    /// <summary>Handles a whole message. If it isn't one that a relay would send at this stage, the sender may be an attacker, and the client drops the
+    /// connection. Otherwise, such a message could cost the player his kit, or leave him waiting without end.</summary>
     internal void Hear(ReadOnlySpan<byte> bytes)
     {
         if (!TryTake(bytes)) Break();
@@ -173,14 +175,15 @@ public sealed partial class RoomClient
         Await(Stage.Asking);
     }
 
-    /// <summary>From now on the relay owes the player an answer.</summary>
+    /// <summary>Changes to a stage in which the relay has to answer, and remembers the time: see <c>LongestAnswer</c>.</summary>
     private void Await(Stage stage)
     {
         _stage = stage;
         _askedAt = _time.GetTimestamp();
     }
 
-    /// <summary>Connects to another relay, to which the last one has pointed. Only once: two that point at each other would never end.</summary>
+    /// <summary>Connects to another relay, whose address the last relay has sent. This happens only once: two relays that send players to each other would keep
+    /// the client busy without end.</summary>
     private void GoTo(Region? region)
     {
         Close();
@@ -195,7 +198,7 @@ public sealed partial class RoomClient
         var isNew = message.Byte() != 0;
         var number = message.Short();
 
-        // Another room is refused, since it depends on the name who plays there, and for what.
+        // The client only accepts the room for which it has asked: the room's name decides which players meet there, and what they play.
         if (RoomOptions.Read(ref message) is not { } room || room.Name != _wantedRoom!.Name) return false;
         _stage = Stage.Inside;
         Room = room;
@@ -222,7 +225,7 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// <summary>False: too much waits, and would fill the game's memory.</summary>
+    /// <summary>Keeps a message for the session. False: so many wait that they would fill the game's memory.</summary>
     private bool TryKeep(ReadOnlySpan<byte> message)
     {
         _raid.Enqueue(message.ToArray());

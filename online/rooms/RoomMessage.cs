@@ -8,10 +8,10 @@ internal enum RoomMessage : byte
     /// <summary>From the relay, as an answer to <c>Here</c>: its region, then all regions, each with its address.</summary>
     Welcome = First,
 
-    /// <summary>Name, most players, properties, then the hash of the rules (64 bits).</summary>
+    /// <summary>A client asks for a room: the room's name, how many players fit in, its properties, then the hash of the rules (64 bits).</summary>
     JoinOrCreate,
 
-    /// <summary>Whether the room is new, the member's number, then the room and the raid's name.</summary>
+    /// <summary>The player is in the room: whether the room is new, the player's number, then the room and the raid's name.</summary>
     Joined,
 
     /// <summary>The reason, in words for the player.</summary>
@@ -27,8 +27,8 @@ internal enum RoomMessage : byte
     Piece,
     LastPiece,
 
-    /// <summary>A client's first message on a new connection. Before it, the relay sends nothing that it would have to repeat: if the client's address is forged, all of
-    /// it would go to somebody else.</summary>
+    /// <summary>A client's first message on a new connection. Before it, the relay sends nothing that has to be acknowledged. If the client's address is
+    /// forged, the relay would repeat such messages to an uninvolved machine.</summary>
     Here,
 
     /// <summary>The answer to <c>AskAfter</c>: see <c>RaidAnswer</c>.</summary>

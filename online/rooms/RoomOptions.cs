@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// <summary>A room as a player asks for it, or as it is. How many get in isn't up to the first player: it is the same for all rooms.</summary>
+/// <summary>A room for which a player asks, or one that exists. The relay sets <c>MaxPlayers</c> itself: it is the same for all rooms.</summary>
 public sealed record RoomOptions(string Name, int MaxPlayers)
 {
     /// <summary>How many places every room has.</summary>

@@ -5,7 +5,7 @@ using LiteNetLib.Utils;
 
 namespace Draskel.Online.Tests;
 
-/// <summary>A changed client can answer all the time, and never acknowledge a reliable message.</summary>
+/// <summary>Clients that never acknowledge a reliable message. A changed client can do that, although it answers all the time.</summary>
 public sealed class DeafConnectionTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
@@ -39,18 +39,19 @@ public sealed class DeafConnectionTests : IDisposable
         _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _connections[0].IsDeaf = isDeaf;
 
-        // As much as a client may send without being dropped.
+        // Sends as many messages as a client may send without being dropped.
         Tell(Words, 280);
         Talk(50);
         Pass(4);    // the relay ends a deaf connection without a farewell
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
         Assert.Equal(!isDeaf, _connections[0].IsOpen);
 
-        // Much of it had to wait, and has arrived in its order.
+        // Many of these messages had to wait in the relay. They have still arrived in the right order.
         Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _connections[1].HeardOfLast);
     }
 
-    /// <summary>Many accounts could stay just below what each may leave unacknowledged. A player who waits for a frame has less than half a megabyte to take.</summary>
+    /// <summary>An attacker could fill the relay's memory with many accounts, each of which stays just below its own limit. An honest player who waits for a
+    /// frame has less than half a megabyte to acknowledge.</summary>
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
@@ -69,7 +70,7 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
-    /// <summary>After the system clock was set back, the sockets' library repeats nothing for as long.</summary>
+    /// <summary>This happens when the system clock is set back: for as long, the sockets' library doesn't repeat lost messages.</summary>
     [Fact]
     public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
@@ -81,7 +82,7 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
-    /// <summary>A second one would be counted nowhere, and a few accounts could take all places.</summary>
+    /// <summary>The relay wouldn't count a connection's second request. With many of them, a few accounts could take all its places.</summary>
     [Fact]
     public void A_connection_is_good_for_one_request()
     {

@@ -7,7 +7,7 @@ namespace Draskel.Online.Tests;
 /// <summary>Which players get into a room.</summary>
 public sealed class EnteringTests : RelayTest
 {
-    /// <summary>The game's session reads less than the relay sends.</summary>
+    /// <summary>The relay sends more than the game's session reads, so the messages pile up in the game.</summary>
     [Fact]
     public void A_game_leaves_a_relay_that_would_fill_its_memory()
     {
@@ -47,7 +47,7 @@ public sealed class EnteringTests : RelayTest
             Pass(1, time, relay, visitor);
         }
 
-        // Each message would be valid in its turn.
+        // At another stage, this message would be valid.
         var said = new MessageWriter().Begin((MessageKind)word);
         if (word == (int)RoomMessage.Joined) Room.Write(said.Byte(0).Short(2));
         visitor.Client.Hear(said.Text("match").Text("").Short(5).Written);
@@ -60,7 +60,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("joined", visitor.News[^1]);
     }
 
-    /// <summary>A player who had set out for a match lost his kit in a raid that others had chosen.</summary>
+    /// <summary>A relay once put a player who had set out for a match into another room. He lost his kit in a raid that other players had chosen.</summary>
     [Theory]
     [InlineData("match", "joined")]
     [InlineData("private_1.0", "disconnected Timeout")]
@@ -77,7 +77,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal(news, visitor.News[^1]);
     }
 
-    /// <summary>The text goes into the log, and into a dialog whose button would lie outside the window if there were more lines.</summary>
+    /// <summary>The relay's refusal is logged, and shown in a dialog. With many lines of text, the dialog's button would lie outside the window.</summary>
     [Fact]
     public void A_refusal_is_one_line()
     {
@@ -104,7 +104,8 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// <summary>Otherwise, the ends of other connections would find no room in the log.</summary>
+    /// <summary>The relay limits how many ends of connections it logs. A client that is logged for each of its questions would leave no room for the
+    /// others.</summary>
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
     {
@@ -120,7 +121,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Single(told);
     }
 
-    /// <summary>Otherwise, the first player could keep his opponents out.</summary>
+    /// <summary>If the first player could set the room's size, he could keep his opponents out.</summary>
     [Fact]
     public void The_first_one_does_not_decide_how_many_get_in()
     {
@@ -159,7 +160,8 @@ public sealed class EnteringTests : RelayTest
         Until(() => guest.Client.Room != null);
     }
 
-    /// <summary>Otherwise, the player would be in the leader's next raid, and in his team.</summary>
+    /// <summary>The leader has sent a player away while he waited for her next raid. If he could go on waiting, he would get into that raid, and into her
+    /// team.</summary>
     [Fact]
     public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
     {
@@ -181,7 +183,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
-    /// <summary>Otherwise, guests who have left the squad, and stay in its raid, could outvote its leader together with the next guest.</summary>
+    /// <summary>A guest who leaves his squad stays in its raid. If the next guest could come in as well, the two could outvote the squad's leader.</summary>
     [Fact]
     public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
     {
@@ -197,13 +199,14 @@ public sealed class EnteringTests : RelayTest
         Until(() => next.News[^1] == "refused Others of your squad have its places in this raid.");
         guest.Client.Disconnect();
 
-        // Once somebody else has connected, the relay has noticed that the guest is gone.
+        // Once another player has connected, the relay has noticed that the guest is gone.
         Connect("somebody", relay);
         next.Client.JoinOrCreate(new("leader", 9));
         Until(() => next.Client.Room != null);
     }
 
-    /// <summary>Otherwise, one account could fill the relay. The raid that the player has left last waits for him, as if his connection had broken.</summary>
+    /// <summary>If a player could be in many raids, one account could fill the relay. The raid that he has left last waits for him, as if his connection had
+    /// broken.</summary>
     [Fact]
     public void A_player_is_in_one_raid_at_a_time()
     {
@@ -260,7 +263,7 @@ public sealed class EnteringTests : RelayTest
         guest.Client.Disconnect();
     }
 
-    /// <summary>Otherwise, the guest would be alone in a raid that his leader has left, while she plays another one.</summary>
+    /// <summary>The leader has left the raid before her guest came. Without this rule, he would be alone there while she plays another raid.</summary>
     [Theory]
     [InlineData(12, "gives up", true)]
     [InlineData(12, "sets out anew", true)]
@@ -334,8 +337,8 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// <summary>Otherwise, the late player would wait for his leader, or play another raid alone. But if his leader's connection has broken he does wait, since the
-    /// leader may begin another raid.</summary>
+    /// <summary>A player comes too late for a raid. He must neither wait for his leader, who plays already, nor get another raid alone. But if the leader's
+    /// connection has broken, he does wait for a while, since the leader may begin another raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -371,7 +374,8 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// <summary>Otherwise, all raids would go in slow motion. The other players of a refused match are refused as well: they would wait for the one who has gone home.</summary>
+    /// <summary>If the relay took on more raids than it can run, all of them would go in slow motion. After it has refused one player of a match, it refuses
+    /// the others too: they would wait for a player who has gone home.</summary>
     [Fact]
     public void A_relay_that_cannot_keep_up_makes_no_new_room()
     {
@@ -409,7 +413,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// <summary>Otherwise, one attacker could keep all others out.</summary>
+    /// <summary>If late raids counted against every network, one attacker could keep all other players out.</summary>
     [Fact]
     public void A_network_whose_raids_are_late_keeps_out_only_its_own_players()
     {
@@ -436,7 +440,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// <summary>Otherwise, the player would get frame after frame, and never see the others' raid.</summary>
+    /// <summary>A game with other rules computes another raid. Its player would get frame after frame, and never see the other players' raid.</summary>
     [Theory]
     [InlineData(1, "joined")]
     [InlineData(2, $"refused {Relay.OtherRules}")]
@@ -469,7 +473,7 @@ public sealed class EnteringTests : RelayTest
         Assert.InRange(asked, 5, 40);
     }
 
-    /// <summary>Otherwise, all raids would end with the relay.</summary>
+    /// <summary>A fault that isn't caught would end the relay, and with it all raids.</summary>
     [Fact]
     public void A_fault_in_one_connection_ends_only_that_one()
     {
@@ -491,7 +495,7 @@ public sealed class EnteringTests : RelayTest
         foreach (var visitor in visitors) visitor.Client.Disconnect();
     }
 
-    /// <summary>A whole school may have one address.</summary>
+    /// <summary>Many players may share one address, such as a whole school.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -509,7 +513,8 @@ public sealed class EnteringTests : RelayTest
         Pass(1, time, relay, idle);
         if (waitForLeader) Assert.All(idle, visitor => Assert.True(visitor.Client.JoinOrCreate(new("nobody", 9))));
 
-        // A player who has a place in a raid gets in first. The others have to wait until the idle ones have had time to say something.
+        // A player who has a place in a raid gets in at once. Any other player has to wait until the idle connections have had time to show which players they
+        // belong to.
         Assert.True(back.Client.ReconnectAndRejoin());
         Pass(1, time, relay, [back, .. idle]);
         Assert.NotNull(back.Client.Room);

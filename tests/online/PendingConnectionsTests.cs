@@ -28,7 +28,8 @@ public sealed class PendingConnectionsTests
         Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other), default));
     }
 
-    /// <summary>A connection that asks for a room stays, and one that waits for its squad's leader goes last.</summary>
+    /// <summary>When a network has too many connections, its oldest idle one is ended. A connection that asks for a room stays, and one that waits for its
+    /// squad's leader is ended only if no other is idle.</summary>
     [Fact]
     public void The_oldest_idle_one_of_a_network_goes_for_the_next_player()
     {

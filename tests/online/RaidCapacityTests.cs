@@ -2,7 +2,8 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidCapacityTests
 {
-    /// <summary>Two cores, after some minutes. <c>used</c>: how many seconds of them the raids have taken in each minute.</summary>
+    /// <summary>The relay runs on two cores, and has run for some minutes. <c>used</c>: how many seconds of processor time the raids have taken in each
+    /// minute.</summary>
     [Theory]
     [InlineData(0, 0, 0, 220)]
     [InlineData(40, 40, 60, 80)]

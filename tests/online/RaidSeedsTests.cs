@@ -2,7 +2,8 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidSeedsTests
 {
-    /// <summary>A leader who only waits in each raid until it counts as played has no more raids to choose from than a squad can play.</summary>
+    /// <summary>A leader could wait in each raid until it counts as played, and leave it for the next one. So he must not see more raids than a squad can play
+    /// in that time.</summary>
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidThreadsTests
 {
-    /// <summary>Otherwise, one attacker could hold up everybody's raids.</summary>
+    /// <summary>An attacker may fill the threads with his network's raids. The raids of other networks must not wait until all of his are done.</summary>
     [Fact]
     public async Task Networks_take_turns()
     {

@@ -37,7 +37,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Null(_trial.Comparison.FirstDifference);
     }
 
-    /// <summary>No third machine is needed to say which one is right.</summary>
+    /// <summary>Two machines disagree, and no third one is there to outvote either. The relay's own simulation says which of them is right.</summary>
     [Fact]
     public void Of_two_the_wrong_one_is_set_right_and_the_raid_goes_on()
     {

@@ -39,8 +39,8 @@ public sealed class RelayPacketLayerTests
         Assert.InRange(Assert.Single(_answers).Number.Length + 1 + PacketSeal.Size, 1, greeting.Length - 1);
     }
 
-    /// <summary>An attacker reads along, and greets in his own name from the address of a player, before
-    /// the player or after him. Or a router has given the address to the next player.</summary>
+    /// <summary>Two players may use the same address. An attacker who reads a player's packets can greet from her address in his own name, before or after she
+    /// does. Or a router has given the address to the next player.</summary>
     [Fact]
     public void Several_players_at_one_address_have_a_connection_each()
     {
@@ -57,7 +57,7 @@ public sealed class RelayPacketLayerTests
         }
     }
 
-    /// <summary>Two hundred pings fit into one packet, and the relay would answer each.</summary>
+    /// <summary>Two hundred pings fit into one packet, and the relay would answer each. So messages are limited, not only packets.</summary>
     [Theory]
     [InlineData(130, 1, 12, true)]       // a game
     [InlineData(3000, 0, 1, true)]       // a game that hands over a frame, or makes up for a pause
@@ -80,7 +80,8 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(isFine, !_connections.TakeEnded().Contains(connection));
     }
 
-    /// <summary>A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.</summary>
+    /// <summary>A client may never acknowledge anything, so that the sockets' library repeats everything again and again. An attacker could also do this from
+    /// another player's address, to flood that player.</summary>
     [Theory]
     [InlineData(60, 60, true)]
     [InlineData(2100, 30, false)]
@@ -98,7 +99,8 @@ public sealed class RelayPacketLayerTests
         else Assert.InRange(sent, 1, all / 8);
     }
 
-    /// <summary>Where no server vouches for the players, all behind one address count together. One of them sends as much as he can, and has as much sent to him.</summary>
+    /// <summary>If no server vouches for the players, all players behind one address share its limits. Here one of them sends as much as he can, and has as
+    /// much sent to him. His neighbour still has to be able to play.</summary>
     [Fact]
     public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
     {
@@ -141,11 +143,11 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(1, _connections.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
-        // A player whose connections have all ended can't open more because of that.
+        // Closing all connections doesn't reset the player's limits, so he can't open more of them.
         Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 
-    /// <summary>Players choose their keys, and where no server vouches for them also their names.</summary>
+    /// <summary>Players choose their own keys. If no server vouches for them, they also choose their ids. Neither may raise their limits.</summary>
     [Theory]
     [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
     [InlineData(OfRelays, "many players", "at home", 300, 300)]
@@ -167,7 +169,8 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(packets, heard);
     }
 
-    /// <summary>A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.</summary>
+    /// <summary>Connections from rooms are remembered, so that a machine that wakes from a long sleep learns that its connection has ended. But a player could
+    /// come and go all day, so their number is limited.</summary>
     [Fact]
     public void Of_a_players_old_connections_from_rooms_only_the_last_few_are_remembered()
     {
@@ -227,7 +230,7 @@ public sealed class RelayPacketLayerTests
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
-    /// <summary>A game that loads its map reads no messages, and a relay could fill its memory in that time.</summary>
+    /// <summary>A game reads no messages while it loads its map. In that time, a relay could fill the game's memory.</summary>
     [Theory]
     [InlineData(1, 10)]
     [InlineData(5, 4)]    // short messages that travel together
@@ -256,7 +259,7 @@ public sealed class RelayPacketLayerTests
         return Greet(guest, from);
     }
 
-    /// <summary>Lets the guest read the answer, too, if there is one.</summary>
+    /// <summary>Sends the guest's greeting to the relay. If the relay answers, the guest reads the answer.</summary>
     private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
     {
         _answers.Clear();

@@ -3,12 +3,12 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online.Tests;
 
-/// <summary>Players of a relay, over real sockets of this machine.</summary>
+/// <summary>Connects players to a relay over real sockets, within this machine.</summary>
 public abstract class RelayTest : IDisposable
 {
     private protected static readonly RoomOptions Room = new("match", 3) { Properties = new Dictionary<string, string> { ["VERSION"] = "1.0" } };
 
-    /// <summary>Only there so that a test that fails also ends.</summary>
+    /// <summary>How long a test waits before it gives up. No test that passes comes near it.</summary>
     private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
     private protected readonly Relay _relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), port: 0, isPublic: false);

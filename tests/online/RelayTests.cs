@@ -61,7 +61,8 @@ public sealed class RelayTests : RelayTest
         Assert.Null(frames.FirstDifference);
     }
 
-    /// <summary>Otherwise, a client could fill the relay's memory. One that is in no room yet has nothing long to say.</summary>
+    /// <summary>A client could fill the relay's memory with the beginnings of large messages. Outside of rooms, clients have nothing long to send, so there
+    /// even the first piece ends the connection.</summary>
     [Fact]
     public void Large_messages_arrive_whole_and_whoever_never_ends_one_has_to_go()
     {
@@ -105,7 +106,8 @@ public sealed class RelayTests : RelayTest
         plays.Client.Disconnect();
     }
 
-    /// <summary>Otherwise, the first player in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.</summary>
+    /// <summary>If each new room had another raid, the first player of a match could leave and enter again until he likes the raid. But after a raid was
+    /// played, the next one has to be different.</summary>
     [Fact]
     public void A_room_has_another_raid_only_after_one_was_played_there()
     {
@@ -131,7 +133,7 @@ public sealed class RelayTests : RelayTest
         }
     }
 
-    /// <summary>As if an attacker had written a foreign address on his packets: the machine at that address gets next to nothing.</summary>
+    /// <summary>An attacker may write a victim's address on his packets. The relay must not send the victim more than the attacker has sent.</summary>
     [Fact]
     public void An_address_that_never_answers_gets_less_than_was_sent()
     {
@@ -139,7 +141,7 @@ public sealed class RelayTests : RelayTest
         byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
         for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
 
-        // Once another client is in a room, the relay has read and answered all that.
+        // Once another client is in a room, the relay has read and answered all greetings.
         Connect("a").Client.JoinOrCreate(Room);
         Until(() => _visitors[0].Client.Room != null);
         var heard = 0;
@@ -159,7 +161,7 @@ public sealed class RelayTests : RelayTest
         _relay.Dispose();
         Until(() => visitor.News[^1] == "disconnected ServerClosed");
 
-        // The second name is longer than any can be.
+        // The second name is longer than any host's name can be.
         foreach (var address in (string[])["127.0.0.1", new('x', 300)])
         {
             var lost = new Visitor("b");
@@ -188,7 +190,8 @@ public sealed class RelayTests : RelayTest
         Until(() => visitor.News.Contains("master far"));
     }
 
-    /// <summary>Most rented servers have addresses of both kinds, and many players only one.</summary>
+    /// <summary>The relay's name may have an address that this machine can't reach: most rented servers have both an IPv4 and an IPv6 address, and many players
+    /// can only use one kind.</summary>
     [Fact]
     public async Task A_relay_is_found_though_its_name_also_leads_nowhere()
     {
@@ -199,7 +202,7 @@ public sealed class RelayTests : RelayTest
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 
-    /// <summary>A player whose inputs come, but who never sends what he brings along.</summary>
+    /// <summary>A player whose inputs arrive, but who never sends his data, so that his character never appears.</summary>
     private sealed class Shadow : ITrialPlayer
     {
         public void Begin(Game game) { }

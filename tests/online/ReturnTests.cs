@@ -20,7 +20,7 @@ public sealed class ReturnTests : RelayTest
         Until(() => thief.News.Count == 3);
         Assert.Equal("refused Somebody with this user id is in the room already.", thief.News[^1]);
 
-        // The player's old connection still seems to be alive.
+        // The player comes back while the relay still takes his old connection for alive.
         var kept = goes.Client.ReconnectInformation!;
         Assert.True(kept is { Room: "match" });
         Assert.DoesNotContain($"{kept.Key}", $"{kept}");
@@ -52,7 +52,8 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
-    /// <summary>A laptop's clock stands still while it sleeps. Otherwise, its player would go on alone for ten seconds.</summary>
+    /// <summary>A laptop's clock stands still while it sleeps, so the game doesn't notice how long it was away. It has to learn at once that its connection is
+    /// dead. Otherwise, its player would go on alone for ten seconds.</summary>
     [Theory]
     [InlineData(15)]
     [InlineData(300)]
@@ -85,7 +86,7 @@ public sealed class ReturnTests : RelayTest
         }
     }
 
-    /// <summary>The others have gone home since then, and perhaps into the next raid.</summary>
+    /// <summary>While the player was away, the other players have gone home, and perhaps into their next raid.</summary>
     [Fact]
     public void A_raid_waits_for_whose_connection_broke_also_when_nobody_else_is_left()
     {
@@ -99,7 +100,7 @@ public sealed class ReturnTests : RelayTest
         Pass(3, time, relay, leader, breaks);
         Assert.True(breaks.Raid!.Game!.Verified.Number > 60);
 
-        // A client that isn't serviced sends nothing any more. The relay takes its connection for dead after ten seconds.
+        // Nothing is sent for a client that isn't serviced. After ten seconds, the relay takes its connection for dead.
         Pass(12, time, relay, leader);
         var tick = leader.Raid!.Game!.Verified.Number;
         leader.EndRaid();
@@ -121,8 +122,8 @@ public sealed class ReturnTests : RelayTest
         back.Client.Disconnect();
     }
 
-    /// <summary>Otherwise, the player's character would stand there for everybody to hit until his
-    /// machine is ready. But a player who only pretends to be slow must not hold up others.</summary>
+    /// <summary>A player has come back, and his machine still loads the raid. If the raid went on without others, his character would stand there for everybody
+    /// to hit. But if others play, the raid doesn't wait: the player may only pretend to be slow.</summary>
     [Theory]
     [InlineData(70, false, 10)]    // as long as it took the relay to notice that the connection was dead
     [InlineData(100, false, 20)]
@@ -163,7 +164,7 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
-    /// <summary>A player has lost nothing in a raid in which nobody else was.</summary>
+    /// <summary>The relay tells an absent player what his raid has left him. If no other player was in it, he has lost nothing.</summary>
     [Theory]
     [InlineData(15, false, true, 46, false)]
     [InlineData(15, true, true, 0, true)]
@@ -192,7 +193,8 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
-    /// <summary>The relay notices a dead connection only after ten seconds, and the player's program may have restarted by then.</summary>
+    /// <summary>The player's program has restarted, and he gives up his raid at once. The relay hasn't noticed yet that his old connection is dead, since that
+    /// takes ten seconds.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -220,7 +222,8 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
-    /// <summary>Squads meet under their leader's name, in one raid after the other.</summary>
+    /// <summary>A squad's raids have the same room name, one after the other. When the player asks about an earlier one, the relay must not take him out of his
+    /// present raid.</summary>
     [Fact]
     public void Who_asks_what_an_earlier_raid_has_left_him_stays_in_the_one_that_he_plays()
     {
@@ -244,7 +247,7 @@ public sealed class ReturnTests : RelayTest
         now.Client.Disconnect();
     }
 
-    /// <summary>Otherwise, a changed client could keep others out of all raids, as long as its player looks into those that he has spoilt.</summary>
+    /// <summary>A changed client can make raids fail. If a failed raid kept its players' places, the client could keep them out of all further raids.</summary>
     [Fact]
     public void Raids_that_were_called_off_take_up_nobodys_places()
     {
@@ -259,7 +262,8 @@ public sealed class ReturnTests : RelayTest
         victim.Client.Disconnect();
     }
 
-    /// <summary>Otherwise, the first player would be alone in a raid of his own, and the others would miss him.</summary>
+    /// <summary>The first player of a match has lost his connection before the second one comes. Both have to meet in the same room. Otherwise, each would be
+    /// alone in a raid of his own.</summary>
     [Fact]
     public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_connection_before()
     {
@@ -295,7 +299,8 @@ public sealed class ReturnTests : RelayTest
         return (both[0], both[1]);
     }
 
-    /// <summary>Both ask for a mode that doesn't exist, and the first player's connection is dead when that comes out.</summary>
+    /// <summary>Makes a raid fail: both players ask for a mode that doesn't exist. By the time the relay notices, the first player's connection is
+    /// dead.</summary>
     private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
     {
         foreach (var visitor in (Visitor[])[breaks, other])

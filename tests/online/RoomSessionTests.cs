@@ -17,7 +17,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(0, first.Sees(2).Players);
     }
 
-    /// <summary>The player's clock runs ahead for the slowest of his packets.</summary>
+    /// <summary>The relay reports how early a player's inputs come, so that his clock runs far enough ahead for his slowest packets. Inputs that the relay has
+    /// already don't count.</summary>
     [Fact]
     public void How_late_hands_come_counts_only_when_they_bring_something_new()
     {
@@ -96,7 +97,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
-    /// <summary>Otherwise, a changed client could show its player in a wrong place, as if his connection had broken, or as absent.</summary>
+    /// <summary>A changed client may send false values besides the player's keys. It must not show him in a wrong place, as absent, or as if his connection had
+    /// broken.</summary>
     [Fact]
     public void A_player_chooses_what_his_hands_do_and_not_what_is_made_of_it()
     {
@@ -108,7 +110,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
-    /// <summary>In that minute the player's character stands there for others to hit.</summary>
+    /// <summary>While the raid waits for the player to come back, his character stands there for others to hit. So it leaves after a minute.</summary>
     [Theory]
     [InlineData(59, true)]
     [InlineData(61, false)]
@@ -127,7 +129,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// <summary>A player who could wait in the room as a reserve would appear beside his squad mate as soon as that one needs him.</summary>
+    /// <summary>A player could wait in the room as a reserve, and appear beside his squad mate in the middle of a fight. So nobody may appear for the first
+    /// time after the raid's beginning.</summary>
     [Theory]
     [InlineData("waits for a good moment", 1, 80, false)]
     [InlineData("has come last and needed a frame", 59, 74, true)]
@@ -177,7 +180,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// <summary>Otherwise, the guest would be alone in the raid.</summary>
+    /// <summary>The leader leaves while her guest still loads the raid. If he stayed, he would be alone in it.</summary>
     [Theory]
     [InlineData(false, true, DisconnectCause.LeaderGone, false)]
     [InlineData(false, false, null, false)]    // the guest has no character to come back to
@@ -195,7 +198,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
 
-    /// <summary>Otherwise, a leader with a changed client could end her guest's raid whenever she likes.</summary>
+    /// <summary>A leader with a changed client may send false messages before she gives up. They must not make the relay believe that she has never met her
+    /// guest, or she could end his raid whenever she likes.</summary>
     [Theory]
     [InlineData("has seen ticks that haven't come", 20)]
     [InlineData("goes back to what she had seen before", 20)]
@@ -248,7 +252,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(default, Room.LockOf("b"));
     }
 
-    /// <summary>Each tick waits for all that its players have sent until then.</summary>
+    /// <summary>A tick can only be played once all commands and player data before it have arrived. So one player's long messages would delay all
+    /// others.</summary>
     [Theory]
     [InlineData(MessageKind.Command, 500)]
     [InlineData(MessageKind.PlayerData, 5000)]
@@ -263,7 +268,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
-    /// <summary>The player says that the frame has helped him, and differs again.</summary>
+    /// <summary>A changed client reports again and again that its raid differs, and after each frame that the frame has helped. The relay passes these reports
+    /// on to the other players, so it has to limit them.</summary>
     [Fact]
     public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_connection()
     {
@@ -283,7 +289,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
-    /// <summary>Each frame takes the relay's machine long to pack, whatever the player says of the last one.</summary>
+    /// <summary>Packing a frame is much work for the relay. So a client that always claims to differ gets one only every ten seconds, whatever it says about
+    /// the last one.</summary>
     [Fact]
     public void Whoever_differs_all_the_time_gets_a_frame_every_ten_seconds()
     {
@@ -303,7 +310,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(greedy.Frames.Count, 10, 30);
     }
 
-    /// <summary>Each frame takes the relay's machine long to pack.</summary>
+    /// <summary>Packing a frame is much work for the relay. So a player whose game can use none of them is removed.</summary>
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
     {
@@ -335,7 +342,7 @@ public sealed class RoomSessionTests : PlayedRoom
         {
             for (var i = 0; i < 15; i++) greedy.Say(kind, (byte)Room.Tick, (byte)(Room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
 
-            // What a bad connection has held back for ten seconds comes at once, each message twice.
+            // Every ten seconds, all messages that a bad connection has held back arrive at once, each of them twice.
             for (var i = 0; i < 1200 && tick % 600 == 0; i++) slow.Follow();
             Run(1);
         }
@@ -359,7 +366,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
     }
 
-    /// <summary>Each time the relay has to send the player a whole frame.</summary>
+    /// <summary>Each time the player comes back, the relay has to send him a whole frame.</summary>
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
     {
@@ -394,7 +401,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
-    /// <summary>The first player may have a changed client.</summary>
+    /// <summary>For a match, the server decides what is played: the first player may have a changed client.</summary>
     [Fact]
     public void What_is_played_says_the_server_and_else_whoever_comes_first()
     {
@@ -431,7 +438,7 @@ public sealed class RoomSessionTests : PlayedRoom
             var bytes = new byte[random.Next(60)];
             random.NextBytes(bytes);
 
-            // Leaving is no nonsense.
+            // `Leave` is left out of the random messages, since it is always valid.
             if (bytes.Length > 0) bytes[0] = (byte)random.Next((int)MessageKind.Leave);
             other.Say(bytes);
             if (i % 20 == 0) Run(1);

@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class SipHashTests
 {
-    /// <summary>The first hash is from the authors' paper, the second one that of no bytes at all.</summary>
+    /// <summary>The first hash is the example in the authors' paper. The second one is the hash of an empty message.</summary>
     [Theory]
     [InlineData(15, 0xa129ca6149be45e5)]
     [InlineData(0, 0x726fdb47dd0e0e31)]

@@ -1,6 +1,6 @@
 namespace Draskel.Online.Tests;
 
-/// <summary>The relay's machine is busy, or one tick of the raid takes long.</summary>
+/// <summary>The relay can't step a raid in time, because its machine is busy or one tick takes long.</summary>
 public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
 {
     private static readonly Queue<(Action Work, TaskCompletionSource Done)> Waiting = [];
@@ -15,7 +15,7 @@ public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
         Run(900, player.Follow);
         Assert.InRange(Room.Tick, 598, 602);
 
-        // The first tick is stepped alone, then a second in each turn.
+        // The relay steps the first tick alone. After that, it steps up to a second of ticks at a time.
         for (var turn = 0; turn < 6; turn++)
         {
             StepWaiting();

@@ -7,7 +7,7 @@ using Health = Draskel.Trials.Sync.Health;
 
 namespace Draskel.Online.Tests;
 
-/// <summary>Short versions of what <c>headless -- sync</c> plays for as long as one likes.</summary>
+/// <summary>Short trials of raids over simulated connections. <c>headless -- sync</c> plays longer ones.</summary>
 public sealed class SyncTests
 {
     [Theory]
@@ -46,7 +46,7 @@ public sealed class SyncTests
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
 
-    /// <summary>The player's connection broke, and while he was away the last other player has gone home.</summary>
+    /// <summary>The player's connection has broken. While he was away, the last other player has gone home.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(70)]
@@ -76,7 +76,8 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// <summary>Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.</summary>
+    /// <summary>Only a dead rival is left, who watches. If the raid went on for him, the absent player's character would stand there for everybody to
+    /// hit.</summary>
     [Fact]
     public void The_last_ones_raid_stands_still_while_his_connection_is_broken_though_a_dead_rival_is_there()
     {
@@ -108,7 +109,7 @@ public sealed class SyncTests
         }
     }
 
-    /// <summary>As when the connection of one home breaks.</summary>
+    /// <summary>Both players lose their connections at the same moment, as when they live in one house.</summary>
     [Fact]
     public void Two_who_lose_their_connections_together_meet_in_the_same_raid_again()
     {
@@ -130,7 +131,7 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// <summary><c>headless -- cheat</c> plays more of them.</summary>
+    /// <summary>A short trial with a changed client. <c>headless -- cheat</c> plays more of them.</summary>
     [Fact]
     public void A_changed_client_among_rivals_changes_nobody_elses_raid()
     {
@@ -149,7 +150,7 @@ public sealed class SyncTests
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
     }
 
-    /// <summary>Otherwise, such a trial would pass.</summary>
+    /// <summary>In these trials nothing happens that could be checked. They have to say so, or they would pass.</summary>
     [Fact]
     public void A_trial_says_when_it_has_seen_nothing()
     {

@@ -28,7 +28,7 @@ public sealed class TapTests : IDisposable
         Assert.All(said, Repeat);
         Assert.Equal("joined", _player.News[^1]);
 
-        // For ten seconds after the player's farewell, the sockets' library itself takes no old packets.
+        // Waits 12 seconds: for ten seconds after the player's farewell, the sockets' library itself refuses old packets.
         _player.Client.Disconnect();
         Pass(12);
         Assert.All(said, packet =>
@@ -42,7 +42,7 @@ public sealed class TapTests : IDisposable
         Pass(6, thief);
         Assert.Equal("disconnected ConnectFailed", thief.News[^1]);
 
-        // From the player's address, and from another one.
+        // Sends the packet again, from the player's address and from another one.
         void Repeat(byte[] packet)
         {
             _tap.WriteToRelay(packet);
@@ -115,7 +115,8 @@ public sealed class TapTests : IDisposable
         Assert.True(_tap.Losses < 0);
     }
 
-    /// <summary>Otherwise, the player's character would stand there for ten seconds.</summary>
+    /// <summary>The player's connection is dead, but the relay still answers new greetings. The game has to reconnect at once. Otherwise, the player's
+    /// character would stand still for ten seconds.</summary>
     [Theory]
     [InlineData("new address", "joined")]
     [InlineData("new relay", "refused This raid is over.")]
@@ -150,7 +151,8 @@ public sealed class TapTests : IDisposable
         Assert.Equal(then, _player.News[^1]);
     }
 
-    /// <summary>The relay says something twice a second to a player who waits in a room.</summary>
+    /// <summary>While the player waits in a room, the relay sends her only two packets a second. If a bad connection loses some of them, it must not count as
+    /// dead.</summary>
     [Fact]
     public void A_bad_connection_on_which_nobody_plays_yet_is_no_dead_one()
     {
@@ -161,7 +163,7 @@ public sealed class TapTests : IDisposable
         Assert.Equal("joined", _player.News[^1]);
     }
 
-    /// <summary>Otherwise, the player would have lost what he wore.</summary>
+    /// <summary>If the player never learnt what has become of her place, she would lose what she wore.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -199,7 +201,7 @@ public sealed class TapTests : IDisposable
         return relay;
     }
 
-    /// <summary>A player with the secret that the server has given him.</summary>
+    /// <summary>Makes a player who has the secret that the server has given her.</summary>
     private Visitor Visit(string user)
     {
         var visitor = new Visitor(user, _time);
@@ -215,7 +217,7 @@ public sealed class TapTests : IDisposable
         Pass(1);
     }
 
-    /// <summary>The greeting of a newer connection from the same address, as the sockets' library sees it.</summary>
+    /// <summary>Changes the player's greeting into an attacker's. For the sockets' library it looks like a newer connection from the same address.</summary>
     private byte[] GreetAsThief(byte[] hers)
     {
         var hello = new Hello("thief", Guid.NewGuid(), "", Guid.NewGuid());

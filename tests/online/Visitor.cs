@@ -9,7 +9,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
     private readonly Stopwatch _clock = new();
     private FrameComparison? _frames;
 
-    /// <summary><c>time</c>: with a clock the client lives only while it is serviced.</summary>
+    /// <summary><c>time</c>: with a clock, the client works only while it is serviced. Null: it has a thread of its own.</summary>
     public Visitor(string user, TimeProvider? time = null)
     {
         Client = new(hasThread: time == null, time);
@@ -21,7 +21,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
     public List<string> News { get; } = [];
     public NetworkedSession? Raid { get; private set; }
 
-    /// <summary>The game is connected, and doesn't step the raid yet.</summary>
+    /// <summary>Whether the game is connected but still loads, so that it doesn't run the raid yet.</summary>
     public bool IsLoading { get; set; }
 
     public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)

@@ -19,7 +19,7 @@ public sealed class Departure : Component
         LeftFoot = new(.20f, .05f, .16f), RightFoot = new(-.12f, .14f, -.16f),
     };
 
-    // Drawn ahead, as only this page shows it: "look evening --picture content/pictures/departure.png".
+    // The picture of the desert. It was drawn and saved beforehand, since only this page shows it: "look evening --picture content/pictures/departure.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly Group fade = new();
     readonly RawImage picture = new() { HitTarget = false };

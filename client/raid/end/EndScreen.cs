@@ -5,7 +5,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>What a raid has brought or cost, and the way home. Both pages stand side by side, and are counted one after the other.</summary>
+/// <summary>The screen at a raid's end: what the raid has brought or cost, and the button that leads home. Loot and experience stand side by side, and are
+/// counted one after the other.</summary>
 public abstract class EndScreen : UIScreen
 {
     protected const float XpDelay = .5f;
@@ -34,7 +35,8 @@ public abstract class EndScreen : UIScreen
     /// <summary>The button that leads home. It appears when everything is counted.</summary>
     public UiRect FinalButton { get; private set; } = null!;
 
-    /// <summary>The result is presented, which happens only once each time the screen is shown: what is counted is also paid.</summary>
+    /// <summary>Whether the result was already presented since the screen was shown. It is presented only once, because the player is also paid what is
+    /// counted.</summary>
     protected bool IsPresented { get; private set; }
 
     public string Headline { get; private set; } = "";
@@ -75,7 +77,7 @@ public abstract class EndScreen : UIScreen
         firstPage.Active = true;
         screenLevelUP.Init();
 
-        // A match is played for the win alone.
+        // A match brings no loot. So its screen shows how the teams have fought.
         var isMatch = !Mode.IsForLoot;
         Headline = isMatch ? headlines.OfMatch : headlines.OfRaid;
         teams.Node.Active = isMatch;

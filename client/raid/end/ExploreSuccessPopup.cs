@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The helicopter has left with the player, or his team has won its match.</summary>
+/// <summary>The screen after a success: the helicopter has left with the player, or his team has won its match.</summary>
 public sealed class ExploreSuccessPopup : EndScreen
 {
     readonly KeptItemsPage keepPage = new();
@@ -57,7 +57,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         base.DisplayContinue();
         LevelManager.Instance!.CleanBonus();
 
-        // Only when everything is counted: a new level would interrupt the lesson.
+        // The lesson begins only when everything is counted: a new level would interrupt it.
         FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 

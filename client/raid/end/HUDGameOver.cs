@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The player has died: what he has lost, and what he has learnt.</summary>
+/// <summary>The screen after the player's death: what he has lost, and what he has learnt.</summary>
 public sealed class HUDGameOver : EndScreen
 {
     /// <summary>How wide the killer's name may be beside the other figures.</summary>
@@ -49,7 +49,8 @@ public sealed class HUDGameOver : EndScreen
     /// <summary>Sets how much rating the death has cost. That is none unless another player has caused it.</summary>
     public void SetRating(int change) => rating = change;
 
-    /// <summary><c>isHelpless</c>: the player was down when his last mate fell or left, which ended it at once.</summary>
+    /// <summary>Shows which enemy or player has beaten this player. <c>isHelpless</c>: he was down when his last mate fell or left, and died at once, since
+    /// nobody could help him up.</summary>
     public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
         : Measure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 

@@ -5,8 +5,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>"Yours to keep", the page after "Extracted!": what has gone into the stash and what was sold, tile by tile.
-/// Nothing depends on it: all of it happened when the helicopter left.</summary>
+/// <summary>"Yours to keep", the page after "Extracted!": what has gone into the stash and what was sold, tile by tile. It only shows this: the items were
+/// stored and sold when the helicopter left.</summary>
 public sealed class KeptItemsPage : Component
 {
     const float Top = 128, Margin = 40, Width = 640, SavedHeight = 548, SoldHeight = 248, Left = 20, SoldCell = 120;

@@ -76,7 +76,7 @@ public sealed class LootEndScreen : Component
         {
             var way = Easing.Share(age ?? 0, i * Step, Motion.Panel);
 
-            // Otherwise, the grid's lines would shine through the fading tile.
+            // Covers the grid's lines, which would shine through the fading tile.
             if (isGameOver) paint.Fill(tiles[i].Cells.Inset(Slot.Gap), Theme.Round, Theme.Panel.Bottom);
             using var faded = paint.Faded(isGameOver ? 1 - .65f * way : way);
             using var popped = paint.Scaled(tiles[i].Cells.Centre, isGameOver ? 1 : Easing.OutBack(way));

@@ -27,11 +27,11 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
         {
             Stop(arrival);
 
-            // A player who comes back stands where he stood before, maybe in the middle of a fight.
+            // The helicopter isn't shown to a player who comes back: he stands where he stood before, maybe in the middle of a fight.
             if (RaidEndManager.Instance is not { HasReturned: true }) arrival = Run(Arrive());
         });
 
-        // The flight is killed with all other tweens, so its end wouldn't hide the shadow.
+        // Hides the shadow when the session ends. The end of its flight wouldn't do that, since the flight is stopped with all other animations.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
             Stop(arrival);

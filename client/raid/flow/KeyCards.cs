@@ -10,7 +10,7 @@ public static class KeyCards
     /// <summary>Another player has the last keycard that this one could have got.</summary>
     public static bool AreLost(Frame frame) => AreSought(frame) && !AreToCome(frame) && !CanBeTaken(frame);
 
-    /// <summary>The keycard's pod still comes, once the player's team has scored enough.</summary>
+    /// <summary>Whether a keycard is still to come. It is dropped in a capsule once the player's team has scored enough.</summary>
     static bool AreToCome(Frame frame)
     {
         if (!frame.TryGetTeam(Q.Me, out var team)) return false;
@@ -20,7 +20,7 @@ public static class KeyCards
         return false;
     }
 
-    /// <summary>A keycard lies in its pod, or on the ground.</summary>
+    /// <summary>Whether a keycard can be taken from its capsule or from the ground.</summary>
     static bool CanBeTaken(Frame frame)
     {
         foreach (var pod in frame.Each<Container>())

@@ -52,7 +52,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (ended.End == RaidEnd.CalledOff) return;
         if (ended.End == RaidEnd.Fallen) raid.Deaths++;
-        // A match removes the dead before `NoteKill` could see that they could take aim.
+        // In a match, `NoteKill` misses kills: the dead are removed before it can see what they were. So the raid's own count is taken.
         if (!ended.Mode.IsForLoot) raid.Kills = ended.Fate.Kills;
         raid.Duration = ended.Fate.Seconds;
         if (!Counts) return;

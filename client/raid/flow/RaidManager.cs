@@ -11,7 +11,8 @@ public sealed partial class RaidManager : Manager<RaidManager>
     Routine? telling;
     float sinceSave;
 
-    // A prediction that is corrected raises its event again, and each of these may happen only once a session.
+    // Whether the raid's content was generated, and whether the raid has begun. Both may happen only once in a session, but their events are raised again when
+    // a prediction is corrected.
     bool hasGenerated, hasBegun;
 
     static ClientRandom Random { get; } = NewRandom();
@@ -153,7 +154,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (raid.End == RaidEnd.CalledOff || !raid.Mode.IsForLoot) return;
         GameManager.Instance!.CountFall(raid.Mode.id, hasFallen: raid.End != RaidEnd.Won);
 
-        // Otherwise, the player could gain levels and maps by leaving raids at once, again and again.
+        // A raid that the player has left himself brings him nothing more. Otherwise, he could gain levels and maps by leaving raids at once, again and again.
         if (raid.End == RaidEnd.Left) return;
         if (raid.End == RaidEnd.Won) Succeed(raid);
         else Fail(raid);

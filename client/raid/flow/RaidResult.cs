@@ -2,7 +2,8 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// <summary>How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read it, and no frame: that may be another session's.</summary>
+/// <summary>How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read only this record. They can't read a frame,
+/// since the running session may be another one by then.</summary>
 public sealed record RaidResult(UnfinishedRaid Raid, PlayerFate Fate, IReadOnlyList<InventoryItem> CarriedOut)
 {
     public RaidEnd End => Fate.End;

@@ -48,7 +48,8 @@ public sealed class PerkScoreStreak_Pickable : Component
         if (IsPlayer(other)) Offer();
     }
 
-    /// <summary>Looks for other offers here: things that the crate's offer has hidden raise no new contact.</summary>
+    /// <summary>Offers the other things at this place again. The crate's offer has hidden them, and their own contact with the player isn't reported
+    /// twice.</summary>
     protected override void OnTriggerLeft(Collider other)
     {
         if (IsPlayer(other)) other.Node.Get<PlayerView>()?.OfferAgain();

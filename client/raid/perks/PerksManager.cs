@@ -13,7 +13,7 @@ public sealed class PerksManager : Manager<PerksManager>
     const int Choices = 2;
     const float Distance = 2;
 
-    /// <summary>How many ticks a press takes to get to the raid at most, over a bad connection, too.</summary>
+    /// <summary>After how many ticks the raid has certainly answered a press, even over a bad connection.</summary>
     const int TicksUntilAnswered = 90;
 
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
@@ -66,7 +66,7 @@ public sealed class PerksManager : Manager<PerksManager>
             if (asked.Remove(perks) && CountOwed(verified) > 0) SpawnPerksOnPlayer(perks);
         });
 
-        // A frame later, when this one's offer has ended: another crate may stand at the same place.
+        // Looks for other offers a frame later, when the taken crate's offer has ended: another crate may stand at the same place.
         Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.OfferAgain(), 0);
     }
 
@@ -93,7 +93,8 @@ public sealed class PerksManager : Manager<PerksManager>
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            // The notice comes twice: when the connection breaks, and when the player has given up his raid.
+            // This notice may come twice: when the connection breaks, and when the player has given up his raid. The second time there are no offers, and
+            // `missed` must stay as it is.
             if (offers.Count > 0) missed = [.. offers.Select(PerksOf)];
             offers.ForEach(Remove);
             offers.Clear();

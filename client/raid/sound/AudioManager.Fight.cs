@@ -6,7 +6,7 @@ public sealed partial class AudioManager
     /// <summary>How many seconds the fight's music goes on after the last shot, and after a giant's last blow. Both count only within <c>Earshot</c>, in units.</summary>
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
-    /// <summary>Layers are a little quieter together than the first one alone. How fast they fade in says <c>LayeredLoop</c>.</summary>
+    /// <summary>How loud each layer of the music is when several play together. <c>LayeredLoop</c> decides how fast they fade in.</summary>
     const float Together = .7f;
 
     const float LowHealth = .3f, HeartbeatSeconds = 1;

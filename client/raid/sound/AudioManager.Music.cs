@@ -18,7 +18,7 @@ public sealed partial class AudioManager
     static readonly string[] MatchMakingStartedAudioClip = LoadingScreenAudioClip;
     static readonly string[] SuccessAudioClip = LobbyMusicalAmbianceAudioClip, GameOverAudioClip = LoadingScreenAudioClip;
 
-    // It begins by itself as soon as its sound has been made.
+    // Plays the ambience. It begins by itself as soon as its sound has been made.
     readonly AudioSource GlobalSoundAmbianceSource = new() { Loop = true, PlayWhenCreated = true };
     readonly AudioSource GlobalMusicalEffectsSource = new() { Group = Music };
 
@@ -41,7 +41,7 @@ public sealed partial class AudioManager
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
         UIScreen.OnClose.Subscribe(this, screen =>
         {
-            // It also closes when the search is called off.
+            // The screen also closes when the search is called off. Then no match was found.
             if (screen is MatchIntroScreen && SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true })
                 GlobalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
         });

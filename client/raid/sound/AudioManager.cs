@@ -30,7 +30,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         Mixer.SetLevel(Music, Muted);
     }
 
-    /// <summary>Back to what the player has chosen, also after an advert that never began, or began twice.</summary>
+    /// <summary>Restores the volumes that the player has chosen. That also works after an advert that never began, or began twice.</summary>
     public void UnMuteSound()
     {
         Mixer.SetLevel(Sound, Decibels(SoundsVolume));

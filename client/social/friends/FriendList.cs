@@ -82,8 +82,8 @@ public sealed class FriendList(SocialPlayer me)
     {
         var isRead = await me.Try("getting friend list", async () =>
         {
-            // Read again after new friends are followed: changes between the two calls aren't reported.
-            // Not without end, since a dishonest server could name new friends each time.
+            // The list is read again after new friends were followed, since changes between the two calls aren't reported. The number of rounds is limited,
+            // since a dishonest server could name new friends each time.
             var rounds = 0;
             do Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
             while (await FollowNew() && ++rounds < SocialManager.MAX_FRIENDS);
@@ -138,7 +138,7 @@ public sealed class FriendList(SocialPlayer me)
                 var name = who.Trim().ToUpperInvariant();
                 await me.Client.AddFriends([], [name]);
 
-                // If that player had asked this one before, they are friends now.
+                // If the other player had already asked this one for friendship, both are friends now.
                 var asker = PendingFriendRequests.FirstOrDefault(request => request.User.Username == name);
                 if (asker != null) await Welcome(asker.User.Id);
             }
@@ -176,7 +176,7 @@ public sealed class FriendList(SocialPlayer me)
     {
         await me.Client.DeleteFriends(friend.User.Id);
         Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
-        // The player's invitation link is a new one now.
+        // The end of a friendship changes the player's invitation link, so it is read again.
         await me.ReadAccount();
     });
 

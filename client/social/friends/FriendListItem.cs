@@ -75,7 +75,7 @@ public sealed class FriendListItem : Component
 
     async Task Invite()
     {
-        // The player was shown why it failed.
+        // If the invitation has failed, the player was shown why, and may try again.
         if (!await SocialManager.Instance!.Invitations.Invite(FriendId) && this.Alive()) OfferInvite();
     }
 

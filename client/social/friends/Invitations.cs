@@ -21,7 +21,7 @@ public sealed class Invitations(SocialPlayer me)
     /// <summary>The id of the user whom the player has invited last.</summary>
     public string? LastInvitedId { get; private set; }
 
-    /// <summary>The last sentence of the question: which mate the player would leave if he accepted. Empty: none.</summary>
+    /// <summary>The last sentence of an invitation's question: which mate the player would leave if he accepted. Empty: none.</summary>
     public string Cost
     {
         get
@@ -43,7 +43,7 @@ public sealed class Invitations(SocialPlayer me)
                     break;
                 }
 
-                // Either both have asked at the same moment, and are friends already, or the sender has withdrawn his request.
+                // The request is already gone. Either both players have asked at the same moment, and are friends now, or the sender has withdrawn it.
                 await me.Friends.GetFriendList();
                 if (me.Friends.IsFriend(notification.SenderId)) me.Notices.OnFriendRequestAccepted.Raise(notification.SenderId);
                 break;
@@ -65,8 +65,8 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    /// <summary>A player who is in a raid, or goes into one before he has answered, is asked when he comes home.
-    /// An invitation doesn't replace another player's on the screen: the player may be about to press a button there.</summary>
+    /// <summary>Adds an invitation, and asks the player about it once he is at home. It doesn't replace another player's invitation on the screen: the player
+    /// may be about to press a button for that one.</summary>
     public void OnPlayInviteNotification(string partyID, string username, string playID, string inviter)
     {
         Log.Info("Received play invite");
@@ -85,7 +85,7 @@ public sealed class Invitations(SocialPlayer me)
     {
         while (open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
-        // Friends who have gone offline have left their squads.
+        // Drops the invitations of friends who have gone offline, since these friends have left their squads.
         var gone = open.RemoveAll(invitation =>
             me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
         if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
@@ -137,7 +137,8 @@ public sealed class Invitations(SocialPlayer me)
         }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
-        // An early press may have been meant for the dialog before. And if the squad has changed, the player would leave a mate whom the question didn't name.
+        // Asks again in two cases. A press that comes too early may have been meant for the previous dialog. And if the squad has changed, the player would
+        // leave a mate whom the question didn't name.
         void Press(bool accept)
         {
             var isTooEarly = Clock.SinceStart < since + SecondsToRead;
@@ -160,8 +161,8 @@ public sealed class Invitations(SocialPlayer me)
         playerId = friendID, partyId = squad.Id, version = Device.Version,
     });
 
-    /// <summary>Makes the player a friend of another player whose link he has opened. <c>inviter</c>: the other's id, a dot, and his code. Without a code, he is only
-    /// asked.</summary>
+    /// <summary>Makes the player a friend of another player whose link he has opened. <c>inviter</c>: the id of the link's sender, a dot, and his invitation
+    /// code. Without a code, the sender only gets a friend request.</summary>
     public void ForceFriendship(string inviter) => MainThread.Forget(Befriend(inviter), "Making friends by a link");
 
     /// <summary>As <c>ForceFriendship</c>, but a failure is thrown to the caller.</summary>
@@ -197,7 +198,8 @@ public sealed class Invitations(SocialPlayer me)
     {
         if (link.IsDeferred || InviterIn(link) is not { } inviter) return;
 
-        // `DeepLinkAttribution` has kept the link for the next start, too. There it would bring back a friend whom the player has removed since then.
+        // `DeepLinkAttribution` has also kept the link for the next start. It is forgotten here: by then, the player may have removed this friend, and the link
+        // would bring him back.
         SocialManager.FriendToAddOnBoot = null;
         ForceFriendship(inviter);
     }

@@ -9,7 +9,7 @@ static class Latecomers
         if (!Q.IsRunning || Q.FV.RuntimeConfig.IsLobby) return null;
         var isLoading = Q.FV.Global.AskedForGenerationCommand;
 
-        // While this machine still loads, the others wait for it.
+        // While this machine still loads, the other players wait for this one.
         if (isLoading && !Q.Game.LocalSlots.All(static slot => IsReady(Q.FV, slot))) return LoadingCover.Loading;
         var (names, count) = isLoading ? WhoLoads(Q.FV) : WhoIsMissing(Q.FV);
         return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";

@@ -16,7 +16,8 @@ public sealed class MatchIntroScreen : UIScreen
 
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
-    /// <summary>How far from the middle each of two figures stands, and a single one, in the stage's units. And how far the text then moves to make room for him.</summary>
+    /// <summary>How far the figures stand from the middle, in the stage's units: each of two, and a single one. <c>WordsAside</c>: how far the text moves to
+    /// make room for a single figure.</summary>
     const float Aside = 1.9f, AloneAside = 1.05f, WordsAside = 330;
 
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
@@ -41,7 +42,7 @@ public sealed class MatchIntroScreen : UIScreen
     /// <summary>False in a raid: its world must have been drawn once before it is shown. Otherwise, the raid would begin with a stutter.</summary>
     public override bool HidesWorld => !GameManager.IsInRaid;
 
-    /// <summary>Players from outside of the squad are searched for.</summary>
+    /// <summary>Whether the game still searches for players from outside the squad.</summary>
     bool IsSearching => !hasFoundMatch && places > squad;
 
     static Color Muted => Theme.Muted.Lighter(.2f);
@@ -139,7 +140,7 @@ public sealed class MatchIntroScreen : UIScreen
         FilmYard();
     }
 
-    /// <summary>Takes the player home from a raid that hasn't begun: those for whom it waits may never come.</summary>
+    /// <summary>Takes the player home from a raid that hasn't begun: the players for whom it waits may never come.</summary>
     static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
 
     /// <summary>Draws the yard behind the screen. Once the raid is being loaded, the yard's last picture stays.</summary>
@@ -148,7 +149,7 @@ public sealed class MatchIntroScreen : UIScreen
         if (yard.Texture is not RenderTexture film || !GameManager.IsAtHome) return;
         if (new Vector2(film.Width, film.Height) != Device.Window)
         {
-            // In a narrower window, the squad would stand outside of the picture.
+            // The window's size has changed, so the picture gets the new size. In a narrower window, the squad would stand outside of the old picture.
             film.Dispose();
             yard.Texture = film = FilmOfWindow();
             Pose();
@@ -164,7 +165,7 @@ public sealed class MatchIntroScreen : UIScreen
         var most = SocialManager.MaxTimeToFindMatch;
         _timeSpentText.Value = IsSearching ? $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}" : "Setting out…";
 
-        // No search takes longer: the leader's game hangs, or her connection is slow.
+        // No search takes this long. So the leader's game hangs, or her connection is slow.
         var isLeaderSilent = !social.Squad.IsLeader && seconds > most + SecondsOfCalm;
         _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.Squad.LeaderName}…"
             : IsSearching ? $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}" : "";

@@ -7,12 +7,13 @@ public sealed partial class Matchmaking
 {
     internal void Listen() => me.Socket.Matched += matched =>
     {
-        // `Go` comes first, before the search can end in another way. A raid that has begun already has no room for these opponents.
+        // `Go` changes the stage at once, so that the search can't end in another way before the match is handled. If the player's raid has already begun, `Go`
+        // fails, and he doesn't follow these opponents.
         if (me.Choice.IsForMatch(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
         else StayBehind();
     };
 
-    /// <summary>Keeps the player at home while the others are on their way, and notifies them, so that they don't wait for him.</summary>
+    /// <summary>Keeps the player at home while his squad is on its way into a raid. The other members are notified, so that they don't wait for him.</summary>
     void StayBehind()
     {
         if (stage == Stage.Away) return;
@@ -36,7 +37,7 @@ public sealed partial class Matchmaking
             EndMatch();
             StayBehind();
 
-            // The server brings the members into the match only if their leader goes there.
+            // The squad's members can only enter a match with their leader. So if the leader has failed to join it, they are told that the raid is cancelled.
             if (me.Squad.IsLeader) TellCancel();
             return;
         }
@@ -75,7 +76,7 @@ public sealed partial class Matchmaking
     /// <summary>Takes the player into a raid. If that fails, he is at home again, and can play.</summary>
     void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
-        // In a private room, the first player to come would choose the raid.
+        // No squad or match meets in a private room: its first player would choose the raid for all others.
         if (RoomRules.IsPrivate(room))
         {
             UIManager.Toast("The server has sent you to another raid than yours");
@@ -96,7 +97,7 @@ public sealed partial class Matchmaking
 
     internal void FollowCancel()
     {
-        // The end of the search may have made the player unready already.
+        // In the stage `Called`, the end of the search has already made the player unready. He still has to say that he doesn't come along.
         if (IsReady || stage == Stage.Called) SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;

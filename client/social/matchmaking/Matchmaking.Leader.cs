@@ -47,8 +47,8 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// <summary><c>auto</c>: no opponents were found, and the squad begins alone. False: this player has no search, or a match was found just before.
-    /// A member who only follows stays at home, and his leader goes on searching.</summary>
+    /// <summary>Ends the search for opponents that this player has begun. <c>auto</c>: none were found, and the squad begins alone. False: this player has no
+    /// search, or a match was found just before. If he only follows a leader, he stays at home, and the leader goes on searching.</summary>
     public Task<bool> CancelMatchmaking(bool auto) => CancelMatchmaking(auto, null);
 
     async Task<bool> CancelMatchmaking(bool auto, string? why)
@@ -66,7 +66,8 @@ public sealed partial class Matchmaking
         var step = steps;
         await Withdraw(search);
 
-        // After a lost connection, the player may have logged in on another machine. The server says so before a raid can begin here by itself.
+        // Waits until a lost connection is back. The player may have logged in on another machine: then the server says so before a raid can begin here by
+        // itself.
         if (auto) await me.AwaitConnection();
 
         // Too late: a match was found, and all players are on their way there.
@@ -113,8 +114,8 @@ public sealed partial class Matchmaking
             return;
         }
 
-        // The leader has pressed "Play" just as the member took his word back. She is unready again, so that no raid begins by itself once he is ready.
-        // Her own message has shown him that she waits.
+        // The leader has pressed "Play" just as the member became unready. She is made unready, too, so that no raid begins by itself once the member is ready
+        // again. Her own message has shown him that she waits.
         if (wasReady && IsReady && stage == Stage.Home)
         {
             IsReady = false;
@@ -122,7 +123,7 @@ public sealed partial class Matchmaking
             UIManager.Toast("Your squad isn't ready yet");
         }
 
-        // The end of a search makes all members unready, and they come along all the same.
+        // While a search ends, all members become unready, but they still come along. So their messages don't call the raid off.
         if (stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
@@ -233,10 +234,10 @@ public sealed partial class Matchmaking
 
     async Task StartWithoutOthers()
     {
-        // Asked first, since the end of the search makes all members unready.
+        // The members are checked before the search ends, since its end makes all of them unready.
         var isComplete = IsSquadComplete();
 
-        // Opponents may be found at the last moment, or the squad has changed.
+        // The squad begins alone only if it was complete, and no opponents were found at the last moment.
         if (await CancelMatchmaking(auto: isComplete) && isComplete) StartWithoutIntro();
     }
 
@@ -255,7 +256,7 @@ public sealed partial class Matchmaking
         StartOwnRaid();
     }
 
-    /// <summary>Alone the player needs no relay.</summary>
+    /// <summary>Starts the squad's raid. A player without squad mates needs no relay for it.</summary>
     void StartOwnRaid()
     {
         var mode = me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked;

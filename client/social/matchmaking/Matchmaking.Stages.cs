@@ -5,18 +5,20 @@ public sealed partial class Matchmaking
 {
     Stage stage;
 
-    /// <summary>Counts the changes of <c>stage</c>. Code that has waited for the server sees by it whether it comes too late.</summary>
+    /// <summary>Counts the changes of <c>stage</c>. Code that waits for the server compares this number before and after: if it has changed, the answer comes
+    /// too late.</summary>
     int steps;
 
     /// <summary>The player led his squad when he left home.</summary>
     bool hasLed;
 
-    /// <summary>The step that comes by itself unless another one is taken first.</summary>
+    /// <summary>The timer that begins the next stage, unless <c>stage</c> changes before.</summary>
     Tween? soloStartIfNothingFoundInvoke;
 
     enum Stage
     {
-        /// <summary>Nothing is under way. Also in a raid that the player hasn't reached by these stages, or to which his connection is lost.</summary>
+        /// <summary>The player isn't on his way into a raid. This is also the stage in a raid that he has entered without matchmaking, or to which his
+        /// connection is lost.</summary>
         Home,
 
         /// <summary>The player leads, and all members are ready. The server hasn't begun to search yet.</summary>
@@ -31,7 +33,8 @@ public sealed partial class Matchmaking
         /// <summary>The player leads, and the whole squad sees the intro of a raid without opponents.</summary>
         Intro,
 
-        /// <summary>The player's leader searches. He waits until he cancels or her connection is lost, however long that takes: a match may be found at any moment.</summary>
+        /// <summary>The leader of the player's squad searches for opponents. The player waits until he cancels or the leader's connection is lost, however long
+        /// that takes: a match may be found at any moment.</summary>
         Following,
 
         /// <summary>The player's leader has found no opponents. Her next message names the room in which the squad begins alone.</summary>
@@ -41,7 +44,7 @@ public sealed partial class Matchmaking
         Away,
     }
 
-    /// <summary>A raid begins, with others or as if there were some.</summary>
+    /// <summary>Whether a raid begins or runs. This includes the intro, which makes a raid without opponents look like a match.</summary>
     public bool IsInMatchOrFakeMatch => stage is Stage.Intro or Stage.Away;
 
     public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
@@ -52,7 +55,7 @@ public sealed partial class Matchmaking
     /// <summary>Whether the player pays for his next raid, or the one that he is on his way to. If he has followed a leader there, he doesn't, even if she leaves.</summary>
     public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;
 
-    /// <summary>Takes the step from the current stage to the next. False: there is no such step.</summary>
+    /// <summary>Goes to the next stage. False: it can't follow the current one.</summary>
     bool Go(Stage next)
     {
         var isStep = (stage, next) switch
@@ -60,13 +63,13 @@ public sealed partial class Matchmaking
             (_, Stage.Home) => true,                                                            // the player is back, or nothing came of it
             (Stage.Home, _) when !me.Game.IsAtHome => false,                                    // the player is in another raid
 
-            // The leader
+            // Steps of a player who leads his squad:
             (Stage.Home, Stage.SettingOut) => true,                                             // `StartMatchmaking`
             (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents, without, or in a raid for one
             (Stage.Searching, Stage.Stopping) => true,                                          // `CancelMatchmaking`
             (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, or none
 
-            // A member, who only follows if he is ready
+            // Steps of a member, who only follows his leader if he is ready:
             (Stage.Home or Stage.Following, Stage.Following or Stage.Called or Stage.Away) => IsReady,
             (Stage.Called, Stage.Away) => true,                                                 // the member was ready until the search ended
             _ => false,

@@ -7,11 +7,13 @@ public sealed partial class Matchmaking
 {
     const float SecondsToRepeat = 1;
 
-    /// <summary>The newest message of each kind, and the kinds of which one is on its way to the server. There is one at a time, since the server limits messages.</summary>
+    /// <summary>The newest message of each kind, and the kinds of which a message is on its way to the server. Of each kind, only one message is sent at a
+    /// time, since the server limits messages.</summary>
     readonly Dictionary<PartyMessage, object> newest = [];
     readonly HashSet<PartyMessage> underWay = [];
 
-    /// <summary>Tells the squad where its raid begins. If the leader is home again before that arrives, it is cancelled: the members would come into an empty raid.</summary>
+    /// <summary>Tells the squad where its raid begins. If the leader is home again before this message arrives, the raid is cancelled: otherwise, the members
+    /// would enter an empty one.</summary>
     async Task SayStart(PartyMatchmakingForceStart start)
     {
         var step = steps;
@@ -39,13 +41,13 @@ public sealed partial class Matchmaking
             if (isSaid) return true;
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
 
-            // If the player's connection is lost, the server tells the squad.
+            // The message needn't be repeated: either the player has no squad mates, or his connection is lost, and the server tells the squad.
             if (!me.Socket.IsConnected || me.Squad.Members.Count < 2) return true;
         }
         return false;
     }
 
-    /// <summary>Sends a message once. True: it needn't be sent again. That includes a player who has left the squad, or doesn't lead it any more.</summary>
+    /// <summary>Sends a message once. True: it needn't be sent again. That is also so if the player has left the squad, or doesn't lead it any more.</summary>
     async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
     {
         try

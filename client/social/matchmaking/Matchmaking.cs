@@ -4,8 +4,8 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// <summary>From the choice of a raid to its start: who is ready, and who else could come along.
-/// <para>The leader's game decides. The others do what it tells them.</para></summary>
+/// <summary>Brings the squad from the choice of a raid to its start: knows which members are ready, and searches for opponents.
+/// <para>The game of the squad's leader decides. The other members' games follow its messages.</para></summary>
 public sealed partial class Matchmaking(SocialPlayer me)
 {
     /// <summary>How long the server may take to answer "Play" before the player is shown that the game waits for it.</summary>
@@ -36,13 +36,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         }
         if (me.Squad.Current == null) return;
 
-        // The end of the search has made the player unready, and he would still come along. If he says it himself, he stays at home.
+        // In the stage `Called`, the player is unready only because the search has ended, and he would still come along. If he himself says now that he isn't
+        // ready, he stays at home.
         if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
         if (!ready) await SayUnready();
         else if (!await IsHeard(SayReady()))
         {
-            // If the connection has only stalled, the message may still arrive, and has to be taken back.
+            // The message that the player is ready may still arrive, if the connection has only stalled. So it is taken back.
             if (IsReady) SetReadyStatus(false);
             return;
         }
@@ -78,7 +79,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         return true;
     }
 
-    /// <summary>The player is at home again, without the readiness for the last raid and perhaps without its weapon.</summary>
+    /// <summary>Called when the player is at home again. He isn't ready for the next raid yet, and may have lost the weapon that his squad sees.</summary>
     public async Task ComeHome()
     {
         Go(Stage.Home);
@@ -90,7 +91,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// <summary>Called when the player's connection to the relay has ended, or he doesn't get there.</summary>
     internal void EndMatch()
     {
-        // A player who was home already may be reading what his leader has chosen since then, which the notice would hide.
+        // The notice is only raised if the player was on his way into a raid. It would hide the banner that shows him his leader's next choice.
         var wasUnderWay = stage != Stage.Home;
         Go(Stage.Home);
         if (IsReady) SetReadyStatus(false);
@@ -107,7 +108,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
     }
 
-    /// <summary>The leader has changed his mind. The player is asked again whether he is ready: otherwise, he would wait for the leader.</summary>
+    /// <summary>Called when the leader has cancelled, or has chosen another raid. The player becomes unready, and is asked again. Otherwise, he would go on
+    /// waiting for the leader.</summary>
     internal void AskAgain()
     {
         var wasReady = IsReady;
@@ -116,14 +118,16 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// <summary>The player has another squad or none, or his connection is given up. <c>why</c>: as for <c>CallOff</c>.</summary>
+    /// <summary>Makes the player unready, and keeps him at home. Called when he has another squad or none, or his connection is given up. <c>why</c>: as for
+    /// <c>CallOff</c>.</summary>
     internal void Forget(string? why = null)
     {
         IsReady = false;
         CallOff(why);
     }
 
-    /// <summary>The former leader is gone, and his search with him. The player was ready to follow that leader, not to lead or to follow another one.</summary>
+    /// <summary>Called when the former leader has left the squad: his search has ended, too. The player was ready to follow him, not to lead or to follow
+    /// another leader, so he becomes unready.</summary>
     internal void ForgetLeader()
     {
         CallOff();
@@ -131,7 +135,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady) SetReadyStatus(false);
     }
 
-    /// <summary>The player's last mate is gone. If the player has waited for him at home, he decides again whether he goes alone.</summary>
+    /// <summary>Called when the player's last squad mate has left. If the player is ready at home, he has waited for this mate. So he becomes unready, and
+    /// decides again whether he goes alone.</summary>
     internal void ForgetMate()
     {
         if (stage == Stage.Home && IsReady) SetReadyStatus(false);
@@ -157,7 +162,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
     bool CanSetOut(SquadMember member) =>
         member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
-    /// <summary><c>matched</c>: null if the squad is alone. <c>seconds</c>: how long the search took. Null: since the player left home.</summary>
+    /// <summary>Announces that the raid begins. <c>matched</c>: null if the squad is alone. <c>seconds</c>: how long the search took. Null: it is measured from
+    /// the moment when the player left home.</summary>
     void Begin(Matched? matched, float? seconds = null)
     {
         Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);

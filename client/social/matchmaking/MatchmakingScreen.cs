@@ -13,12 +13,13 @@ public sealed class MatchmakingScreen : UIScreen
 
     public override bool CanClose => true;
 
-    /// <summary>The headquarters behind it go on.</summary>
+    /// <summary>False: the headquarters behind this screen can still be used.</summary>
     public override bool IsInFront => false;
 
     public static UiRect Build()
     {
-        // Toasts are shown at the character's feet. At their usual place, a member reads which raid is next. Lower down, long ones would reach the buttons.
+        // Toasts are shown at the character's feet. Their usual place is taken by the banner that shows a member the next raid. Further down, long toasts would
+        // cover the buttons.
         var screen = new MatchmakingScreen
         {
             _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325,
@@ -34,7 +35,7 @@ public sealed class MatchmakingScreen : UIScreen
     public static void ShowInviteScreen() => UIManager.Instance!.ShowPopup<SquadScreen>();
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
 
-    /// <summary>Behind all others: it stays while they come and go.</summary>
+    /// <summary>Puts this screen behind all others, since it stays open while they come and go.</summary>
     public override void Show()
     {
         base.Show();
@@ -58,12 +59,13 @@ public sealed class MatchmakingScreen : UIScreen
         });
         SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
 
-        // Also while the screen is closed: a new leader needs his "Play" button.
+        // The buttons are updated even while the screen is closed: a new leader needs his "Play" button.
         SocialManager.Notices.OnSquadChanged.Subscribe(this, UpdateButtons);
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => UpdateButtons());
     }
 
-    /// <summary>Shows the screen unless a raid has begun, since the server may answer that late: there, it would take the controls from the player.</summary>
+    /// <summary>Shows the screen, but only at home. The server may answer so late that a raid has begun, and there the screen would take the controls from the
+    /// player.</summary>
     void ShowAtHome()
     {
         if (GameManager.IsAtHome) Show();

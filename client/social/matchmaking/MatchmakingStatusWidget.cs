@@ -72,7 +72,7 @@ public sealed class MatchmakingStatusWidget : Component
 
     void OnPlayInviteReceived(string partyID, string username, string playID)
     {
-        // The player is asked when he comes home.
+        // During a raid, nothing is shown. The player is asked when he comes home.
         if (!GameManager.IsAtHome) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
@@ -89,7 +89,7 @@ public sealed class MatchmakingStatusWidget : Component
         _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + Measure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
-    /// <summary>The player may also have answered in the dialog.</summary>
+    /// <summary>Hides the invitation once it is answered. The player may have answered it in the dialog instead of here.</summary>
     void OnPlayInviteAnswered()
     {
         SetAnswerable(false);
@@ -105,7 +105,7 @@ public sealed class MatchmakingStatusWidget : Component
         var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
         Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
-        // The player may have been ready in his last squad, and isn't in this one.
+        // Updates the check mark: the player may have been ready in his last squad, but isn't in this one.
         TickReady(SocialManager.Instance.Matchmaking.IsReady);
         ShowButtons(isInvited: false);
         Move(Shown);
@@ -122,7 +122,7 @@ public sealed class MatchmakingStatusWidget : Component
         if (userId == SocialManager.Instance!.Account.Id) TickReady(isReady);
     }
 
-    /// <summary>Without a check mark, the button is still to be pressed.</summary>
+    /// <summary>Shows a check mark on the button if the player is ready. Without it, he still has to press the button.</summary>
     void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
 
     void OnConnectedToRoomCallback()

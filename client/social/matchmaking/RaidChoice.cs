@@ -12,7 +12,7 @@ public sealed class RaidChoice(SocialPlayer me)
     /// <summary>The <c>soloPlay</c> that the squad was sent last. When a raid is chosen, <c>soloPlay</c> itself has changed already.</summary>
     bool toldSoloPlay;
 
-    /// <summary>The chosen raid is a leader's choice. That leader may be gone by now.</summary>
+    /// <summary>Whether the chosen raid was chosen by a leader, not by the player himself. That leader may have left since then.</summary>
     public bool HasLeaderChosen { get; private set; }
 
     /// <summary>Chooses a raid for the squad. A member keeps the one that he has: lessons call this for him, too, and it would only look as if his squad went there.</summary>
@@ -54,7 +54,8 @@ public sealed class RaidChoice(SocialPlayer me)
         chosenWhileAway = null;
     }
 
-    /// <summary>Whether the raid is at the chosen place. Easier raids for new players are at the same places.</summary>
+    /// <summary>Whether a raid has the same title as the chosen one. New players have easier raids with the same titles, which count as the same raid
+    /// here.</summary>
     bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
 
     /// <summary>Whether the player has agreed to a match in this raid. Each match has opponents.</summary>
@@ -69,7 +70,7 @@ public sealed class RaidChoice(SocialPlayer me)
         return false;
     }
 
-    /// <summary>Drops the leader's choice of opponents or none: for the next raid, the player's own holds.</summary>
+    /// <summary>Restores the player's own choice whether he wants opponents, which his leader's choice had replaced.</summary>
     internal void ForgetWish()
     {
         if (ownSoloPlay is not { } own) return;

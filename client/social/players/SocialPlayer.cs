@@ -35,7 +35,7 @@ public sealed class SocialPlayer
     public RaidChoice Choice { get; }
     public Matchmaking Matchmaking { get; }
 
-    /// <summary>Without a name before the login.</summary>
+    /// <summary>The player's account. Before the login, it has neither an id nor a name.</summary>
     public Account Account { get; private set; } = new(new("", "", "", false));
     public string Id => Account.Id;
     public PlayerStatusCode Status { get; private set; }
@@ -49,7 +49,7 @@ public sealed class SocialPlayer
         Matchmaking.Listen();
         Rating.Listen();
 
-        // Together, in this order: each answer takes a frame, and the player waits for all of them.
+        // Both requests are sent at once, in this order: each answer takes a frame, and the player waits for all of them.
         var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
         var reading = Client.ReadAccount();
         await Task.WhenAll(opening, reading);

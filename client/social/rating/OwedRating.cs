@@ -12,7 +12,8 @@ public sealed record OwedRating(string UserId, long[] Changes, string Raid = "")
     /// <summary>The id of the first change. With it, the server counts the change only once, however often it is sent.</summary>
     public string Id { get; init; } = NewId();
 
-    /// <summary>The rating when an older game sent the first change, to which it gave no id. Null: no older game has sent it.</summary>
+    /// <summary>Older games sent changes without an id. If one has sent the first change, this is the player's rating before it: if the rating is another now,
+    /// the server has counted the change. Null: no older game has sent it.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public int? Before { get; init; }
 

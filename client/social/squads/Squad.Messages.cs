@@ -98,8 +98,8 @@ public sealed partial class Squad
         }
     }
 
-    /// <summary>Answers at once, or if the last answer was sent just before, once a little later, however often members ask. Without a connection, nothing is sent:
-    /// the members ask again when it is back.</summary>
+    /// <summary>Answers the members' question. If the last answer was sent less than a second ago, the next one is sent after that second, and only once,
+    /// however often they ask. Without a connection, nothing is sent: the members ask again when it is back.</summary>
     internal Task Answer(PartyMessage question, Func<Task> answer)
     {
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
@@ -117,7 +117,7 @@ public sealed partial class Squad
             }
             catch (Exception error) when (error is BackendException or BackendUnreachableException)
             {
-                // The squad has split up, or the connection is lost.
+                // The answer isn't needed any more: the squad has split up, or the connection is lost.
             }
         }
     }

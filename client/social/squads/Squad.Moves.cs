@@ -53,7 +53,8 @@ public sealed partial class Squad
     /// <summary>Founds a squad if the player has none.</summary>
     public Task<bool> CreateSquad() => InTurn(() => Current == null ? FoundOwnSquad() : Task.FromResult(true));
 
-    /// <summary>Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.</summary>
+    /// <summary>Makes sure that the player has a squad. He may have none if the server was away before: then one is founded now. False: that has
+    /// failed.</summary>
     public async Task<bool> Need() => Current != null || await me.TryForPlayer("creating party", CreateSquad) && Current != null;
 
     Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
@@ -62,7 +63,7 @@ public sealed partial class Squad
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
         await Take(party);
 
-        // The new squad has a new record of the player, and he can't be ready without his weapon in it.
+        // The squad's record of the player is new, and doesn't show yet what he wears. He can't be ready without a weapon in it.
         await UpdateLoadout();
         me.Notices.OnSquadCreated.Raise(party);
     });
@@ -81,7 +82,7 @@ public sealed partial class Squad
     /// <summary>Leaves <c>party</c> for a new squad, unless the player is in another one by now.</summary>
     async Task<bool> Leave(Party party)
     {
-        // After a lost connection, another player may lead the squad. Only the leader calls its raids off.
+        // Waits until a lost connection is back, since another player may lead the squad by then. Only the leader calls its raids off.
         await me.AwaitConnection();
         if (party.Id != Current?.Id) return true;
         return await me.Try("leaving party", async () =>
@@ -96,7 +97,7 @@ public sealed partial class Squad
             {
                 await me.Socket.LeaveParty(party.Id);
 
-                // Just after reconnecting, the server's message that the player is in this squad may not be handled yet.
+                // Waits until all earlier messages are handled. Just after reconnecting, one of them may still say that the player is in this squad.
                 await me.AwaitNews();
             }
             finally
@@ -111,7 +112,7 @@ public sealed partial class Squad
 
     public Task AcceptPlayInvite()
     {
-        // Read now: while this move waits for its turn, the player may be asked about another invitation.
+        // The invitation is read before this move waits for its turn: until then, the player may be asked about another one.
         var squad = me.Invitations.LastPartyId;
         var inviter = me.Invitations.LastInviterId;
         return InTurn(() => Accept(squad, inviter));
@@ -158,7 +159,8 @@ public sealed partial class Squad
         }
     }
 
-    /// <summary>The player stays in his squad until the other one has taken him in. If two players go to each other at the same moment, the server lets one stay.</summary>
+    /// <summary>Takes the player to another squad. He stays in his own until the other squad has taken him in. If two players go to each other's squad at the
+    /// same moment, the server lets one of them stay.</summary>
     async Task GoTo(string partyId)
     {
         isLeaving = Current != null;
@@ -166,7 +168,7 @@ public sealed partial class Squad
         {
             await me.Socket.JoinParty(partyId);
 
-            // The server sends the members after its answer.
+            // Waits for the squad's members, which the server sends after its answer.
             for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
         }
         finally

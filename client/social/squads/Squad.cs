@@ -9,10 +9,10 @@ public sealed partial class Squad(SocialPlayer me)
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
-    /// <summary>The player was sent away from his last squad, and was shown it.</summary>
+    /// <summary>Whether the player was sent away from his last squad. He was shown a message about it.</summary>
     public bool IsSentAway { get; private set; }
 
-    /// <summary>In the order in which they were recorded.</summary>
+    /// <summary>The squad's members, in the order in which this game has recorded them.</summary>
     public List<SquadMember> Members { get; } = [];
 
     public bool IsLeader => Current == null || LeaderId == me.Id;
@@ -42,7 +42,7 @@ public sealed partial class Squad(SocialPlayer me)
     /// <summary>Handles the squad that the player has joined. The server sends it again after a lost connection.</summary>
     internal async Task Receive(Party party)
     {
-        // The player has gone there without leaving his last squad first.
+        // The player has joined another squad without leaving his last one first, so the last one is forgotten now.
         if (isLeaving && party.Id != Current?.Id) Forget();
 
         // The search ended with the connection, and another player may lead now: if this player went on, he would begin a raid without the others.
@@ -60,7 +60,8 @@ public sealed partial class Squad(SocialPlayer me)
         me.Notices.OnSquadJoined.Raise(party);
         if (wasReady && !me.Matchmaking.IsReady) me.Notices.OnAskedAgain.Raise();
 
-        // If the server has restarted, these members have lost their connections, too. Mostly they are only slower to come back.
+        // These members haven't come back since the connection was lost. If the server has restarted, they have lost their connections, too, and mostly they
+        // are only slower to come back.
         foreach (var member in missing)
         {
             member.Status = PlayerStatusCode.Offline;
@@ -110,7 +111,8 @@ public sealed partial class Squad(SocialPlayer me)
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
 
-            // A member who was sent away could come back to this squad before the player does after a crash, and would lead him then.
+            // After a crash, the player would go back to the squad that was saved last. It is forgotten if he is alone in it now: a member who was sent away
+            // could come back to it first, and would lead him.
             if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
 
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;

@@ -3,7 +3,8 @@ namespace Draskel.Client;
 /// <summary>The squad in the yard, as long as its screen is open.</summary>
 public sealed class SquadLobbyPreview : Component
 {
-    /// <summary>Where each member stands beside the player, who is in the middle. One of the first two is the player himself. The third place is free in squads of two.</summary>
+    /// <summary>Where the members stand in the yard, by their index. The player himself stands in the middle and is one of the first two members, so these two
+    /// indices share a place. In squads of two, the third place stays free.</summary>
     static readonly Vector3[] beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
 
     public required SquadMemberPreview[] squadMemberPreviews { get; init; }

@@ -22,7 +22,7 @@ public sealed class SquadMember
     public required SquadMemberLoadout Loadout { get; init; }
 }
 
-/// <summary>What a member shows the others of his gear and looks. It is sent as it stands, so its names must not change.</summary>
+/// <summary>What the other members see of a player's gear and looks. It is sent as JSON, so the names of its fields must not change.</summary>
 public sealed class SquadMemberLoadout
 {
     public string? userID, outfit_id = "", weapon_id = "";

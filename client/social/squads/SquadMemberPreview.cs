@@ -69,7 +69,7 @@ public sealed class SquadMemberPreview : Component
         SetReady(member.IsReady, member.Status);
     }
 
-    /// <summary>Shows a player who is in no squad. What isn't named stays as it was.</summary>
+    /// <summary>Shows a player who is in no squad. For each item that is null, the figure keeps the one that it has.</summary>
     public void SetPreview(string userID, string username, int level, Status status, string? outfit_id, string? weapon_id, CosmeticInfo cosmeticInfo)
     {
         SquadMember = null;
@@ -135,7 +135,8 @@ public sealed class SquadMemberPreview : Component
         if (SquadMember?.Id == userId) Dress(worn.outfit_id, worn.weapon_id, worn.cosmeticInfo, isWhole: true);
     }
 
-    /// <summary><c>isWhole</c>: items that aren't named are taken off. Items that this game doesn't know change nothing.</summary>
+    /// <summary>Dresses the figure. <c>isWhole</c>: an item whose id is missing is taken off. False: the figure keeps it. Items that this game doesn't know
+    /// never change anything.</summary>
     void Dress(string? outfitId, string? weaponId, CosmeticInfo? looks, bool isWhole)
     {
         if (Find(outfitId, out var outfit)) PlayerView.DisplayEquippedOutfit(outfit as OutfitView);

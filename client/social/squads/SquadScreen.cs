@@ -16,7 +16,8 @@ public sealed class SquadScreen : UIScreen
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    /// <summary>The buttons' places. <c>found</c> is shown without a squad: the server may have refused a new one when the player left his last.</summary>
+    /// <summary>The places of two buttons. With the button in <c>found</c>, a player without a squad founds one: the server may have refused him a new squad
+    /// when he left his last.</summary>
     readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
     int lastReading;
 

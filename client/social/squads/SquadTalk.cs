@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-// The messages between squad members. They are sent as they stand, so their names must not change. `PartyMessage` has their numbers.
+// These records are the messages between squad members. They are sent as JSON, so their members' names must not change. `PartyMessage` has the messages'
+// numbers.
 
 /// <summary>The leader searches for opponents. <c>soloMode</c>: there is no search, and the raid begins in a few seconds.</summary>
 sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket, bool soloMode);

@@ -34,7 +34,7 @@ public class PlainTextTests
         Assert.Throws<JsonException>(() => Wire.Read<PresenceChange>(gap.RootElement));
     }
 
-    /// <summary>Each letter is work for the window, and each region is asked how far away it is.</summary>
+    /// <summary>Each letter of a text is work for the window, and each region is pinged. So a message with too many of them is cut or refused.</summary>
     [Fact]
     public void No_message_from_elsewhere_brings_more_than_the_game_can_take()
     {
