@@ -101,7 +101,7 @@ public static class Engine
         Sessions.EndFrame();
     }
 
-    /// <summary>Raised before the window closes, however the game ends.</summary>
+    /// <summary>Raised when the game ends, before its window closes.</summary>
     public static Notice Closing { get; } = new();
 
     /// <summary>Ends the game. Call it before the window closes: the game saves itself while all its parts still exist.</summary>
