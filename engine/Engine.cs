@@ -3,8 +3,8 @@ namespace Draskel.Engine;
 /// <summary>One drawn frame, from the window's events to the finished picture. Views and screens rely on this order; each line says what breaks when it moves.</summary>
 public static class Engine
 {
-    /// <summary>Runs everything, on the thread that calls it. Tasks that start in a frame go on in frames.
-    /// <c>hands</c> play in the player's place: they change his input for this frame.</summary>
+    /// <summary>Runs one frame on the thread that calls it. Tasks that start in a frame go on in later frames, on the same thread. <c>hands</c>: plays instead
+    /// of the player, by changing the input of this frame.</summary>
     public static void Frame(WindowInput input, float seconds, Action<WindowInput>? hands = null)
     {
         var outside = SynchronizationContext.Current;
@@ -20,13 +20,13 @@ public static class Engine
 
     static void RunSteps(WindowInput input, float seconds)
     {
-        // 1. The window, the clock and the player's hands.
+        // 1. The clock, the window and the player's keys.
         Clock.Advance(seconds);
         Device.Read(input);
         Canvas.FitWindow();
         Keys.Read(input);
 
-        // 2. Fingers before the pointer: a tile that is grabbed puts a blocker over the list, and the press must already hit that.
+        // 2. Fingers, before the pointer: when the player grabs a tile, a blocker covers its list, and the press must already hit that blocker.
         Fingers.Step(input);
 
         // 3. Pointer events, and letters for the focused field. A swipe is raised here, polled in 5 and cleared in 16.
@@ -42,75 +42,76 @@ public static class Engine
         RaidMap.Follow();
         Scenes.Step();
 
-        // 7. Views: all are bound, then started, then placed. A projectile's view must hear that it was fired.
+        // 7. Views of new entities: all are bound, then started, then placed. Before 9: a projectile's view must hear that the projectile was fired.
         FrameWriteGuard.Begin();
         EntityViews.Show();
 
-        // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
+        // 8. Views read the raid. Before the animation: they set the goals of hands and heads.
         SessionCallbacks.UpdateViews();
 
-        // 9. After 7: the new character must be the local one before views hear of the old one's death.
+        // 9. The raid's events. After 7: the new character must be the local one before views hear of the old one's death.
         Sessions.DeliverEvents();
 
-        // 10. After 9: the end of a thing is shown by a view whose entity is already gone.
+        // 10. Views of entities that are gone are removed. After 9: such a view may still have to show its entity's end.
         EntityViews.RemoveVanished();
 
-        // 11. After 7: pins and lasers use the places of this frame. Exits before enters.
+        // 11. Fixed steps, and contacts between colliders. After 7: pins and lasers use the places of this frame.
         Hooks.RunFixedSteps();
         Contacts.Step();
 
-        // 12. After 7: what copies a placed view must find it placed.
+        // 12. The frames of all components. After 7: a component that copies a view's place needs the new place.
         Hooks.StartPending();
         Hooks.RunFrames();
         FrameWriteGuard.End();
 
-        // 13.
+        // 13. Routines and delayed calls.
         Routines.Step();
         Invocations.Step();
 
-        // 14. After 12: where both write a value, the tween shows.
+        // 14. Tweens. After 12: if a component and a tween write the same value, the tween's is seen.
         Tweens.Step();
 
-        // 15. After 14: tweens move the goals of hands and feet.
+        // 15. Animation. After 14: tweens move the goals of hands and feet.
         Animation.Step();
 
-        // 16. Late: what was gathered during the frame is used and cleared.
+        // 16. The late frames of all components, which use and clear what was gathered during the frame.
         Hooks.StartPending();
         Hooks.RunLateFrames();
 
-        // 17. The dead leave.
+        // 17. Destroyed nodes are removed.
         DestroyQueue.Bury();
 
-        // 18. After 17: destroyed cells must not take up room any more.
+        // 18. The layout. After 17: destroyed cells must not take up room any more.
         Layout.Run();
         Scroll.ClampAll();
         Text.RaiseChanged();
 
-        // 19. After 18: tiles read the final places of their cells. Before drawing: nothing flashes unstarted.
+        // 19. Routines that wait for the end of the frame. After 18: tiles read the final places of their cells. Before the picture: it must not show anything
+        // that has yet to start.
         Routines.EndFrame();
 
-        // 20. After the animation that moves its anchors and the tweens of its weights.
+        // 20. The camera. After 15, which moves the nodes that it follows, and after 14, which changes how much each of them counts.
         CameraRig.Step();
 
-        // After 20: where a sound is heard depends on the camera.
+        // The sounds. After 20: where a sound is heard depends on the camera.
         Sounds.Step();
 
-        // 21.
+        // 21. The picture is drawn.
         Picture.Draw();
         Sessions.EndFrame();
     }
 
-    /// <summary>The player closes the window.</summary>
+    /// <summary>Raised when the game ends, before its window closes.</summary>
     public static Notice Closing { get; } = new();
 
-    /// <summary>Before the window is torn down: the game saves itself while everything still stands.</summary>
+    /// <summary>Ends the game. Call it before the window closes: the game saves itself while all its parts still exist.</summary>
     public static void Close()
     {
         Closing.Raise();
         Device.Leave();
     }
 
-    /// <summary>As if the program had just started.</summary>
+    /// <summary>Resets the whole engine, as if the program had just started.</summary>
     public static void Reset()
     {
         Sessions.Reset();

@@ -4,13 +4,13 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// <summary>Looks along its node's forward.</summary>
+/// <summary>A camera that looks in its node's forward direction.</summary>
 public class Camera : Component
 {
     /// <summary>The vertical field of view, in degrees.</summary>
     public float FieldOfView { get; set; } = 40;
 
-    /// <summary>A bit for each layer that it draws.</summary>
+    /// <summary>The layers that the camera draws, one bit for each.</summary>
     public int Mask { get; set; } = -1;
 
     /// <summary>The texture that the camera draws into while it is on. Null: the window.</summary>
@@ -20,7 +20,7 @@ public class Camera : Component
 
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
-    /// <summary>The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.</summary>
+    /// <summary>This camera as the graphics library needs it. Z is mirrored here, and nowhere else on the way from the world to the picture.</summary>
     internal Camera3D Drawing => new(
         AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Moves the game's camera between virtual ones.</summary>
+/// <summary>Moves the game's camera to the live virtual camera, with a blend when another one becomes live.</summary>
 public static class CameraRig
 {
     readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);
@@ -17,10 +17,10 @@ public static class CameraRig
     public static float BlendSeconds { get; set; }
     public static TargetGroup Group { get; set; } = null!;
 
-    /// <summary>The camera that draws the world. Unless it is set, the first one that was switched on without a target of its own.</summary>
+    /// <summary>The camera that draws the world. If it isn't set, this is the first camera that was switched on without a target of its own.</summary>
     public static Camera Game { get; set; } = null!;
 
-    /// <summary>Roofs and treetops open for this node, and the light is around it. Null: the node that the live camera follows.</summary>
+    /// <summary>The node that the picture is about: roofs and treetops open around it. Null: the node that the live camera follows.</summary>
     public static Node? Subject { get; set; }
 
     /// <summary>A texture for a copy of the next world picture, at least 1 x 1. The caller disposes of it.</summary>
@@ -36,7 +36,7 @@ public static class CameraRig
 
     internal static bool HasGame => Game is { IsOn: true };
 
-    /// <summary>The place that matters in the picture, on the ground.</summary>
+    /// <summary>The point that the picture is about: the place of <c>Subject</c>, or else the point on the ground at which the camera looks.</summary>
     internal static Vector3 Focus
     {
         get

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>A place to look from. The one with the highest priority is live, on a tie the one raised last.</summary>
+/// <summary>A place from which the game's camera can look. The virtual camera with the highest priority is live. On a tie, it is the one whose priority was set
+/// last.</summary>
 public class VirtualCamera : Component
 {
     static long raised;
@@ -46,7 +47,7 @@ public class VirtualCamera : Component
     {
         All.Add(this);
 
-        // At once: its way from wherever it was must not be seen.
+        // The camera jumps to its place when it is switched on: the player must not see it travel there.
         if (Follow.Alive()) Node.Position = Follow.Position + Offset;
     }
 

@@ -12,7 +12,7 @@ public static class ClientRandom
     /// <summary><c>to</c> is exclusive. An empty range gives <c>from</c>.</summary>
     public static int Next(int from, int to) => to <= from ? from : random.Next(from, to);
 
-    /// <summary>Any number between the two.</summary>
+    /// <summary>A random number between <c>from</c> and <c>to</c>.</summary>
     public static float Next(float from, float to) => from + (to - from) * random.NextSingle();
 
     public static Vector2 InCircle()

@@ -43,7 +43,7 @@ public static class Device
     /// <summary>False: the processor draws.</summary>
     public static bool HasGraphicsCard { get; internal set; }
 
-    /// <summary>Whether the window fills the screen, without a frame. Only a window of <c>Window.Kept</c> follows it.</summary>
+    /// <summary>Whether the window fills the screen, without a frame. Has an effect only on a window that was opened with <c>Window.Kept</c>.</summary>
     public static bool FullScreen { get; set; }
 
     /// <summary>Set it to close the game's window after this frame.</summary>

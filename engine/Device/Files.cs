@@ -51,7 +51,7 @@ public static class Files
     {
         var fresh = At(name) + ".new";
 
-        // A file that a crash has left would keep its own access rights.
+        // Deletes a file that a crash may have left: it would keep its old access rights.
         File.Delete(fresh);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -103,7 +103,7 @@ public static class Files
         }
         catch (IOException)
         {
-            // A read-only disk refuses as well.
+            // A read-only disk causes this exception, too. There, the folder counts as claimed unless another program has the file.
             return !Exists(name) || IsFree(name);
         }
     }

@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine;
 
-/// <summary>Memory that the program has taken from the machine and no longer uses.</summary>
+/// <summary>Returns memory to the system that the program no longer uses.</summary>
 static unsafe class MachineMemory
 {
-    /// <summary>A smaller heap isn't worth the pause.</summary>
+    /// <summary>In bytes. A smaller heap isn't collected: the gain wouldn't be worth the pause.</summary>
     const long LargeHeap = 32 << 20;
 
     /// <summary>Call it after large work, when a pause of a few milliseconds does no harm.</summary>
@@ -14,7 +14,7 @@ static unsafe class MachineMemory
         if (GC.GetTotalMemory(forceFullCollection: false) > LargeHeap)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
-        // What the graphics library has freed. Other systems take it back by themselves.
+        // Returns memory that the graphics library has freed. Systems other than Linux take it back by themselves.
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library)
             && NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)) ((delegate* unmanaged<nuint, int>)trim)(0);
     }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Engine;
 
-/// <summary>Small settings that outlive the game. Written by Save, on focus loss and at the end.</summary>
+/// <summary>Small settings that outlive the game. They are saved by <c>Save</c>, when the window loses the focus, and when the game ends.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";
@@ -11,7 +11,7 @@ public static class Prefs
     static volatile bool hasChanged;
     static Task writing = Task.CompletedTask;
 
-    // The text that waits for the thread that writes. Null: none.
+    // The text that another thread will write to the disk. Null: none is waiting.
     static string? next;
 
     static Dictionary<string, JsonElement> Values => values ??= Read();
@@ -31,7 +31,7 @@ public static class Prefs
     public static void Set(string key, float value) => Set(key, JsonSerializer.SerializeToElement(value));
     public static void Set(string key, string value) => Set(key, JsonSerializer.SerializeToElement(value));
 
-    /// <summary>Returns when they are on the disk.</summary>
+    /// <summary>Saves the settings, and returns when they are on the disk.</summary>
     public static void Save()
     {
         writing.Wait();
@@ -40,7 +40,7 @@ public static class Prefs
         Write(JsonSerializer.Serialize(Values));
     }
 
-    /// <summary>Saves on another thread, for what changes many times a second. If several calls come at once, the newest values win.</summary>
+    /// <summary>Saves on another thread, for settings that change many times a second. If several calls come at once, the newest values win.</summary>
     public static void SaveSoon()
     {
         if (!hasChanged) return;
@@ -49,7 +49,7 @@ public static class Prefs
             writing = writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref next, null)!), TaskScheduler.Default);
     }
 
-    /// <summary>The next call reads them again: another profile has other preferences.</summary>
+    /// <summary>Forgets the settings in memory, so that they are read from the disk again: another profile has other settings.</summary>
     internal static void Reset()
     {
         writing.Wait();
@@ -65,7 +65,7 @@ public static class Prefs
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // A full disk is no reason to end the game. They are tried again next time.
+            // A full disk is no reason to end the game. The next save tries again.
             hasChanged = true;
             Log.Warn($"{FileName} can't be written: {e.Message}");
         }

@@ -1,6 +1,7 @@
 namespace Draskel.Engine;
 
-/// <summary>Loses no press of a key: on a busy machine a key may go down twice within one frame.</summary>
+/// <summary>Hands presses of keys to the game, some of them a few frames late, so that none is lost: at a low frame rate a key may go down twice within one
+/// frame.</summary>
 public sealed class Presses
 {
     readonly List<Key> waiting = [], before = [];
@@ -16,10 +17,9 @@ public sealed class Presses
         return isAsked || struck.Contains(Key.F11);
     }
 
-    /// <summary><c>keys</c>: the keys that are down now; afterwards, those that are down for this frame.
-    /// <c>struck</c>: the keys that have gone down since the last frame, in order.
-    /// <c>isTyping</c>: a text field reads the letters, large ones with Shift. None of them may wait here: it would press a button once
-    /// the player leaves the field, as F presses "Play", and so would an Enter that waits behind it.</summary>
+    /// <summary><c>keys</c>: the keys that are down now; afterwards, those that are down for this frame. <c>struck</c>: the keys that have gone down since the
+    /// last frame, in order. <c>isTyping</c>: a text field reads the letters, so their presses are dropped here. If they waited for a later frame, they would
+    /// press buttons once the player has left the field, as F presses "Play".</summary>
     public void Sort(HashSet<Key> keys, List<Key> struck, bool isTyping = false)
     {
         if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control))

@@ -26,7 +26,7 @@ public sealed unsafe class AudioOutput : IDisposable
         Sounds.TurnOn(order);
     }
 
-    /// <summary>Where there is no device, opening one makes the sound system write long complaints.</summary>
+    /// <summary>Whether there may be a sound device. If there is none, an attempt to open it fills the console with errors of the sound system.</summary>
     static bool MayHaveDevice =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));

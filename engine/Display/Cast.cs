@@ -5,13 +5,14 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Puts what is switched on onto a stage.</summary>
+/// <summary>Collects the models, effects and lights that are switched on, and adds them to a stage, which draws them.</summary>
 static class Cast
 {
     /// <summary>The layer of models that screens show. The world's cameras leave it out.</summary>
     public const int Interface = 1 << 5;
 
-    /// <summary>Whatever comes down from above the camera fades in between these heights.</summary>
+    /// <summary>In the world, a model above the height <c>Invisible</c> isn't drawn, and one below <c>Visible</c> is opaque. So whatever comes down from above
+    /// the camera fades in.</summary>
     const float Invisible = 12, Visible = 10;
 
     /// <summary><c>map</c>: where the models stand. Null: before a plain background.</summary>

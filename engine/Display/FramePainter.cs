@@ -13,7 +13,7 @@ public sealed class FramePainter : IDisposable
 {
     readonly MeshLibrary meshes = new(Picture.Quality);
 
-    /// <summary>Pictures are drawn once and seen from nearby: bevels cost them nothing.</summary>
+    /// <summary>The meshes for pictures in the interface, with all details: each picture is drawn only once and seen from nearby.</summary>
     readonly MeshLibrary finest = new(Quality.Full);
     readonly WorldView world;
     readonly Previews previews;
@@ -43,7 +43,7 @@ public sealed class FramePainter : IDisposable
         paint = new(glyphs, pictures);
     }
 
-    /// <summary>What the world asked of the graphics card in the last frame.</summary>
+    /// <summary>How much the graphics card had to draw for the world in the last frame.</summary>
     public DrawCount WorldCount => world.Count;
     public int InterfaceDraws => paint.DrawCalls;
 
@@ -53,8 +53,8 @@ public sealed class FramePainter : IDisposable
     /// <summary>Makes a picture for the interface in one of the next frames that have time for it.</summary>
     public void Preload(string picture, int width, int height) => pictures.Preload(picture, width, height);
 
-    /// <summary>Call it when a button is pressed: a page may open, and the next picture is what the player sees before that.
-    /// With a graphics card nothing is kept: <c>Dissolve</c> draws the picture once more.</summary>
+    /// <summary>Keeps the next picture, from which <c>Dissolve</c> can fade. Call it when a button is pressed, as that may open a page. With a graphics card
+    /// nothing is kept: <c>Dissolve</c> draws the old picture once more.</summary>
     public void Remember() => remembers = !Picture.Quality.SmoothEdges;
 
     /// <summary>What is seen now fades out over what is drawn next.</summary>
@@ -71,7 +71,7 @@ public sealed class FramePainter : IDisposable
         });
     }
 
-    /// <summary>Draws into a target, or into the window.</summary>
+    /// <summary>Draws a frame into <c>target</c>. Null: into the window.</summary>
     public void Frame(Vector2 size, RenderTexture2D? target = null)
     {
         Prepare(size);
@@ -94,7 +94,7 @@ public sealed class FramePainter : IDisposable
         if (target != null) Raylib.EndTextureMode();
     }
 
-    /// <summary>Draws all that needs targets of its own.</summary>
+    /// <summary>Draws everything that needs a render target of its own, before the window is drawn.</summary>
     void Prepare(Vector2 size)
     {
         pictures.Update();
@@ -109,7 +109,7 @@ public sealed class FramePainter : IDisposable
         isScaled = copies.Count > 0 || Picture.Scale != 1;
         if (!isScaled)
         {
-            // For a large window the target takes hundreds of megabytes.
+            // The world is drawn straight into the window, so the target for a scaled world is freed: it may take hundreds of megabytes.
             FreeScaled();
             return;
         }
@@ -172,7 +172,7 @@ public sealed class FramePainter : IDisposable
         Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
-        // Shrinking a larger picture smooths its edges as well.
+        // A picture that is larger than the window needs no multisampling: shrinking it smooths its edges as well.
         smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 

@@ -16,7 +16,7 @@ static unsafe class GraphicsCard
     // One of these files exists where there is a graphics card.
     static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
 
-    /// <summary>Known before a window is open, on Linux only.</summary>
+    /// <summary>Whether there is certainly no graphics card. Can be asked before a window is open. Always false on systems other than Linux.</summary>
     public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
 
     /// <summary>Whether the processor draws: everything beyond the plainest picture takes too long then.</summary>

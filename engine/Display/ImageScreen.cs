@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Shows frames on a picture, without a window to look at.</summary>
+/// <summary>Draws frames into a picture instead of a visible window.</summary>
 public sealed class ImageScreen : IScreen, IDisposable
 {
     /// <summary>Opens the hidden window that drawing needs, unless there is a window.</summary>
@@ -25,7 +25,7 @@ public sealed class ImageScreen : IScreen, IDisposable
     public RenderTexture2D Target { get; }
     public FramePainter Painter { get; }
 
-    /// <summary>What the world asked of the graphics card in the last frame.</summary>
+    /// <summary>How much the graphics card had to draw for the world in the last frame.</summary>
     public DrawCount WorldCount => Painter.WorldCount;
     public int InterfaceDraws => Painter.InterfaceDraws;
 
@@ -43,7 +43,7 @@ public sealed class ImageScreen : IScreen, IDisposable
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
     }
 
-    /// <summary>Runs a frame of the engine, which ends on the picture.</summary>
+    /// <summary>Runs one frame of the engine, and draws it into <c>Target</c>.</summary>
     public void Frame(float seconds = 1f / 60) => Engine.Frame(Input, seconds);
 
     /// <summary>The picture's pixels, from the top left.</summary>

@@ -8,10 +8,10 @@ static unsafe partial class KeyboardLayout
     const string User = "user32.dll";
     const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
 
-    /// <summary>The X server's number for a key is its place and this.</summary>
+    /// <summary>The X server's number for a key is the number of the key's place plus this.</summary>
     const int FirstOfServer = 8;
 
-    /// <summary>The letters of each row, and the number of the first one's place.</summary>
+    /// <summary>The rows of letters on an English keyboard. <c>First</c>: the number of the place of the row's first key.</summary>
     static readonly (int First, string Letters)[] rows = [(16, "QWERTYUIOP"), (30, "ASDFGHJKL"), (44, "ZXCVBNM")];
 
     /// <summary>Fills <c>printed</c> with the labels that differ from the keys' names.</summary>
@@ -26,11 +26,12 @@ static unsafe partial class KeyboardLayout
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Then the keys are called as on an English keyboard.
+            // Without the system's library, keys are named as on an English keyboard.
         }
     }
 
-    /// <summary>Opens a connection of its own, as an older one still knows the keyboard that was there before.</summary>
+    /// <summary>Reads the labels from the X server. Each call opens a new connection: an older one would still report the keyboard layout that was set
+    /// before.</summary>
     static void AskServer(Dictionary<Key, string> printed)
     {
         var display = X11.Open();
@@ -41,7 +42,8 @@ static unsafe partial class KeyboardLayout
         _ = X11.Close(display);
     }
 
-    /// <summary>Skips Greek and Russian letters: the English ones are printed beside them.</summary>
+    /// <summary>Adds the labels that differ from the English ones. Greek and Russian letters are skipped: on such keyboards the English letters are printed
+    /// beside them.</summary>
     static void Fill(Dictionary<Key, string> printed, Func<int, uint> letterAt)
     {
         foreach (var (first, letters) in rows)

@@ -4,7 +4,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Opens the graphics library's window. Where no window can open, the library crashes: the program ends before that, and says why.</summary>
+/// <summary>Opens the graphics library's window. The library crashes if it can't open one, so the program ends before that, with a message.</summary>
 public static unsafe partial class LibraryWindow
 {
     const uint WithErrorSign = 0x10;
@@ -37,7 +37,7 @@ public static unsafe partial class LibraryWindow
             if (!message.Contains(error)) continue;
             Console.Error.WriteLine(cure);
 
-            // On Windows the game has no console.
+            // The game has no console on Windows, so a message box shows the error.
             if (OperatingSystem.IsWindows()) _ = MessageBox(0, cure, "Draskel", WithErrorSign);
             Environment.Exit(1);
         }

@@ -6,7 +6,7 @@ namespace Draskel.Engine.Display;
 /// <summary>A picture to draw into that smooths edges as the window does: each pixel is the mean of four samples.</summary>
 sealed unsafe class MultisampledTarget : IDisposable
 {
-    // OpenGL's numbers.
+    // OpenGL's numbers for what the target consists of, and how many samples each pixel has.
     const int Renderbuffer = 0x8D41, FourBytes = 0x8058, Depth = 0x81A6, Samples = 4;
 
     static readonly string[] neededFunctions =

@@ -5,10 +5,10 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>What cameras with a target of their own see: characters and items alone, in the light of a wardrobe.</summary>
+/// <summary>Draws the previews of characters and items: what cameras with a target of their own see.</summary>
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
-    /// <summary>Where the processor draws, larger previews keep their jagged edges: drawing four times a whole window takes too long.</summary>
+    /// <summary>Without a graphics card, previews with more pixels than this keep their jagged edges: smooth edges take four times as many pixels.</summary>
     const int MostSmoothPixels = 400_000;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
@@ -49,7 +49,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Shrink(target);
     }
 
-    /// <summary>A target that is twice as large: shrinking its picture smooths the edges.</summary>
+    /// <summary>Returns a larger target to draw the preview in, usually twice as wide and high: shrinking its picture smooths the edges.</summary>
     RenderTexture2D Large(RenderTexture2D target)
     {
         var (width, height) = (target.Texture.Width, target.Texture.Height);

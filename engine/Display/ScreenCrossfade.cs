@@ -5,7 +5,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>What was seen before a page opened or closed. It fades out over the new picture, fast at first.</summary>
+/// <summary>Fades out the picture from before a page opened or closed, over the new picture.</summary>
 sealed class ScreenCrossfade : IDisposable
 {
     // Ignores the picture's own alpha: it is below 1 where something was drawn over the world.
@@ -25,7 +25,7 @@ sealed class ScreenCrossfade : IDisposable
     // Below this opacity the old picture can't be seen any more, and blending a whole window costs time.
     const float Least = .02f;
 
-    // A picture that was remembered longer ago may show what has gone since then.
+    // How many seconds a remembered picture can be used. An older one may show things that have gone since then.
     const float SecondsOfPress = 1;
 
     readonly Lazy<Shader> shader = new(static () => Raylib.LoadShaderFromMemory(null, Fragment));
@@ -43,10 +43,11 @@ sealed class ScreenCrossfade : IDisposable
         Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
-    /// <summary><c>draw</c> makes a picture of what is seen now, unless one was remembered. Null: nothing fades unless one was remembered.</summary>
+    /// <summary>Fades out the remembered picture, or else one that <c>draw</c> makes of what is seen now. <c>draw</c> null: without a remembered picture,
+    /// nothing fades.</summary>
     public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
     {
-        // Later calls in the same frame don't count: a part of what was seen has gone by then.
+        // Only the first call in a frame counts: at a later one, something of what the player saw may be gone already.
         if (fadesSince == Clock.Frame) return;
         fadesSince = Clock.Frame;
         if (Clock.Now - rememberedAt > SecondsOfPress) Free(ref remembered);
@@ -61,7 +62,7 @@ sealed class ScreenCrossfade : IDisposable
         fading = picture;
         this.seconds = seconds;
 
-        // As if it had begun a frame earlier: the next picture shows something of the new page already.
+        // The fade counts as begun one frame ago, so that the next picture already shows something of the new page.
         begun = Clock.Now - Clock.Delta;
     }
 

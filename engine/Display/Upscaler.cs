@@ -23,7 +23,7 @@ sealed class Upscaler : IDisposable
 
     public void Draw(Texture2D picture, Vector2 size)
     {
-        // First: when the shader changes, the library draws what it still holds back, and that needs blending.
+        // The shader must be set first: the library then draws what it still holds back, and that needs blending.
         Raylib.BeginShaderMode(shader);
         Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);

@@ -29,7 +29,7 @@ public sealed class Window : IScreen, IDisposable
     bool keepsSize, fillsScreen;
     double nextLayout;
 
-    /// <summary>Plays in the player's place: changes his input for the frame that begins.</summary>
+    /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
     public Action<WindowInput>? Hands { get; set; }
     public FramePainter Painter { get; }
 
@@ -40,7 +40,7 @@ public sealed class Window : IScreen, IDisposable
         Open(title, width, height, quality ?? Quality.Full);
         if (quality == null && GraphicsCard.IsMissing)
         {
-            // Only a new window can do without smooth edges.
+            // Smooth edges can't be turned off in an open window, so a new window replaces it.
             Raylib.CloseWindow();
             Open(title, width, height, Quality.Cheap);
         }
@@ -56,7 +56,8 @@ public sealed class Window : IScreen, IDisposable
         if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
-    /// <summary>Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.</summary>
+    /// <summary>Opens a window with the size that it had when the player last closed it. The first time, it is two thirds as high as the screen. F11 fills the
+    /// screen.</summary>
     public static Window Kept(string title)
     {
         var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
@@ -80,7 +81,8 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
     }
 
-    /// <summary>The screen gives the window its new size a moment later. Drawn before that, the first picture would stay wrong while the game loads.</summary>
+    /// <summary>Runs <c>change</c>, which resizes the window, and waits for the new size, which comes a moment later. Otherwise, the first picture would be
+    /// wrong while the game loads.</summary>
     static void Resize(Action change)
     {
         var before = Size();
@@ -88,13 +90,14 @@ public sealed class Window : IScreen, IDisposable
         for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
 
-        // The driver only learns the new size here.
+        // Swapping the buffers tells the graphics driver the new size.
         Raylib.SwapScreenBuffer();
 
         static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
-    /// <summary>Draws frames until the player closes the window, or until the game has run for so many seconds. On a slow machine those take longer.</summary>
+    /// <summary>Draws frames until the player closes the window, or until the game has run for <c>seconds</c> of its own time, which passes more slowly on a
+    /// slow machine.</summary>
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
@@ -110,7 +113,7 @@ public sealed class Window : IScreen, IDisposable
         Engine.Close();
     }
 
-    /// <summary>What the window shows now, as a picture.</summary>
+    /// <summary>Saves what the window shows now as a picture.</summary>
     public void Save(string file)
     {
         var picture = Raylib.LoadImageFromScreen();
@@ -140,7 +143,7 @@ public sealed class Window : IScreen, IDisposable
         mustEnd = true;
     }
 
-    /// <summary>Runs on the thread that draws, as no other one uses the connection to the screen.</summary>
+    /// <summary>Saves the game when the connection to the screen is lost. Runs on the thread that draws, since no other thread uses this connection.</summary>
     [UnmanagedCallersOnly]
     static int LoseScreen(nint display)
     {
@@ -162,7 +165,7 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
         LibraryWindow.Open(width, height, title);
 
-        // Escape is a key of the game.
+        // Escape must not close the window, as it is a key of the game.
         Raylib.SetExitKey(KeyboardKey.Null);
     }
 
@@ -175,7 +178,7 @@ public sealed class Window : IScreen, IDisposable
         }
         if (keepsSize) KeepSize();
 
-        // The library reports no touches on desktops.
+        // `input.Touches` stays empty: the library reports no touches on desktops.
         input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
         input.Focused = !Raylib.IsWindowMinimized();
         input.Mouse = FromBelow(Raylib.GetMousePosition());
@@ -218,7 +221,8 @@ public sealed class Window : IScreen, IDisposable
         }
     }
 
-    /// <summary>Presses and releases come one by one, each in a frame of its own. Presses outside of the window aren't meant for the game.</summary>
+    /// <summary>Reads the mouse buttons: one press or release of each in a frame, so that none is lost. Presses outside of the window aren't meant for the
+    /// game.</summary>
     void ReadButtons()
     {
         if (mouseEvents == null)
@@ -233,7 +237,8 @@ public sealed class Window : IScreen, IDisposable
         if (rightButton.TryDequeue(out var right)) input.RightButton = right;
     }
 
-    /// <summary><c>place</c>: in points, of which one may be several pixels.</summary>
+    /// <summary>Returns a position in pixels from the bottom left. <c>place</c>: in the system's points from the top left; a point may be several pixels
+    /// wide.</summary>
     Vector2 FromBelow(Vector2 place)
     {
         place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());

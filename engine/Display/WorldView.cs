@@ -19,7 +19,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
 
     public DrawCount Count => renderer.IsValueCreated ? renderer.Value.Count : default;
 
-    /// <summary>Call it before the target is opened: shadows have one of their own.</summary>
+    /// <summary>Prepares the next picture of the world. Call it before a render target is opened: shadows are drawn into a target of their own.</summary>
     public void Prepare(Camera camera)
     {
         Land();
@@ -29,7 +29,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Focus = AxisConversion.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
 
-        // Counts the time in which the world wasn't drawn, too, as behind a screen that covers it: roofs go on opening.
+        // The time since the world was last drawn, even if a screen has covered it: its roofs have gone on opening.
         map?.Update(stage.Focus, Clock.Time - preparedAt);
         preparedAt = Clock.Time;
         Cast.Lights(stage, camera.Mask);
@@ -57,7 +57,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
             landscape = next;
             map = null;
             Build();
-            // The old shapes in memory are garbage now, and a raid makes too little of it for .NET to look for them.
+            // The last map's meshes are garbage now. A raid allocates so little that .NET would hardly ever collect them by itself.
             MachineMemory.GiveBack();
         }
         if (landscape != null) map?.OpenGates(landscape.OpenGates);

@@ -30,7 +30,7 @@ static partial class X11
         }
         catch (DllNotFoundException)
         {
-            // Then nothing else here uses Xlib either.
+            // Without Xlib, there is no connection that could be lost.
         }
     }
 

@@ -37,7 +37,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            // The window has other ways to get its events.
+            // Without the library, the window's own state of the mouse buttons is used.
         }
         return null;
     }

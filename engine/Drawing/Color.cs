@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Red, green, blue and how much it covers, each from 0 to 255.</summary>
+/// <summary>Red, green, blue and alpha, each from 0 to 255. Alpha 0 is invisible.</summary>
 public record struct Color(byte R, byte G, byte B, byte A = 255)
 {
     public static readonly Color White = new(255, 255, 255);

@@ -20,7 +20,7 @@ public sealed record Emitter : EffectLook
 
     /// <summary>At most how many seconds a particle lives.</summary>
     public float Lifetime { get; init; } = 1;
-    /// <summary>Up to this part is taken from each particle's lifetime, size and speed, at random.</summary>
+    /// <summary>How much particles differ: each loses up to this share of its lifetime, size and speed, at random.</summary>
     public float Uneven { get; init; } = .4f;
 
     /// <summary>Particles are born in a flat disc of this radius around the node.</summary>
@@ -54,20 +54,20 @@ public enum ParticleShape
 {
     Glow, Star, Ring,
 
-    /// <summary>A streak along its flight.</summary>
+    /// <summary>A streak in the direction in which the particle flies.</summary>
     Spark,
 
     /// <summary>A ring or patch on the ground.</summary>
     FlatRing, FlatGlow,
 
-    /// <summary>Solid ones.</summary>
+    /// <summary>Solid bodies: a ball and a clod of earth.</summary>
     Ball, Clod,
 }
 
-/// <summary>Draws each moment by itself, for what must look the same every time.</summary>
+/// <summary>An effect that a method draws from its age alone, so that it looks the same every time.</summary>
 public sealed record Staged(DrawStaged Draw) : EffectLook;
 
 public delegate void DrawStaged(in Spot spot, float age);
 
-/// <summary>Where an effect plays, in the axes of the drawing.</summary>
+/// <summary>Where an effect plays, in the graphics library's axes.</summary>
 public readonly record struct Spot(Stage Stage, Vector3 At, Vector3 Ahead, float Size);

@@ -4,10 +4,10 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Effects;
 
-// The same particles flat, for effects that play in the interface.
+// Draws the particles flat, for effects that play in the interface.
 sealed partial class ParticleCloud
 {
-    /// <summary><c>size</c>: canvas units for each unit of the look.</summary>
+    /// <summary><c>size</c>: how many canvas units a unit of the <c>Emitter</c> has.</summary>
     public void Paint(Painter paint, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)

@@ -5,12 +5,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Effects;
 
-/// <summary>The living particles of one effect, in the game's axes. What dies makes room for what is born; nothing is allocated.</summary>
+/// <summary>The living particles of one effect, in the game's axes. New particles reuse the memory of dead ones, so nothing is allocated.</summary>
 sealed partial class ParticleCloud(Emitter look, float lifetime)
 {
     const int MostParticles = 256;
 
-    /// <summary>The parts of its life in which a particle grows out of nothing, and fades at the end.</summary>
+    /// <summary><c>Arriving</c>: during which share of its life a particle grows from nothing. <c>Leaving</c>: during which share, at the end, it
+    /// fades.</summary>
     const float Arriving = .12f, Leaving = .45f;
 
     struct Particle
@@ -21,7 +22,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
 
     readonly Particle[] particles = new Particle[Math.Clamp(2 * look.Burst + (int)(look.Rate * lifetime) + 8, 8, MostParticles)];
 
-    /// <summary>The part of a particle that is due but not yet born.</summary>
+    /// <summary>Particles are born at a steady rate. This is the fraction of the next one that is due already.</summary>
     float due;
 
     public int Count { get; private set; }
@@ -57,7 +58,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         }
     }
 
-    /// <summary><c>size</c>: how large a unit of the look is.</summary>
+    /// <summary><c>size</c>: how large a unit of the <c>Emitter</c> is in the world.</summary>
     public void Draw(Stage stage, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)

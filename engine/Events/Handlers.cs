@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>The handlers of one notice. A round calls those that are there when it starts; raising leaves no garbage.</summary>
+/// <summary>The handlers of one notice. Each time it is raised, a round calls the handlers that exist at its start. This allocates nothing.</summary>
 sealed class Handlers<T> where T : Delegate
 {
     readonly record struct Entry(object? Owner, T Handler, int Order);
@@ -12,7 +12,7 @@ sealed class Handlers<T> where T : Delegate
     /// <summary>Handlers with a lower order are called first, and among equals the older ones.</summary>
     public void Add(object? owner, T handler, int order = 0)
     {
-        // Otherwise, a notice that is never raised would keep every view of every raid in memory.
+        // Removes the handlers of destroyed owners. Otherwise, a notice that is never raised would keep every view of every raid in memory.
         if (entries.Count == entries.Capacity && rounds == 0) DropDead();
         var place = entries.Count;
         while (place > 0 && entries[place - 1].Order > order) place--;
@@ -47,7 +47,7 @@ sealed class Handlers<T> where T : Delegate
         return new(this);
     }
 
-    /// <summary>An open round reads the old list; adding at its end doesn't disturb it.</summary>
+    /// <summary>Copies the list before a change if a round is still reading it. Adding at the end of the list needs no copy.</summary>
     void KeepForOpenRounds()
     {
         if (rounds > 0) entries = [.. entries];
@@ -70,7 +70,7 @@ sealed class Handlers<T> where T : Delegate
         readonly int count = handlers.entries.Count;
         int next;
 
-        /// <summary>The next one whose owner is alive. Ends the round when there is none.</summary>
+        /// <summary>Finds the next handler whose owner is alive. False: there is none, and the round has ended.</summary>
         public bool Next(out T handler)
         {
             while (next < count)
@@ -85,7 +85,7 @@ sealed class Handlers<T> where T : Delegate
             return false;
         }
 
-        /// <summary>Logs what the last handler threw. The others are still called.</summary>
+        /// <summary>Logs what the last handler threw. The other handlers are still called.</summary>
         public readonly void Blame(Exception e) => Log.Exception(e, entries[next - 1].Owner switch
         {
             Node node => node,

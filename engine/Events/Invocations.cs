@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Delayed calls, kept by their method and object.</summary>
+/// <summary>Calls methods of components after a delay, once or again and again.</summary>
 static class Invocations
 {
     sealed class Call(Component owner, Action method, double due, float every)

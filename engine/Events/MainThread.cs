@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Brings work of other threads into the frame. Tasks that were started in a frame go on in one.</summary>
+/// <summary>Runs work of other threads within a frame. Tasks that start in a frame also go on in a frame.</summary>
 public static class MainThread
 {
     static readonly Lock gate = new();
@@ -9,20 +9,20 @@ public static class MainThread
 
     static int thread = Environment.CurrentManagedThreadId;
 
-    /// <summary>Tasks that are started under it go on in frames. It is set in every frame.</summary>
+    /// <summary>Tasks that start while this context is set go on within frames. <c>Engine.Frame</c> sets it during each frame.</summary>
     public static SynchronizationContext Context { get; } = new PostingContext();
     internal static bool IsCurrent => thread == Environment.CurrentManagedThreadId;
 
-    /// <summary>Frames run on the thread that calls this.</summary>
+    /// <summary>Makes the calling thread the one on which frames run.</summary>
     internal static void Enter() => thread = Environment.CurrentManagedThreadId;
 
-    /// <summary>Runs early in the next frame. May be called from any thread.</summary>
+    /// <summary>Runs <c>action</c> early in the next frame. Can be called from any thread.</summary>
     public static void Post(Action action)
     {
         lock (gate) posted.Add(action);
     }
 
-    /// <summary>Ends early in the next frame.</summary>
+    /// <summary>Returns a task that ends early in the next frame.</summary>
     public static Task NextFrame()
     {
         var task = new TaskCompletionSource();
@@ -36,7 +36,7 @@ public static class MainThread
         if (!task.IsCompletedSuccessfully) _ = Watch(task, what);
     }
 
-    /// <summary>What is posted while this runs waits for the next frame.</summary>
+    /// <summary>Runs all actions that have been posted. An action that is posted while this runs waits for the next frame.</summary>
     internal static void RunPosted()
     {
         lock (gate)

@@ -37,7 +37,7 @@ public class Notice<T>
             catch (Exception e) { round.Blame(e); }
     }
 
-    // For notices whose listeners have an order.
+    // Handlers with a lower `order` are called first.
     internal void Subscribe(object? owner, Action<T> handler, int order) => handlers.Add(owner, handler, order);
     internal void UnsubscribeAll(object owner) => handlers.RemoveAll(owner);
 }

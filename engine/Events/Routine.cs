@@ -24,7 +24,8 @@ public sealed class Routine
         if (!isMoving) LetGo();
     }
 
-    /// <summary>Goes on if what it waits for has come. For the end of a frame there is <c>StepAtEndOfFrame</c>.</summary>
+    /// <summary>Runs the next step if the routine has waited long enough, and returns whether it did. For routines that wait for the end of a frame there is
+    /// <c>StepAtEndOfFrame</c>.</summary>
     internal bool Step()
     {
         if (!Done && wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) waitingSince += Clock.Delta;

@@ -43,7 +43,8 @@ static class Routines
         all.RemoveAll(static routine => routine.Done);
     }
 
-    /// <summary>Repeats until no routine waits: what one shows may start another, whose work belongs in the same picture.</summary>
+    /// <summary>Runs the routines that wait for the end of the frame, until none is left: one of them may start another, whose work belongs in the same
+    /// picture.</summary>
     public static void EndFrame()
     {
         bool hasMoved;

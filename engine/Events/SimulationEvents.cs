@@ -12,7 +12,7 @@ public static class SimulationEvents
     public static void Subscribe<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
         Of<TEvent>().Shown.Subscribe(owner, handler, order);
 
-    /// <summary>The handler is called once for each event, as soon as all peers agree that it has happened.</summary>
+    /// <summary>The handler is called once for each event, as soon as the tick in which it happened is confirmed.</summary>
     public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler) where TEvent : class =>
         Of<TEvent>().True.Subscribe(owner, handler);
 
@@ -23,14 +23,14 @@ public static class SimulationEvents
         foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
     }
 
-    /// <summary>For previews and tests: raises an event that has truly happened.</summary>
+    /// <summary>Raises an event as if its tick were confirmed already, for previews and tests.</summary>
     public static void Raise(object happened)
     {
         Show(happened);
         Prove(happened);
     }
 
-    /// <summary>Raises an event as a prediction. Tests that call only this have an event that never comes true.</summary>
+    /// <summary>Raises an event as a prediction. A test that calls only this has a prediction that was wrong.</summary>
     public static void Show(object happened)
     {
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);

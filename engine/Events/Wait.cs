@@ -13,10 +13,11 @@ public readonly struct Wait
     /// <summary>Until the next frame.</summary>
     public static Wait Frame => default;
 
-    /// <summary>Until this frame is laid out, just before it is drawn. At most one of these ends in a frame for each routine.</summary>
+    /// <summary>Until this frame is laid out, just before it is drawn. If a routine waits for this twice in a row, the second wait ends in the next
+    /// frame.</summary>
     public static Wait EndOfFrame => new() { What = Kind.EndOfFrame };
 
-    /// <summary>At least until the next frame.</summary>
+    /// <summary>However short the time is, the routine goes on in the next frame at the earliest.</summary>
     public static Wait Seconds(float seconds) => new() { What = Kind.Seconds, Length = seconds };
 
     /// <summary>The condition is tested once a frame.</summary>

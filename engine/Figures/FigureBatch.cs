@@ -15,7 +15,7 @@ enum FigureKind
 /// <summary>All figures with one mesh, drawn at once.</summary>
 sealed class FigureBatch(FigureModel model)
 {
-    // Each kind is drawn together with those before it, so they lie in this order.
+    // The figures of each `FigureKind`, in the order of their numbers: each kind is drawn together with all kinds before it.
     readonly List<PosedFigure>[] figures = [[], [], []];
     int first;
 

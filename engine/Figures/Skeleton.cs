@@ -23,13 +23,13 @@ public sealed class Skeleton
     /// <summary>The weapon that the hands reach for.</summary>
     public Mesh? Held { set => body = body with { Weapon = value?.Weapon }; }
 
-    /// <summary>For a renderer of the figure's mesh.</summary>
+    /// <summary>The bones in the order in which a renderer of the figure's mesh needs them.</summary>
     public Node[] Bones => bones;
     public Node this[Part part] => bones[(int)part];
 
     internal float Size => body.Body.Size;
 
-    /// <summary>Takes over the proportions of another figure, whose limbs must be as long.</summary>
+    /// <summary>Takes over the proportions of another figure, whose arms and legs must have the same length.</summary>
     public void Fit(Mesh mesh) => body = body with { Body = mesh.Body ?? new() };
 
     /// <summary>A node at the end of a limb, for what the figure holds there.</summary>
@@ -64,7 +64,7 @@ public sealed class Skeleton
         }
     }
 
-    /// <summary>A place or rotation of the world in the figure's own space, which poses use.</summary>
+    /// <summary>Converts a place or rotation from the world to the figure's own space, which poses use.</summary>
     internal Vector3 Within(Vector3 world) => AxisConversion.WithinModel(root.ToLocal(world)) / Size;
     internal Quaternion Within(Quaternion world) => AxisConversion.WithinModel(Quaternion.Inverse(root.Rotation) * world);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Gives rectangles their places or sizes. Dead and inactive ones take no room.</summary>
+/// <summary>Sets the places or sizes of rectangles. Destroyed and inactive rectangles take no room.</summary>
 public abstract class AutoLayout : Component
 {
     internal override void SwitchedOn()
@@ -19,7 +19,7 @@ public abstract class AutoLayout : Component
 
     internal abstract void Arrange(UiRect rect);
 
-    /// <summary>The size that the content needs. Zero on an axis where the rectangle decides.</summary>
+    /// <summary>The size that the content needs. 0: on this axis the rectangle's own size counts.</summary>
     internal abstract Vector2 Needs(UiRect rect);
 
     private protected void Set<T>(ref T field, T value)

@@ -6,7 +6,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// <summary>Clicked when a finger goes down and up on it. What lies on it moves with its face. Without style, caption and icon it is only a place to press.</summary>
+/// <summary>A button, which is clicked when a finger goes down and up on it. Its children move with its face when it is pressed. Without style, caption and
+/// icon it is invisible, but can still be pressed.</summary>
 public class Button : Control
 {
     public SceneEvent Clicked { get; } = new();
@@ -15,7 +16,7 @@ public class Button : Control
     public string Caption { get; set; } = "";
     public TextStyle Lettering { get; set; } = Theme.Label;
 
-    /// <summary>One of Icon's constants, before the caption.</summary>
+    /// <summary>An icon before the caption: one of the constants in <c>Icon</c>. 0: none.</summary>
     public int Icon { get; set; }
 
     /// <summary>The key that clicks the button, shown on it to players who use keys. The orange button of a screen has F by default.</summary>
@@ -34,12 +35,13 @@ public class Button : Control
     /// <summary>Whether this is the orange button: what the player should do next.</summary>
     protected virtual bool IsNext => Style == ButtonStyle.Next;
 
-    /// <summary>False: a player who hammers a key doesn't press it by accident.</summary>
+    /// <summary>False: keys don't press the button, so that a player who hammers a key doesn't press it by accident.</summary>
     protected internal virtual bool TakesKeys => true;
 
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
-    /// <summary>Enter also presses what F presses, and Escape every cross that closes. Beside a caption, a cross means something else, such as "No!".</summary>
+    /// <summary>Whether this key clicks the button. Enter clicks the same buttons as F, and Escape clicks every cross that closes something. Beside a caption,
+    /// a cross means something else, such as "No!".</summary>
     internal bool Has(Key key)
     {
         if (key == Key || key == OtherKey) return true;

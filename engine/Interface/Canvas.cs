@@ -20,7 +20,8 @@ public class Canvas : Component
     /// <summary>Is ordered among all canvases of its layer, not inside its parent.</summary>
     public bool OverrideSorting { get; set; }
 
-    /// <summary>Whether it is a screen of its own. What is lifted inside stays under the next screen, and the wheel scrolls only in the front-most one.</summary>
+    /// <summary>Whether this canvas is a screen of its own. Nothing on it is drawn over the screens in front of it, and the wheel scrolls only in the
+    /// front-most screen.</summary>
     public bool IsScreen { get; set; }
 
     /// <summary>Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.</summary>
@@ -29,7 +30,7 @@ public class Canvas : Component
     /// <summary>False: fingers reach through this canvas to what lies behind it. A canvas inside it decides for itself.</summary>
     public bool TakesHits { get; set; } = true;
 
-    /// <summary>False: scroll views above don't clip it.</summary>
+    /// <summary>False: the scroll views that contain this canvas don't clip it.</summary>
     public bool Clipped { get; set; } = true;
 
     /// <summary>"Default", or "Warning" in front of everything else.</summary>

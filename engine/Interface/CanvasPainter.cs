@@ -9,7 +9,8 @@ static class CanvasPainter
     /// <summary>How far shadows and glows reach out, in canvas units.</summary>
     const float Reach = 64;
 
-    // Steps in a pixel. Places are rounded to them first, so that neighbours at nearly the same place end up at the same whole pixel.
+    // Into how many steps a pixel is divided. Places are rounded to these steps first, so that neighbours at nearly the same place end up at the same whole
+    // pixel.
     const float Finest = 64;
 
     public static void Draw(Painter paint)
@@ -58,7 +59,7 @@ static class CanvasPainter
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    /// <summary>Whether it is upright and neither grows nor shrinks. Then it is worth letters of exactly its size.</summary>
+    /// <summary>Whether a graphic is upright and neither grows nor shrinks. Only then are letters made in exactly its size.</summary>
     static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;

@@ -4,9 +4,8 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// <summary>Finds what shows on the canvases, from the rearmost to the front.
-/// Each walk goes through the whole tree again, so that it can't miss anything that moved, came or went.
-/// Dispose a walk after a moment: it is reused, and would keep in memory all that it has found.</summary>
+/// <summary>Finds what shows on the canvases, from the rearmost to the front. Each walk goes through the whole tree again, so that it can't miss anything that
+/// moved, came or went. Dispose each walk in the method that made it: it is reused, and would otherwise keep in memory all that it has found.</summary>
 sealed class CanvasWalk : IDisposable
 {
     static readonly Stack<CanvasWalk> free = [];
@@ -19,10 +18,10 @@ sealed class CanvasWalk : IDisposable
     // In pixels from the bottom left. Null: the walk finds everything that shows.
     Vector2? finger;
 
-    /// <summary>All that are switched on, nested ones too.</summary>
+    /// <summary>All canvases that are switched on, also those inside other canvases.</summary>
     public static List<Canvas> Canvases { get; } = [];
 
-    /// <summary>What is in front comes last.</summary>
+    /// <summary>All that the walk has found, from the rearmost to the front.</summary>
     public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(inOrder);
 
     /// <summary><c>finger</c>: finds only what takes fingers and lies under this one. Null: everything that shows.</summary>
@@ -54,7 +53,7 @@ sealed class CanvasWalk : IDisposable
         PutInOrder();
     }
 
-    /// <summary>Sorts what was found by its sheets: one sheet may have been found in the middle of another.</summary>
+    /// <summary>Sorts what was found by its sheets. This is needed because the walk may find one sheet in the middle of another.</summary>
     void PutInOrder()
     {
         var opened = CollectionsMarshal.AsSpan(sheets)[..used];
@@ -93,7 +92,8 @@ sealed class CanvasWalk : IDisposable
         }
     }
 
-    /// <summary>Whether the rectangle is clipped away under the finger, with all that is in it. A canvas in it that isn't clipped could still be there.</summary>
+    /// <summary>Whether the rectangle and all that is in it can't be hit, because it is clipped under the finger. A canvas in it that ignores the clipping
+    /// could still be hit.</summary>
     static bool IsBeside(Vector2 finger, UiRect rect, in Around around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
@@ -133,7 +133,8 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    /// <summary>Shows the models and effects of a node that is no rectangle. Only a child of a rectangle asks for models: that brings all below it, too.</summary>
+    /// <summary>Adds the models and effects of a node that isn't a rectangle. Models are looked for only at the direct children of rectangles: this finds all
+    /// models further down, too.</summary>
     void ShowHung(Node node, UiRect? parent, in Around around)
     {
         if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
@@ -142,13 +143,13 @@ sealed class CanvasWalk : IDisposable
 
     void ShowEffects(Node node, in Around around)
     {
-        // In the world, effects show by themselves.
+        // Effects on a canvas in the world are drawn together with the world.
         if (around.Sheet.InWorld != null) return;
         foreach (var component in node.Components)
             if (component is ParticleEffect { IsOn: true } effect) Add(new(effect.OnCanvas, null, around));
     }
 
-    /// <summary>A component that follows fingers is enough: a stick needs no picture to be pushed.</summary>
+    /// <summary>Whether fingers can press this rectangle. It needs no picture: a component that follows fingers is enough, as for a touch stick.</summary>
     static bool TakesFingers(UiRect rect)
     {
         if (rect.ShowsList) return true;
@@ -201,7 +202,7 @@ sealed class CanvasWalk : IDisposable
     }
 }
 
-/// <summary>Canvases and parts of them that are drawn together.</summary>
+/// <summary>A layer of the interface: a canvas that sets its own drawing order, with all that is on it except for other such canvases.</summary>
 sealed class Sheet
 {
     /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
@@ -210,7 +211,7 @@ sealed class Sheet
     /// <summary>By which sheets are sorted: the place of its screen, then its own place in that screen.</summary>
     public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
 
-    /// <summary>How many things show on it, and at which index among all the next of them is put.</summary>
+    /// <summary><c>Count</c>: how many things show on this sheet. <c>Next</c>: at which index of the sorted list the next of them is put.</summary>
     public int Count, Next;
 
     /// <summary>Sheets are reused. Without this, the sheet of a life bar would keep its whole enemy in memory.</summary>
@@ -220,7 +221,7 @@ sealed class Sheet
         InWorld = null;
     }
 
-    /// <summary>What stands in the world lies under the whole screen.</summary>
+    /// <summary>Compares the drawing order of two sheets. Those in the world lie behind all those on the screen.</summary>
     public static int Compare(Sheet one, Sheet other)
     {
         var isInWorld = one.InWorld != null;
@@ -233,22 +234,22 @@ sealed class Sheet
 /// <c>Graphic</c> is null when a finger asks: it only needs rectangles.</summary>
 readonly record struct Shown(Graphic? Graphic, UiRect? Rect, Around Around);
 
-/// <summary>What a rectangle takes over from those above it.</summary>
+/// <summary>What a rectangle inherits from the rectangles that contain it.</summary>
 record struct Around(Sheet Sheet)
 {
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
 
-    /// <summary>The sheet of the screen in which it is. Null: it is in none.</summary>
+    /// <summary>The sheet of the screen that contains the rectangle. Null: there is no such screen.</summary>
     public Sheet? Screen;
 
-    /// <summary>In pixels from the top left.</summary>
+    /// <summary>The area outside of which nothing shows, in pixels from the top left. Null: nothing is clipped.</summary>
     public Rect? Clip;
 
-    /// <summary>In canvas units, y down: what lies on a button moves with its face.</summary>
+    /// <summary>How far the rectangle is moved when it is drawn, in canvas units with y down: things on a button move with its face.</summary>
     public Vector2 Shift;
 
-    /// <summary>In pixels: moves the content of a list to a whole pixel.</summary>
+    /// <summary>In pixels. Moves the content of a list to a whole pixel.</summary>
     public Vector2 Nudge;
 }
 

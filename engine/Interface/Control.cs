@@ -8,7 +8,8 @@ public abstract class Control : Graphic
     bool interactable = true;
     WidgetState state;
 
-    /// <summary>False also if a group above it isn't interactable. Then the control still hears presses, so that it can say no, but does nothing.</summary>
+    /// <summary>False also if a group that contains the control isn't interactable. Such a control is still told of presses, so that it can show the player
+    /// that it does nothing.</summary>
     public bool Interactable
     {
         get
@@ -26,15 +27,15 @@ public abstract class Control : Graphic
 
     public virtual void Press(PointerEvent e) { }
 
-    /// <summary>The finger was lifted or taken away, wherever it was.</summary>
+    /// <summary>Called when the finger that pressed this control is lifted or taken away, wherever it is by then.</summary>
     public virtual void Release(PointerEvent e) { }
 
-    /// <summary>Pressed and released on this control.</summary>
+    /// <summary>Called when a finger has gone down and up on this control.</summary>
     public virtual void Click(PointerEvent e) { }
 
     internal WidgetState State => state with { Disabled = !Interactable };
 
-    /// <summary>Arrow keys go on to the next control, unless this one does something with them.</summary>
+    /// <summary>Lets the control use an arrow key, and returns whether it did. False: the key moves the focus ring to the next control.</summary>
     internal virtual bool Steer(System.Numerics.Vector2 way) => false;
 
     private protected virtual bool IsFocused => FocusRing.IsOn(this);

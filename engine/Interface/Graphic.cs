@@ -16,7 +16,7 @@ public abstract class Graphic : Component
     /// <summary>Pixels for each of its units in the last picture.</summary>
     internal float ShownScale { get; set; }
 
-    /// <summary>Moves what lies on it, in canvas units, y down.</summary>
+    /// <summary>How far this graphic moves the things on it, in canvas units with y down.</summary>
     internal virtual System.Numerics.Vector2 ContentShift => default;
 
     /// <summary>The colour without its alpha, by which the painter fades already.</summary>

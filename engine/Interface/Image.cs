@@ -7,7 +7,8 @@ public class RawImage : Graphic
 {
     public Texture? Texture { get; set; }
 
-    /// <summary>Keeps its shape and reaches beyond the rectangle, instead of being squeezed into it.</summary>
+    /// <summary>Whether the texture keeps its shape and covers the whole rectangle, beyond some of its edges. False: it is squeezed into the
+    /// rectangle.</summary>
     public bool Covers { get; set; }
 
     protected internal override void Paint(Painter paint, Rect area)
@@ -27,7 +28,7 @@ public class Image : Graphic
 {
     public Sprite? Sprite { get; set; }
 
-    /// <summary>From the left to the right, or from the top to the foot.</summary>
+    /// <summary>Colours from left to right. If <c>GradientVertical</c> is true, they run from top to bottom.</summary>
     public ColorGradient? Gradient { get; set; }
     public bool GradientVertical { get; set; }
 

@@ -12,7 +12,7 @@ public class ItemTile : Control
 
     public ItemLook Look { get; set; }
 
-    /// <summary>Floats a little up and left of where it is.</summary>
+    /// <summary>Whether the player is moving the item. Its tile then floats a little up and left of its place.</summary>
     public bool Held
     {
         get;
@@ -26,10 +26,10 @@ public class ItemTile : Control
 
     public bool Chosen { get; set; }
 
-    /// <summary>Can't be let go where it is.</summary>
+    /// <summary>Whether the player can't drop the item at the place where he holds it.</summary>
     public bool IsForbidden { get; set; }
 
-    /// <summary>From 0 to 1. Until all is searched, a lid covers everything but the size; then it lifts.</summary>
+    /// <summary>How far the player's search for this item has come, from 0 to 1. Until then a lid hides all but the item's size. At 1, the lid lifts.</summary>
     public float Searched
     {
         get;

@@ -49,7 +49,7 @@ static class Layout
         stale.Clear();
     }
 
-    /// <summary>First its size, then the places in it.</summary>
+    /// <summary>Sets the size of the rectangle first, and then the places of its children.</summary>
     static void Arrange(UiRect rect)
     {
         current = rect;

@@ -5,13 +5,14 @@ namespace Draskel.Engine;
 /// <summary>Moves its content under a finger or the wheel, and clips what is drawn and hit.</summary>
 public class Scroll : Component
 {
-    // Canvas units for a notch of the wheel; how fast a glide ends; how much speed is left after a second.
+    // `Notch`: how many canvas units a notch of the wheel scrolls. `Glide`: how fast the content glides to a place. `Friction`: the share of its speed that is
+    // left after a second.
     const float Notch = 150, Glide = 18, Friction = .05f;
 
-    // Canvas units of its neighbours that are seen beside a control that keys have brought into view.
+    // When keys bring a control into view, this much of its neighbours is seen as well, in canvas units.
     const float Beside = 48;
 
-    // What is pulled over the edge follows the finger by this share, and less the further it goes.
+    // Content that is pulled over its edge follows the finger by this share of the way, and by less the further it goes.
     const float Pull = .55f;
 
     static readonly List<Scroll> all = [];
@@ -58,7 +59,7 @@ public class Scroll : Component
     internal bool IsFree => Horizontal || Vertical;
     internal Pager? Pager { get; set; }
 
-    /// <summary>1 while it moves, for its bar.</summary>
+    /// <summary>Rises to 1 while the content moves, and falls to 0 afterwards. The scroll bar shows accordingly.</summary>
     internal float Movement { get; private set; }
 
     /// <summary>From the viewport's lower left corner to the content's.</summary>
@@ -97,7 +98,8 @@ public class Scroll : Component
         StopGliding();
     }
 
-    /// <summary>Runs before the content remembers its pose, so that it returns to where it hangs.</summary>
+    /// <summary>Fixes the content at the viewport's corner. This happens before the content remembers its pose, so that <c>ResetPose</c> brings it back to this
+    /// corner.</summary>
     internal override void RememberPose()
     {
         Viewport.Clips = Viewport.ShowsList = true;

@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 
 public enum SliderLook
 {
-    /// <summary>To be dragged.</summary>
+    /// <summary>A slider with a knob, which the player drags.</summary>
     Knob,
 
     /// <summary>Only shows its value, in the slider's colour. What was just lost stays for a moment as a pale piece.</summary>

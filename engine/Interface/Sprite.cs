@@ -11,10 +11,10 @@ public sealed record Sprite(string Name)
     static readonly Dictionary<string, int> icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(icon => icon.Name, icon => (int)icon.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>The place in the icon font. Zero: it is a picture.</summary>
+    /// <summary>The icon's number in the icon font. 0: the sprite is a picture.</summary>
     internal int Codepoint { get; } = Name.StartsWith(IconFolder, StringComparison.Ordinal) ? Find(Name[IconFolder.Length..]) : 0;
 
-    /// <summary>One of Icon's constants.</summary>
+    /// <summary><c>icon</c>: one of the constants in <c>Icon</c>.</summary>
     public static Sprite Of(int icon) => new(IconFolder + icons.First(pair => pair.Value == icon).Key);
 
     static int Find(string icon) => icons.TryGetValue(icon, out var codepoint) ? codepoint

@@ -51,11 +51,11 @@ public class Text : Graphic
     public TextGradient? Gradient { get; set; }
     public bool GradientOn { get; set; }
 
-    /// <summary>Letters without the tags.</summary>
+    /// <summary>How many letters and icons the text has, without its tags.</summary>
     public int CharacterCount => RichText.Count(Value);
     public int MaxVisible { get; set; } = int.MaxValue;
 
-    /// <summary>A text's content changed or it was activated; never for its colour or how much of it shows.</summary>
+    /// <summary>Raised when a text's content has changed or the text was activated, but not when its colour or the number of visible letters changes.</summary>
     public static Notice<Text> Changed { get; } = new();
 
     /// <summary>The room that it takes, broken to the width of its rectangle.</summary>

@@ -4,7 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// <summary>One line to be typed. A press gives it the focus, a second one sets the caret; Enter, Tab or a press elsewhere ends the editing, and Escape takes it back.</summary>
+/// <summary>A text field with one line. A press gives it the focus, and a second one sets the caret. Enter, Tab or a press elsewhere ends the editing, and
+/// Escape undoes it.</summary>
 public class TextInput : Control
 {
     static long typedIn = -1;
@@ -13,7 +14,7 @@ public class TextInput : Control
     double typedAt;
     string before = "";
 
-    // The next letter replaces everything.
+    // Whether the next letter replaces the whole text.
     bool isMarked;
 
     public string Value
@@ -37,7 +38,7 @@ public class TextInput : Control
     public Notice<string> Changed { get; } = new();
     public Notice<string> EndEdit { get; } = new();
 
-    /// <summary>Ended with Enter: the player wants what stands there.</summary>
+    /// <summary>Raised when the player has ended the editing with Enter, which confirms the text.</summary>
     public Notice<string> Entered { get; } = new();
 
     /// <summary>The field that gets what is typed.</summary>
@@ -48,7 +49,7 @@ public class TextInput : Control
 
     private protected override bool IsFocused => Focused == this;
 
-    /// <summary>Takes letters at once. The first one replaces what is there.</summary>
+    /// <summary>Gives the field the focus. The first letter that the player types replaces the whole text.</summary>
     public void Focus()
     {
         if (!Interactable) return;
@@ -71,7 +72,7 @@ public class TextInput : Control
         input.EndEdit.Raise(input.Value);
     }
 
-    /// <summary>Forgets the frame, too: they are counted from 0 again.</summary>
+    /// <summary>Also forgets in which frame a field was last edited, because frames are counted from 0 again.</summary>
     internal static void Reset()
     {
         Focused = null;
@@ -124,7 +125,7 @@ public class TextInput : Control
         Move(at);
     }
 
-    /// <summary>With nothing to take back, the key is left to the screen, which closes.</summary>
+    /// <summary>Undoes the editing when the player presses Escape. If he hasn't changed anything, the screen hears the key as well, and closes.</summary>
     void TakeBack()
     {
         var hasChanged = Value != before;
@@ -133,7 +134,7 @@ public class TextInput : Control
         if (!hasChanged) typedIn = -1;
     }
 
-    /// <summary>Leaves the key to the focus ring, which goes on from here.</summary>
+    /// <summary>Ends the editing when the player presses Tab or an arrow. The focus ring hears the key as well, and moves on from this field.</summary>
     void GoOn()
     {
         EndFocus();

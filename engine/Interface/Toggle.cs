@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-/// <summary>Yes or no. It shows at its own size, on the right of its rectangle: a whole row can be the place to press.</summary>
+/// <summary>A switch that is on or off. It is drawn in its own size at the right of its rectangle, so that a whole row can be pressed.</summary>
 public class Toggle : Control
 {
     float shown = -1;

@@ -10,7 +10,7 @@ public static class UiCamera
 
     public static Vector3 ToWorld(Vector2 screen, float depth) => new((screen - Device.Window / 2) / PerUnit, depth);
 
-    /// <summary>As painters count: in canvas units from the top left, y down.</summary>
+    /// <summary>Converts a place in the interface's world to canvas units from the top left, with y down, as <c>Painter</c> needs them.</summary>
     internal static Vector2 ToCanvas(Vector3 world)
     {
         var screen = ToScreen(world);
@@ -19,7 +19,7 @@ public static class UiCamera
 
     static float PerUnit => UiRect.PerUnit * Canvas.Scale;
 
-    /// <summary>From places in a rectangle, counted from its pivot, to pixels from the bottom left.</summary>
+    /// <summary>Converts places in a rectangle, relative to its pivot, to pixels from the bottom left.</summary>
     internal static Matrix3x2 ToPixels(UiRect rect, Canvas? inWorld)
     {
         var world = rect.World;
@@ -29,7 +29,8 @@ public static class UiCamera
             world.M41 * PerUnit + middle.X, world.M42 * PerUnit + middle.Y);
     }
 
-    /// <summary>As painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.</summary>
+    /// <summary>Converts places in a rectangle, relative to its upper left corner, to pixels from the top left. Both have y down, as <c>Painter</c> needs
+    /// them.</summary>
     internal static Matrix3x2 FromTopLeft(UiRect rect, Canvas? inWorld)
     {
         Vector2 size = rect.Size, corner = new(-size.X * rect.Pivot.X, size.Y * (1 - rect.Pivot.Y));

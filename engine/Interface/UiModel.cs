@@ -11,7 +11,7 @@ namespace Draskel.Engine;
 /// are clipped, faded and ordered like everything else.</summary>
 sealed class UiModel : Graphic
 {
-    /// <summary>Room for a line around them.</summary>
+    /// <summary>Free pixels around the models in their picture, where an outline has room.</summary>
     const float Margin = 4;
 
     const int ManyNames = 256;
@@ -34,7 +34,7 @@ sealed class UiModel : Graphic
         byName[name] = new(this);
     }
 
-    /// <summary>Null: nothing there can be drawn.</summary>
+    /// <summary>The models below a node. Null: there are none that can be drawn.</summary>
     public static UiModel? Of(Node node)
     {
         using var found = PooledList<Renderer>.Take();

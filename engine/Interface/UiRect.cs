@@ -64,10 +64,10 @@ public class UiRect : Node
         set => SizeDelta = value - (AnchorMax - AnchorMin) * Room;
     }
 
-    /// <summary>Cuts off what hangs over its edges, for the eye and for fingers.</summary>
+    /// <summary>Whether things that reach over the rectangle's edges are cut off there: they are neither seen nor hit.</summary>
     public bool Clips { get; set; }
 
-    /// <summary>From the parent's pivot to this one's. Local z changes no order.</summary>
+    /// <summary>The way from the parent's pivot to this rectangle's. Its z doesn't change which rectangle is in front.</summary>
     public override Vector3 LocalPosition
     {
         get => Screen != null ? Vector3.Zero : new(Anchored + Origin(Parent as UiRect), depth);
@@ -82,13 +82,13 @@ public class UiRect : Node
         SizeDelta = at.SizeDelta;
     }
 
-    /// <summary>Behind its siblings.</summary>
+    /// <summary>Puts the rectangle behind its siblings.</summary>
     public void SetFirst() => Index = 0;
 
-    /// <summary>In front of its siblings.</summary>
+    /// <summary>Puts the rectangle in front of its siblings.</summary>
     public void SetLast() => Index = int.MaxValue;
 
-    /// <summary>In the world: bottom left, top left, top right, bottom right, turned with the rectangle. The array is used again by the next call.</summary>
+    /// <summary>The corners in the world: bottom left, top left, top right, bottom right, turned with the rectangle. The next call reuses the array.</summary>
     public Vector3[] Corners()
     {
         var (from, to) = (-Size * Pivot, Size * (Vector2.One - Pivot));
@@ -99,7 +99,8 @@ public class UiRect : Node
         return corners;
     }
 
-    /// <summary>From a pixel to the place in here, counted from the pivot. False when it lies edge-on.</summary>
+    /// <summary>Converts a pixel to a place in this rectangle, relative to its pivot. False: the rectangle is seen from its edge, so there is no such
+    /// place.</summary>
     public bool ScreenToLocal(Vector2 screen, out Vector2 local)
     {
         var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, InWorld), out var back);
@@ -107,7 +108,7 @@ public class UiRect : Node
         return isFlat;
     }
 
-    /// <summary>From a place in here, counted from the pivot, to its pixel.</summary>
+    /// <summary>Converts a place in this rectangle, relative to its pivot, to a pixel.</summary>
     public Vector2 LocalToScreen(Vector2 local) => Vector2.Transform(local, UiCamera.ToPixels(this, InWorld));
 
     /// <summary>True: a list scrolls in it, and fingers can take hold of its gaps, too.</summary>
@@ -116,7 +117,7 @@ public class UiRect : Node
     /// <summary>True: all in it moves together by whole pixels. Otherwise, its parts would jostle while it scrolls.</summary>
     internal bool MovesWhole { get; set; }
 
-    /// <summary>How many components here arrange or measure.</summary>
+    /// <summary>How many components of this rectangle set its size or the places of its children.</summary>
     internal int Arrangers { get; set; }
     internal bool AwaitsLayout { get; set; }
 
@@ -138,7 +139,7 @@ public class UiRect : Node
 
     Vector2 Room => Parent is UiRect parent ? parent.Size : Vector2.Zero;
 
-    /// <summary>No other rectangle is above it.</summary>
+    /// <summary>Whether no other rectangle contains this one.</summary>
     internal bool IsTop
     {
         get

@@ -21,7 +21,7 @@ public static class Measure
         return width;
     }
 
-    /// <summary>Cuts one line without tags where the room ends, and puts "…" there. <c>kept</c> stands whole behind that.</summary>
+    /// <summary>Cuts one line without tags where the room ends, and puts "…" there. <c>kept</c>: a text that follows the line and is never cut.</summary>
     public static string Cut(TextStyle style, string text, float room, string kept = "")
     {
         if (Width(style, text + kept) <= room) return text + kept;
@@ -42,7 +42,7 @@ public static class Measure
     public static string CutWords(TextStyle style, string text, float room) =>
         string.Join(' ', text.Split(' ').Select(word => Cut(style, word, room)));
 
-    /// <summary>The size of all lines together. Tags count.</summary>
+    /// <summary>The size of all lines of a text together. The text may have tags.</summary>
     public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
     {
         float width = 0, top = 0, height = style.Size;
@@ -57,7 +57,7 @@ public static class Measure
         return new(width, height);
     }
 
-    /// <summary>From one letter to the next.</summary>
+    /// <summary>How far it is from one letter to the next, in canvas units.</summary>
     public static float Advance(TextStyle style, int before, int codepoint)
     {
         if (codepoint == '\n') return 0;
@@ -68,5 +68,5 @@ public static class Measure
         before == 0 || face == Face.Icons ? 0 : Fonts.Of(face).Kern(before, codepoint);
 }
 
-/// <summary>Letters that fit beside each other. The height is that of the tallest.</summary>
+/// <summary>A measured line of text. <c>Count</c>: how many letters it has. <c>Height</c>: the height of its tallest letter.</summary>
 public readonly record struct TextLine(int Count, float Width, float Height);

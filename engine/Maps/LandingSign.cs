@@ -3,7 +3,8 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Engine.Maps;
 
-/// <summary>An H in a ring of dashes: worn paint on the ground, and the light that comes on over it when the site opens.</summary>
+/// <summary>The sign on a landing zone of the helicopter: an H in a ring of dashes. It is worn paint on the ground, and a light over it comes on when the
+/// landing zone opens.</summary>
 public static class LandingSign
 {
     /// <summary><c>Length</c> lies along x and <c>Width</c> along z, until both are turned. <c>Turn</c>: in radians, from x to z.</summary>

@@ -2,10 +2,10 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// <summary>Moves all figures on, raises the events of their clips, poses those that are seen and bends their limbs.</summary>
+/// <summary>Advances all figures, raises the events of their clips, poses those that are seen and bends their limbs.</summary>
 static class Animation
 {
-    // A figure is posed within this distance of the picture, as its shadow falls into it earlier than the figure itself comes.
+    // How near to the picture a figure must be to get a pose. Its shadow may be seen before the figure itself is.
     const float Reach = 4;
 
     public static readonly List<Animator> Animators = [];

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>Plays a controller's states on a skeleton. Unknown names are warned of once, then ignored.</summary>
 public class Animator : Component
 {
-    // Nothing walks faster than this: it was moved to another place.
+    // In units a second. A figure that seems to be faster hasn't walked, but was moved to another place.
     const float FastestWalk = 40;
 
     static readonly HashSet<(string Kind, string Name)> warned = [];
@@ -17,7 +17,7 @@ public class Animator : Component
     Vector3 lastPosition;
     float pace;
 
-    /// <summary>Setting another one keeps states, times and parameters.</summary>
+    /// <summary>Another controller can take over at any time. States, times and parameters of the same names go on.</summary>
     public Controller Controller { get => controller!; set => Change(value); }
 
     /// <summary>The bones that it moves.</summary>
@@ -76,7 +76,7 @@ public class Animator : Component
         foreach (var layer in layers) layer.Choose(values);
         for (var i = controller.Parameters.Count; i < values.Length; i++) values[i] = 0;
 
-        // After the triggers are reset: clips' events may set them for the next picture, and may swap the controller.
+        // The layers advance after the triggers are reset: events of their clips may set triggers for the next picture, and may swap the controller.
         for (var i = 0; i < layers.Count; i++) layers[i].Advance(values, pace, Node);
     }
 

@@ -8,7 +8,8 @@ static class ClipEvents
 {
     static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
 
-    /// <summary>Raises all events between two moments of a clip. <c>before</c>, <c>now</c>: how often it had been played then, and is played now.</summary>
+    /// <summary>Raises all events between two moments of a clip. <c>before</c>, <c>now</c>: how often the clip had been played at the first and at the second
+    /// moment.</summary>
     public static void Raise(PoseClip clip, float before, float now, Node node)
     {
         foreach (var (time, method) in clip.Events)

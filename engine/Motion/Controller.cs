@@ -2,7 +2,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// <summary>Parameters, and layers of states: what a figure can do. Data from the content; characterMotion.json explains its words.</summary>
+/// <summary>What a figure can do: layers of states, and the parameters that these states read. It is a JSON file; characterMotion.json explains the
+/// fields.</summary>
 public sealed record Controller
 {
     static readonly Dictionary<string, Controller> all = [];
@@ -34,7 +35,7 @@ public sealed record Controller
         }
     }
 
-    /// <summary>The same with other clips: for another weapon, say.</summary>
+    /// <summary>Returns this controller with other clips, for example for another weapon.</summary>
     public Controller With(Dictionary<string, string> clips)
     {
         var result = this with
@@ -47,7 +48,7 @@ public sealed record Controller
         return result;
     }
 
-    /// <summary>Where the values of a parameter or trigger stand. -1: there is none of that name.</summary>
+    /// <summary>The index at which animators keep the value of a parameter or trigger. -1: there is none of this name.</summary>
     internal int Place(string name) => places.GetValueOrDefault(name, -1);
 
     internal int Need(string name) =>

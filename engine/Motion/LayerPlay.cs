@@ -3,7 +3,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// <summary>One layer of one animator: the state that it is in, and the way there.</summary>
+/// <summary>How one animator plays one layer: the state that it is in, and the fade into this state.</summary>
 sealed class LayerPlay(MotionLayer layer)
 {
     MotionLayer layer = layer;
@@ -60,7 +60,7 @@ sealed class LayerPlay(MotionLayer layer)
         if (State.Main(course.Blend) is { Events.Length: > 0 } clip) ClipEvents.Raise(clip, before, course.Progress, node);
     }
 
-    /// <summary>Lays what this layer does over the layers below.</summary>
+    /// <summary>Adds this layer's movement to <c>pose</c>, which holds that of the layers below.</summary>
     public void Show(ref Pose pose)
     {
         var target = State.IsEmpty ? pose : Pose.Blend(pose, State.At(course), 1, layer.Parts);
@@ -74,7 +74,7 @@ sealed class LayerPlay(MotionLayer layer)
         wasShown = true;
     }
 
-    /// <summary>The figure is out of sight: when it is seen again, there is nothing to fade from.</summary>
+    /// <summary>Ends the fade, because the figure is out of sight. When it is seen again, it shows its state at once.</summary>
     public void Hide()
     {
         wasShown = false;

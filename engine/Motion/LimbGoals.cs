@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.</summary>
 public sealed class LimbGoals
 {
-    // At most how many degrees people turn.
+    // At most how many degrees a figure turns its head or body towards a goal.
     const float MostOfHead = 75, MostOfBody = 50;
 
     record struct Goal(Vector3 Position, float Weight, Quaternion Rotation, float RotationWeight);
@@ -21,7 +21,8 @@ public sealed class LimbGoals
     float head, body;
     bool isEmpty;
 
-    /// <summary>A hand that holds the weapon takes it along. Only the weapon can be turned: hands and feet are one with forearm and shin.</summary>
+    /// <summary>Sets the goal of a hand or foot. A hand that holds the weapon takes it along. Only the weapon is turned: in the model, a hand is one part with
+    /// its forearm, and a foot with its shin.</summary>
     public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
     {
         if (weight <= 0 && rotationWeight <= 0) return;
@@ -39,7 +40,7 @@ public sealed class LimbGoals
         isEmpty = false;
     }
 
-    /// <summary>Asks each <c>IKPass</c> beside the animator, which may look at the posed bones.</summary>
+    /// <summary>Lets each <c>IKPass</c> on the animator's node set its goals. It can read where the pose has put the bones.</summary>
     internal static void Ask(Node node, Skeleton skeleton, in Pose pose)
     {
         asked.Clear(skeleton);
@@ -70,7 +71,8 @@ public sealed class LimbGoals
         return carried;
     }
 
-    /// <summary>The body only turns to the side: bending would cost its balance. It keeps its pose's twist. Otherwise, no hand would reach a rifle.</summary>
+    /// <summary>Turns the body to the left or right only: a figure that bent would seem to fall. The twist of its pose stays, as a hand couldn't reach the
+    /// rifle without it.</summary>
     internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, body, MostOfBody, new(1, 0, 1));
     internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), head, MostOfHead, Vector3.One);
 
@@ -87,7 +89,7 @@ public sealed class LimbGoals
         var angle = MathF.Atan2(axis.Length(), Vector3.Dot(ahead, wanted));
         if (angle < 1e-4f) return part;
 
-        // To a point straight behind, both ways round are equally long.
+        // For a point straight behind, both ways round are equally long. The figure then turns around the upright axis.
         axis = axis.LengthSquared() < 1e-8f ? Vector3.UnitY : Vector3.Normalize(axis);
         var turned = part * Matrix4x4.CreateFromAxisAngle(axis, MathF.Min(angle, float.DegreesToRadians(most)) * weight);
         turned.Translation = joint;

@@ -21,8 +21,8 @@ public sealed record MotionState
     public string[] While { get; init; } = [];
     public string? Then { get; init; }
 
-    /// <summary>The state's only clip. Otherwise, <c>Clips</c> has one for each of some values of the parameter <c>By</c>, and they are blended in between.
-    /// Without any clip the layers below show.</summary>
+    /// <summary>The state's only clip. Null: <c>Clips</c> has one for each of some values of the parameter <c>By</c>, and they are blended in between. Without
+    /// any clip the layers below show.</summary>
     public string? Clip { get; init; }
     public string? By { get; init; }
     public Dictionary<float, string> Clips { get; init; } = [];
@@ -33,10 +33,10 @@ public sealed record MotionState
     /// <summary>Clips are made for the right hand. While this parameter is off, the left hand does the same.</summary>
     public string? MirrorUnless { get; init; }
 
-    /// <summary>A parameter by which it is played faster.</summary>
+    /// <summary>The parameter that says how many times as fast the clip is played.</summary>
     public string? Speed { get; init; }
 
-    /// <summary>Stays at its clip's end.</summary>
+    /// <summary>Whether the figure stays in this state after the clip has ended.</summary>
     public bool Holds { get; init; }
 
     /// <summary>How many seconds it takes to fade in from what was shown before.</summary>
@@ -86,12 +86,12 @@ public sealed record MotionState
         return true;
     }
 
-    /// <summary>What its parameters ask for at this moment.</summary>
+    /// <summary>How the state should be played now, according to its parameters.</summary>
     internal Course Wanted(float[] values)
     {
         var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
 
-        // Poses count their left as +x.
+        // The heading grows to the right, but in poses +x is left.
         return new()
         {
             Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0,
@@ -100,14 +100,14 @@ public sealed record MotionState
 
     internal float SpeedFactor(float[] values) => speed == None ? 1 : values[speed];
 
-    /// <summary>How much of it passes in a second.</summary>
+    /// <summary>Which share of the state's clip is played in a second.</summary>
     internal float Rate(float blend, float pace)
     {
         if (IsEmpty) return 0;
         var (from, to, part) = Between(blend);
         float one = from.Rate(pace), other = to.Rate(pace);
 
-        // A still pose has no time of its own.
+        // A still pose has no speed, so that of the other clip counts.
         return from.IsStill ? other : to.IsStill ? one : float.Lerp(one, other, part);
     }
 
@@ -119,7 +119,7 @@ public sealed record MotionState
         return course.IsMirrored ? pose.Mirrored : pose;
     }
 
-    /// <summary>The clip that is seen most: its events count.</summary>
+    /// <summary>The clip that is seen most. Only its events are raised.</summary>
     internal PoseClip? Main(float blend)
     {
         if (IsEmpty) return null;

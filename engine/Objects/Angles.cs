@@ -18,7 +18,7 @@ public static class Angles
         return Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(Vector3.Zero, -direction, up));
     }
 
-    /// <summary>Each from 0 to 360.</summary>
+    /// <summary>The pitch, yaw and roll of a rotation, each from 0 to 360.</summary>
     public static Vector3 Of(Quaternion q)
     {
         // Looking straight up or down, yaw and roll are the same turn: all of it counts as yaw.

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 [AttributeUsage(AttributeTargets.Method)]
 public abstract class MarkAttribute : Attribute;
 
-/// <summary>The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.</summary>
+/// <summary>Finds types and marked methods in the program and in all our assemblies that it uses, so that they needn't be listed anywhere.</summary>
 static class AssemblyScan
 {
     const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 /// <summary>Says what is wrong with a designer's file, in the designer's own words.</summary>
 static partial class AssetProblem
 {
-    /// <summary>JSON that can't be read, or a value that its class refuses.</summary>
+    /// <summary>Whether the exception comes from a mistake in a designer's file: JSON that can't be read, or a value that its class refuses.</summary>
     public static bool IsOne(Exception e) => e is JsonException || e.GetBaseException() is ArgumentException;
 
     /// <summary><c>row</c>, <c>line</c>: the name and place of the row that is wrong, if the file consists of rows.</summary>

@@ -6,8 +6,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>A file of rows by their names. One may hold <c>"like": "other"</c> and say only what differs.
-/// Each is read by itself, so that a mistake in one hides none in the others.</summary>
+/// <summary>Reads a file that consists of named rows. A row may hold <c>"like": "other"</c>, and then needs only the fields in which it differs. Each row is
+/// read by itself, so that a mistake in one doesn't hide those in other rows.</summary>
 sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
 {
     const string Like = "like";
@@ -16,7 +16,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
 
     public IDictionary Read(Type table)
     {
-        // Some kinds of rows have a property for it, and apply it themselves.
+        // Rows of some types have a property `Like`, and apply it themselves.
         var knowsLike = table.GenericTypeArguments[1].GetProperty(nameof(Like)) != null;
         if ((knowsLike || !text.Contains($"\"{Like}\"", StringComparison.Ordinal)) && TryReadAtOnce(table) is { } all) return all;
         var written = JsonNode.Parse(text, documentOptions: options) as JsonObject

@@ -75,7 +75,7 @@ static class Assets
         };
     }
 
-    /// <summary>"#FF8A3D", as in web pages.</summary>
+    /// <summary>Reads colours that are written as in web pages, such as "#FF8A3D".</summary>
     sealed class WebColors : JsonConverter<Color>
     {
         public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>

@@ -2,7 +2,8 @@ namespace Draskel.Engine;
 
 public static class Clock
 {
-    // At most what a session simulates in one frame, so that tweens and the simulation lose the same time.
+    // The longest time that a frame counts for, in seconds. A session simulates no more than this in a frame, so that tweens and the simulation lose the same
+    // time.
     const float MostDelta = 5f / 60;
 
     /// <summary>Seconds that have passed in frames.</summary>
@@ -15,7 +16,7 @@ public static class Clock
     public static double SinceStart { get; private set; }
     public static long Frame { get; private set; }
 
-    /// <summary>Time, still exact after a day.</summary>
+    /// <summary>Like <c>Time</c>, but still exact after a day.</summary>
     internal static double Now { get; private set; }
 
     internal static void Reset()

@@ -29,16 +29,16 @@ public abstract partial class Component
     /// <summary>False: the component surely has no routines.</summary>
     internal bool HasRoutines { get; set; }
 
-    // For the engine's own components, so that a game's hooks need no call to their base.
+    // Hooks for the engine's own components. These don't use `OnEnabled` and `OnDisabled`, so a game's class can override those without calling its base.
     // `SwitchedOff` runs before OnDisabled, and within the call that destroys the component.
     internal virtual void SwitchedOn() { }
     internal virtual void SwitchedOff() { }
 
-    /// <summary>What ResetPose brings back besides the node's own pose.</summary>
+    /// <summary>Remembers what <c>ResetPose</c> brings back besides the node's own pose. <c>RestorePose</c> brings it back.</summary>
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 
-    /// <summary>Puts it on the lists of its hooks, and returns its <c>Order</c>.</summary>
+    /// <summary>Adds the component to the lists of the hooks that it overrides, and returns its <c>Order</c>.</summary>
     internal virtual long Enlist() => Hooks.Enlist(this);
 
     internal void Wake()
@@ -108,7 +108,7 @@ public abstract partial class Component
         if (IsCreated) Call(static component => component.OnDestroyed());
     }
 
-    /// <summary>An error in one hook stops nothing else.</summary>
+    /// <summary>Calls a hook. If it throws, the error is logged and everything else goes on.</summary>
     internal void Call(Action<Component> hook)
     {
         try { hook(this); }

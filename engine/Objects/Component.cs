@@ -19,23 +19,24 @@ public abstract partial class Component
         }
     }
 
-    /// <summary>Once, when the node is first active. All of a template or scene are created before any is enabled.</summary>
+    /// <summary>Called once, when the node is active for the first time. All components of a template or scene are created before any of them is
+    /// enabled.</summary>
     protected internal virtual void OnCreated() { }
     protected internal virtual void OnEnabled() { }
 
-    /// <summary>Once, before its first frame is drawn.</summary>
+    /// <summary>Called once, before the component's first frame is drawn.</summary>
     protected internal virtual void OnStarted() { }
     protected internal virtual void OnFrame() { }
 
-    /// <summary>After routines, tweens and animation.</summary>
+    /// <summary>Called once a frame, after routines, tweens and animation.</summary>
     protected internal virtual void OnLateFrame() { }
 
-    /// <summary>Once a frame, just before OnTriggerLeft and OnTriggerEntered.</summary>
+    /// <summary>Called once a frame, just before OnTriggerLeft and OnTriggerEntered.</summary>
     protected internal virtual void OnFixedStep() { }
     protected internal virtual void OnDisabled() { }
     protected internal virtual void OnDestroyed() { }
 
-    /// <summary>The window was minimised, is about to close, or is back.</summary>
+    /// <summary>Called when the window has been minimised or is about to close, and when it is back.</summary>
     protected internal virtual void OnFocus(bool gained) { }
     protected internal virtual void OnTriggerEntered(Collider other) { }
     protected internal virtual void OnTriggerLeft(Collider other) { }
@@ -44,15 +45,16 @@ public abstract partial class Component
     /// <summary>Takes over what a copy should share with the original.</summary>
     protected internal virtual void CopyFrom(Component original) { }
 
-    /// <summary>Runs at once up to the first wait; on an inactive node not at all. Ends when the node is deactivated or destroyed.</summary>
+    /// <summary>Starts a routine, which runs at once up to its first wait. It ends when the node is deactivated or destroyed. On an inactive node it doesn't
+    /// start.</summary>
     public Routine Run(IEnumerator<Wait> steps) => Routines.Start(this, steps);
     public void Stop(Routine? routine) => routine?.End();
     public void StopAll() => Routines.StopAll(this);
 
-    /// <summary>Calls a method after some seconds. <c>every</c>: and then again each time so many have passed; 0 for a single call.
-    /// Goes on while the node is inactive, and ends when it is destroyed.</summary>
+    /// <summary>Calls a method after some seconds. <c>every</c>: after how many seconds it is called again, and again. 0: it is called once. The calls go on
+    /// while the node is inactive, and end when it is destroyed.</summary>
     public void Invoke(Action method, float seconds, float every = 0) => Invocations.Add(this, method, seconds, every);
 
-    /// <summary>All calls of this method that are still to come.</summary>
+    /// <summary>Cancels all calls of this method that are still to come.</summary>
     public void CancelInvoke(Action method) => Invocations.Cancel(method);
 }

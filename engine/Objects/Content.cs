@@ -3,26 +3,27 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Templates by name, and designers' values.</summary>
+/// <summary>Builds templates by their names, and reads designers' values.</summary>
 public static class Content
 {
     /// <summary>Where designers' data lies.</summary>
     public static string Folder { get; set; } = GameContent.Folder;
 
-    /// <summary>All names that New knows.</summary>
+    /// <summary>The names of all templates.</summary>
     public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
 
-    /// <summary>An instance in the scene, under the active scene's root if there is no parent.
-    /// On return its components are created and enabled. Position and rotation are the world's.</summary>
+    /// <summary>Builds a template and puts it into the scene, below <c>parent</c> or as a root of the active scene. When this returns, its components are
+    /// created and enabled. Position and rotation are the world's.</summary>
     public static Node New(string name, Node? parent = null, Vector3? position = null, Quaternion? rotation = null) =>
         Scenes.Place(Build(name), parent, position, rotation);
 
-    /// <summary>The same, not yet in any scene: for templates that contain others.</summary>
+    /// <summary>Builds a template without putting it into a scene, for templates that contain others.</summary>
     public static Node Build(string name) => TemplateList.Find(name) is { } template
         ? Make(template)
         : throw new ArgumentException($"There is no template \"{name}\". Mark the method that builds it with [Template(\"{name}\")].");
 
-    /// <summary>Runs a function that builds a node, and remembers it there, so that Copy can make more: the cells of a list.</summary>
+    /// <summary>Runs a function that builds a node, and remembers the function in the node, so that <c>Copy</c> can make more such nodes, for example the cells
+    /// of a list.</summary>
     public static T Make<T>(Func<T> template) where T : Node
     {
         var node = template();
@@ -37,7 +38,7 @@ public static class Content
     /// <summary>Reads NAME.json and adds all that is wrong in it to <c>problems</c>. Null: the file can't be read at all.</summary>
     public static T? Check<T>(string name, List<ContentProblem> problems) where T : class => Assets.Load<T>(name, problems);
 
-    /// <summary>Runs what is marked with [Prepares] for this scene on another thread.</summary>
+    /// <summary>Runs the methods that are marked with [Prepares] for this scene, on another thread.</summary>
     internal static Task Prepare(string scene, Action<float> progress)
     {
         var steps = TemplateList.Preparations(scene);

@@ -9,7 +9,7 @@ static class DestroyQueue
     public static void Add(Node node) => nodes.Add(node);
     public static void Add(Component component) => components.Add(component);
 
-    /// <summary>Goes on until nothing is left, since last hooks may destroy more.</summary>
+    /// <summary>Runs the last hooks of everything that was destroyed, until nothing is left: these hooks may destroy more.</summary>
     public static void Bury()
     {
         if (nodes.Count + components.Count == 0) return;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// <summary>The components whose class overrides a hook, in the order of creation; the others cost nothing.</summary>
+/// <summary>The components whose class overrides a hook, in the order of their creation. Components that don't override it cost nothing.</summary>
 sealed class HookList<T>(string method, Action<T> call) where T : Component
 {
     readonly List<T> components = [];

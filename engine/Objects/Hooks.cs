@@ -24,7 +24,8 @@ static class Hooks
 
     public static void StartLater(Component component) => toStart.Add(component);
 
-    /// <summary>Goes on until nothing is left: what a start hook creates must not be drawn unstarted either.</summary>
+    /// <summary>Runs OnStarted of all components that wait for it, and of those that are created meanwhile: nothing must be drawn before it has
+    /// started.</summary>
     public static void StartPending()
     {
         while (toStart.Count > 0)

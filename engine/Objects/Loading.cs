@@ -14,10 +14,10 @@ public sealed class Loading
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Everything in it is created.</summary>
+    /// <summary>Whether everything in the scene has been created.</summary>
     public bool Done { get; private set; }
 
-    /// <summary>Why it will never be done.</summary>
+    /// <summary>Why the scene can't be loaded. Null: nothing has failed.</summary>
     public Exception? Failure { get; private set; }
 
     internal string Name { get; }

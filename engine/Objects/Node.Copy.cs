@@ -9,8 +9,8 @@ public partial class Node
     /// <summary>What made this node, so that there can be another.</summary>
     internal Func<Node>? Template { get; set; }
 
-    /// <summary>A new one from the same template, with the poses, rectangles and switches that this one has now.
-    /// Without a parent it stands in the active scene. What was added to this one later is not copied.</summary>
+    /// <summary>Makes another node from the same template, with the poses, rectangles and switches that this node has now. Without a parent it stands in the
+    /// active scene. What was added to this node after it was built isn't copied.</summary>
     public Node Copy(Node? parent = null, Vector3? position = null, Quaternion? rotation = null)
     {
         if (Template == null)
@@ -31,7 +31,8 @@ public partial class Node
         foreach (var child in children.Items) child.ResetPose();
     }
 
-    /// <summary>A rectangle remembers, restores and takes over more than the pose.</summary>
+    /// <summary>Remembers the pose with which the node was built, for <c>ResetPose</c>. Rectangles override this method, because they have more to
+    /// remember.</summary>
     internal virtual void RememberPose()
     {
         built = (localPosition, localRotation, localScale);

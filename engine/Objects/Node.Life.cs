@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public partial class Node
 {
-    // From Destroy on a node is dead, and silent: getters return defaults. Only its last hooks may read it once more.
+    // Whether the getters return defaults. They do so from `Destroy` on, except while the node's last hooks run.
     bool isSilent;
 
     internal bool IsSilent => isSilent;
@@ -14,7 +14,7 @@ public partial class Node
     /// <summary>Like <c>ActiveInTree</c>, but destroying the node doesn't change it.</summary>
     internal bool IsOn => active && (holder?.IsOn ?? true);
 
-    /// <summary>For logs. Destroyed nodes have it, too.</summary>
+    /// <summary>The names of the node and of all that contain it, for logs. Destroyed nodes have a path, too.</summary>
     internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
 
     /// <summary>The node is dead from here on. OnDisabled and OnDestroyed follow later in the frame, in <c>DestroyQueue.Bury</c>.</summary>
@@ -27,7 +27,7 @@ public partial class Node
         if (IsPlaced) DestroyQueue.Add(this);
     }
 
-    /// <summary>Creates all that is active, parents first, and enables it only then.</summary>
+    /// <summary>Creates all active components, parents first, and enables them only then.</summary>
     internal void Wake()
     {
         using var all = PooledList<Component>.Take();

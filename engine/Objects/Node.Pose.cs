@@ -10,7 +10,7 @@ public partial class Node
     Quaternion localRotation = Quaternion.Identity, rotation;
     Matrix4x4 world;
 
-    // When a node is stale, so is everything below it.
+    // Whether the node's place in the world must be computed again. If so, the same is true for everything below it.
     bool isStale = true;
 
     public virtual Vector3 LocalPosition
@@ -100,10 +100,10 @@ public partial class Node
 
     public Vector3 ToLocal(Vector3 world) => Matrix4x4.Invert(World, out var back)
         ? Vector3.Transform(world, back)
-        // Something was scaled to nothing: what lies in it keeps its distance.
+        // If something was scaled to 0, the way back can't be computed. Distances in the world then count as distances in the node.
         : Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
 
-    /// <summary>Takes a place in a parent that it may not have yet.</summary>
+    /// <summary>Moves the node to a place in this parent, which it may get only afterwards.</summary>
     internal virtual void MoveIn(Node? parent, Vector3 local) => LocalPosition = local;
 
     /// <summary>Everything that moves the node must call this.</summary>

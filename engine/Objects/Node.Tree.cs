@@ -6,7 +6,7 @@ public partial class Node
 {
     static readonly NodeChildren NoChildren = new(null);
 
-    // A root's holder is its scene.
+    // The node that contains this one. For a root, it is the scene.
     Node? holder;
     NodeChildren? children;
 

@@ -16,8 +16,8 @@ public partial class Node(string name = "") : IEnumerable
     public string Tag { get => isSilent ? "" : tag; set => tag = value; }
     public int Layer { get => isSilent ? 0 : layer; set => layer = value; }
 
-    /// <summary>Its own switch. ActiveInTree counts the parents' too.
-    /// Setting it runs the hooks of everything below before it returns. The first time, it creates the components there.</summary>
+    /// <summary>Whether the node itself is switched on. <c>ActiveInTree</c> also asks whether all its parents are. Setting it runs the hooks of everything
+    /// below before it returns. The first time, it creates the components there.</summary>
     public bool Active
     {
         get => active && !isSilent;
@@ -37,7 +37,7 @@ public partial class Node(string name = "") : IEnumerable
     /// <summary>In a template: Components = { new Renderer { Mesh = door } }.</summary>
     public NodeComponents Components => isSilent ? NoComponents : components ??= new(this);
 
-    /// <summary>Also for collection initialisers, as in new Column { new Title("Stash"), new ItemGrid() }.</summary>
+    /// <summary>Adds a component, also in collection initialisers such as <c>new Column { new Title("Stash"), new ItemGrid() }</c>.</summary>
     public void Add(Component component)
     {
         if (IsDead) return;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>What is loaded. A scene is a template marked with [Scene]; the children of what it builds are the scene's roots.</summary>
+/// <summary>The loaded scenes. A scene is a template marked with [Scene]; the children of the node that it builds are the scene's roots.</summary>
 public static class Scenes
 {
     static readonly Scene kept = new("kept alive");
@@ -15,7 +15,7 @@ public static class Scenes
     /// <summary>Holds the nodes that outlive their scenes.</summary>
     internal static Node Kept => kept;
 
-    /// <summary>Where nodes without a parent are put.</summary>
+    /// <summary>The name of the scene into which nodes without a parent are put.</summary>
     public static string Active => ActiveScene.Name;
 
     static Scene ActiveScene
@@ -30,7 +30,7 @@ public static class Scenes
     /// <summary>Destroys everything but what is kept alive, and builds this scene. Happens early in the next frame, so that the caller can finish.</summary>
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
-    /// <summary>Runs the scene's preparations on another thread first. <c>add</c>: the scenes that are there stay.</summary>
+    /// <summary>Loads a scene, after its preparations have run on another thread. <c>add</c>: whether the scenes that are loaded now stay.</summary>
     public static Loading LoadAsync(string name, bool add = false)
     {
         var loading = new Loading(name, add);
@@ -84,7 +84,7 @@ public static class Scenes
         return root;
     }
 
-    /// <summary>Builds a scene beside what is there.</summary>
+    /// <summary>Builds a scene and adds it to those that are loaded.</summary>
     internal static Scene Open(string name, bool isActive)
     {
         var built = Content.Build(name);
@@ -137,7 +137,7 @@ public static class Scenes
             foreach (var scene in loaded) scene.Destroy();
             loaded.Clear();
 
-            // The old managers must have let go before new ones take their places.
+            // Runs the last hooks of the old scene: its managers must be gone before new ones take their places.
             DestroyQueue.Bury();
         }
 

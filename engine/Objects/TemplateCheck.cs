@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 /// <summary>Finds what a template has forgotten: public members of components that may not be null and are.</summary>
 public static class TemplateCheck
 {
-    /// <summary>As in "Stash/Grid: ItemGrid.Cell is empty".</summary>
+    /// <summary>Returns a line for each forgotten member, such as "Stash/Grid: ItemGrid.Cell is empty".</summary>
     public static IEnumerable<string> EmptyFields(Node tree)
     {
         var nullability = new NullabilityInfoContext();

@@ -11,7 +11,7 @@ public static class PictureFiles
     /// <summary>Unpacks the picture on another thread, for the next <c>Take</c>.</summary>
     public static void ReadAhead(string name)
     {
-        // Otherwise, the library logs every file. Opening the window sets this level too, but may come later.
+        // Keeps the library from logging every file. Opening the window does so, too, but may come later.
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         if (Exists(name)) coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
     }

@@ -22,7 +22,7 @@ sealed unsafe class BoneTexture : IDisposable
 
     public void Clear() => Count = 0;
 
-    /// <summary>The row of one more figure, to be filled.</summary>
+    /// <summary>Adds a row for one more figure, and returns it to be filled.</summary>
     public Span<Vector4> Next()
     {
         if ((Count + 1) * Width > texels.Length) Array.Resize(ref texels, 2 * texels.Length);

@@ -12,7 +12,7 @@ public sealed record Lighting
         Sun = new(2.7f, 1.62f, 1.10f), Sky = new(.85f, .82f, 1.35f), Bounce = new(.62f, .50f, .52f), SkyLow = Color.Blank,
     };
 
-    /// <summary>For figures in a dark room: brighter, with cool edges that part them from it.</summary>
+    /// <summary>For figures in a dark room. They are brighter, and cool edges set them off from the background.</summary>
     public static readonly Lighting Wardrobe = Portrait with
     {
         TowardsSun = Vector3.Normalize(new(-.50f, .62f, .72f)), Exposure = .47f,
@@ -36,7 +36,7 @@ public sealed record Lighting
     /// <summary>Distance from the character at which fog begins, and at which it is strongest.</summary>
     public Vector2 FogRange { get; init; } = new(8, 17);
 
-    /// <summary>Behind everything, seen only from low cameras.</summary>
+    /// <summary>The colour behind everything else, which is seen only from low cameras.</summary>
     public Color SkyLow { get; init; } = new(220, 170, 110, 255);
 
     /// <summary>The sky's colour at the top. It changes to <c>SkyLow</c> down to <c>Horizon</c>, which is a part of the picture's height.</summary>

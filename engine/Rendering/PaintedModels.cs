@@ -3,8 +3,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>Models that each have a paint: a colour to multiply with, and a fourth number. Above 0 it is added glow.
-/// Below 0 it is how much of a hit shows, and 2 more on the player's side.</summary>
+/// <summary>Models that each have a paint: a colour to multiply with, and a fourth number. Above 0, this number is added glow. Below 0, it says how much of a
+/// hit shows. It is lower by another 2 for characters on the player's team.</summary>
 public sealed class PaintedModels : IDisposable
 {
     readonly Dictionary<uint, InstanceBatch> batches = [];
@@ -42,10 +42,10 @@ static class Paints
     /// <summary>Nothing but the model's own colours.</summary>
     public static readonly Vector4 None = new(1, 1, 1, 0);
 
-    /// <summary>A full hit on the player's side.</summary>
+    /// <summary>How far below 0 the fourth number of a paint is for a full hit on a character of the player's team.</summary>
     public const float OursStruck = 3;
 
-    /// <summary>The last column of a place is always 0 0 0 1, so the paint has room there.</summary>
+    /// <summary>Stores the paint in the last column of a place, which is always 0 0 0 1 and so needn't be kept.</summary>
     public static Matrix4x4 Painted(this Matrix4x4 place, Vector4 paint)
     {
         (place.M14, place.M24, place.M34, place.M44) = (paint.X, paint.Y, paint.Z, paint.W);

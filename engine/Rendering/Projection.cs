@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>From the world to the picture. Our own matrices: the library's depend on which target was opened last.</summary>
+/// <summary>Computes the matrices from the world to the picture. The library's own matrices depend on which target was opened last.</summary>
 static class Projection
 {
     const float Near = .5f, Far = 300;

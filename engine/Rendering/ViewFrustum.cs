@@ -25,7 +25,8 @@ readonly struct ViewFrustum
 
     public Matrix4x4 ToPicture { get; }
 
-    /// <summary>May say yes to what is just outside, never no to what is inside.</summary>
+    /// <summary>Whether the camera may see something of the box. Can also be true for a box just outside of the picture, but is never false for one
+    /// inside.</summary>
     public bool Sees(in BoundingBox box)
     {
         Vector3 middle = (box.Min + box.Max) / 2, half = (box.Max - box.Min) / 2;

@@ -10,10 +10,10 @@ public class EntityView : Component
 
     public EntityView() { }
 
-    /// <summary>Bound without a session: for samples, which raise the entity's events themselves.</summary>
+    /// <summary>Makes a view that is bound without a session. It is for samples, which raise the entity's events themselves.</summary>
     public EntityView(EntityHandle entity) => Entity = entity;
 
-    /// <summary>None until it is bound, and in previews.</summary>
+    /// <summary>The entity that this view shows. <c>None</c> until the view is bound, and in previews.</summary>
     public EntityHandle Entity { get; internal set; }
 
     /// <summary>Whether the view is kept when its entity has gone, and reused for another one: for things that come by the hundred.</summary>
@@ -30,7 +30,8 @@ public class EntityView : Component
     /// <summary>Raised when the entity has gone, after its last events.</summary>
     public Notice Destroyed { get; } = new();
 
-    /// <summary>For an event that has just moved its entity elsewhere: the view stays where it was for some seconds, until something hides the jump.</summary>
+    /// <summary>Call it in an event that has just moved the entity elsewhere: the view stays where it was for some seconds, until something hides the
+    /// jump.</summary>
     public void StayBehind(float seconds)
     {
         Node.Position = LastPlace;

@@ -135,7 +135,7 @@ public static class EntityViews
         }
     }
 
-    /// <summary>The last two ticks, blended by the time since the newest.</summary>
+    /// <summary>Where an entity is drawn: between its places in the last two ticks, depending on the time since the newest.</summary>
     static (Vector3 Position, Quaternion Rotation) Between(Game game, EntityHandle entity)
     {
         ref var now = ref game.Predicted.Ref<Transform3D>(entity);

@@ -10,7 +10,7 @@ public static class FixedNumbers
     public static Vector2 ToVector(this FixedVector2 value) => new(value.X.ToFloat(), value.Y.ToFloat());
     public static Vector3 ToVector(this FixedVector3 value) => new(value.X.ToFloat(), value.Y.ToFloat(), value.Z.ToFloat());
 
-    /// <summary>All zero turns nothing, as in the raid.</summary>
+    /// <summary>A quaternion of zeros means no rotation, as in the simulation.</summary>
     public static Quaternion ToRotation(this FixedQuaternion value) => value == default
         ? Quaternion.Identity
         : Quaternion.Normalize(new(value.X.ToFloat(), value.Y.ToFloat(), value.Z.ToFloat(), value.W.ToFloat()));

@@ -2,13 +2,14 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Reports views that change the raid. They have references into its frames, and one that writes there makes this machine's raid differ from the others'.</summary>
+/// <summary>Reports views that change the raid. Views have references into the raid's frames. If one of them writes there, the raid on this machine differs
+/// from that on all others.</summary>
 public static class FrameWriteGuard
 {
     static Game? watched;
     static (ulong, ulong) before;
 
-    /// <summary>It reads both frames twice for each picture, so players go without it.</summary>
+    /// <summary>On in debug builds only, because the check reads both frames twice for each picture.</summary>
     public static bool IsOn { get; set; } = Device.DebugBuild;
 
     internal static void Begin()

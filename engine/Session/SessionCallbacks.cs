@@ -25,29 +25,29 @@ public abstract class SessionCallbacks : Component
     static readonly HookList<SessionCallbacks>[] all =
         [started, resynced, destroyed, viewUpdate, simulated, checksumError, calledOff, loadBegun, loadDone, unloadBegun, unloadDone];
 
-    /// <summary>Before the first tick: player data sent in here belongs to it.</summary>
+    /// <summary>Called before the first tick. Player data that is sent here belongs to this tick.</summary>
     protected internal virtual void OnGameStarted(Game game) { }
 
-    /// <summary>The frames were replaced by those of another machine.</summary>
+    /// <summary>Called when the frames of another machine have replaced those of this one.</summary>
     protected internal virtual void OnResynced(Game game) { }
     protected internal virtual void OnGameDestroyed(Game game) { }
 
-    /// <summary>Once a frame, when all views have their places, before animation and events.</summary>
+    /// <summary>Called once a frame, when all views have their places, before animation and events.</summary>
     protected internal virtual void OnViewUpdate(Game game) { }
 
-    /// <summary>After every verified tick.</summary>
+    /// <summary>Called after every verified tick.</summary>
     protected internal virtual void OnSimulated(Game game) { }
 
-    /// <summary>The scene of the raid's map is about to be built.</summary>
+    /// <summary>Called when the scene of the raid's map is about to be built.</summary>
     protected internal virtual void OnSceneLoadBegun() { }
     protected internal virtual void OnSceneLoadDone() { }
     protected internal virtual void OnSceneUnloadBegun() { }
     protected internal virtual void OnSceneUnloadDone() { }
 
-    /// <summary>This machine's frame differs from the others', and theirs will take its place.</summary>
+    /// <summary>Called when this machine's frame differs from that of the other machines, which will replace it.</summary>
     protected internal virtual void OnChecksumError(Game game) { }
 
-    /// <summary>The session has ended, and nothing at this machine is the reason. <c>why</c> is shown to the player.</summary>
+    /// <summary>Called when the session has ended for a reason that doesn't lie at this machine. <c>why</c> is shown to the player.</summary>
     protected internal virtual void OnCalledOff(string why) { }
 
     internal override long Enlist()

@@ -5,7 +5,7 @@ namespace Draskel.Engine;
 
 public enum Shape { Box, Sphere, Capsule }
 
-/// <summary>A shape that knows what touches it. Only nodes tagged "Player" move into others; one of the two has to be a trigger.</summary>
+/// <summary>A shape that knows which others touch it. A contact needs a node tagged "Player", and one of the two colliders has to be a trigger.</summary>
 public class Collider : Component
 {
     internal const string Mover = "Player";

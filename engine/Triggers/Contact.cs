@@ -42,7 +42,7 @@ sealed class Contact(Collider one, Collider other)
         if (otherKnows) Tell(other.Node, one, entered: false);
     }
 
-    /// <summary>A body may have gone while the trigger around it still touches.</summary>
+    /// <summary>Whether any colliders of the two nodes still touch: a character's body may have gone while the trigger around it still touches.</summary>
     bool AnyTouch()
     {
         foreach (var mine in one.Node.Components)
@@ -62,7 +62,7 @@ sealed class Contact(Collider one, Collider other)
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            // On, or just switched off together with the node.
+            // Tells only components that are on, or that were just switched off together with the node.
             var component = components[i];
             if (!component.IsCreated || !component.IsOn && !component.Enabled) continue;
             try

@@ -1,12 +1,13 @@
 namespace Draskel.Engine;
 
-/// <summary>Tells nodes which others they touch, and which no longer: first all that part, then all that meet.</summary>
+/// <summary>Tells nodes which others they have begun to touch, and which they no longer touch. Nodes that have parted are told before those that have
+/// met.</summary>
 static class Contacts
 {
     static readonly List<Collider> movers = [], others = [];
     static readonly List<Contact> contacts = [], ended = [];
 
-    // They are told after the search, since their hooks may change everything.
+    // The colliders that have met in this step. Their nodes are told after the search, since their hooks may change everything.
     static readonly List<(Collider One, Collider Other)> met = [];
 
     public static void Add(Collider collider) => others.Add(collider);
@@ -32,7 +33,7 @@ static class Contacts
         }
         foreach (var (one, other) in met)
         {
-            // A hook that has run since the search may have removed one of them, and the same nodes may have met with other colliders.
+            // A hook that has run since the search may have removed one of the two colliders. Or other colliders of the same nodes have met already.
             if (!IsThere(one) || !IsThere(other) || Find(one.Node, other.Node)) continue;
             var contact = new Contact(one, other);
             contacts.Add(contact);
@@ -41,7 +42,7 @@ static class Contacts
         met.Clear();
     }
 
-    /// <summary>Tells both sides of all contacts that have ended since the last call, for instance because something was switched off or destroyed.</summary>
+    /// <summary>Tells both nodes of each contact that has ended since the last call, for instance because something was switched off or destroyed.</summary>
     public static void TellLeft()
     {
         for (var i = 0; i < ended.Count; i++)

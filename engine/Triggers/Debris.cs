@@ -14,7 +14,8 @@ public class Debris : Component
     Vector3 velocity, spin;
     Quaternion flat;
 
-    /// <summary><c>force</c>: the speed that it gives to what lies at its middle. <c>upward</c>: how far below the explosion seems to be.</summary>
+    /// <summary><c>force</c>: the speed that debris gets in the middle of the explosion. <c>upward</c>: how far below its real place the explosion seems to be,
+    /// which throws debris up.</summary>
     public void Explode(float force, Vector3 from, float radius, float upward)
     {
         var away = Node.Position - from;

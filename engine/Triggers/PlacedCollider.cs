@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>A collider's shape in the world: a turned box, or all that is near enough to a line.</summary>
+/// <summary>A collider's shape in the world. Spheres and capsules are all that lies near enough to a line, and boxes may be turned.</summary>
 readonly struct PlacedCollider
 {
     readonly bool isBox;

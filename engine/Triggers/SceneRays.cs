@@ -9,7 +9,7 @@ public readonly record struct Hit(Vector3 Point, Vector3 Normal, float Distance,
 /// <summary>Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0. Without a session they hit nothing.</summary>
 public static class SceneRays
 {
-    /// <summary>Leaves out layer 2.</summary>
+    /// <summary>All layers except for <c>IgnoreRaycast</c>.</summary>
     public const int UsualMask = ~(1 << Layers.IgnoreRaycast);
 
     public static bool Cast(Vector3 from, Vector3 direction, float length, out Hit hit, int mask = UsualMask)

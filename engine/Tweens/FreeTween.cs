@@ -1,6 +1,7 @@
 namespace Draskel.Engine;
 
-/// <summary>Calls a function with the way that is covered. <c>begin</c> reads the start value and returns that function.</summary>
+/// <summary>A tween that calls a function in each frame, with the share of the way that is covered. <c>begin</c> reads the start value and returns that
+/// function.</summary>
 sealed class FreeTween(object? target, float seconds, Func<Action<float>> begin, Ease ease = Ease.OutQuad) : Tween(target, seconds, ease)
 {
     Action<float>? show;

@@ -3,8 +3,8 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// <summary>Tweens of rectangles, pictures, texts, lights and materials. Those of a rectangle have the same target as those of its pose;
-/// each of the others is a target of its own.</summary>
+/// <summary>Tweens of rectangles, pictures, texts, lights and materials. <c>Tweens.Kill</c> finds each by the object that it changes. For a rectangle, it also
+/// finds the tweens of its pose.</summary>
 public static class LookTweens
 {
     public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) =>

@@ -11,7 +11,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         public bool IsCalled;
     }
 
-    // By their times; what was put in first comes first.
+    // The parts, sorted by their times. Parts with the same time are in the order in which they were added.
     readonly List<Part> parts = [];
     double length, lastAt, shown;
     int shownLoop;
@@ -23,10 +23,10 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     private protected override double Once => Math.Max(length, base.Once);
 
-    /// <summary>After everything so far.</summary>
+    /// <summary>Adds a tween after everything that the sequence has so far.</summary>
     public Sequence Append(Tween tween) => Put(length, tween);
 
-    /// <summary>Together with the one before.</summary>
+    /// <summary>Adds a tween that begins together with the last one that was added.</summary>
     public Sequence Join(Tween tween) => Put(lastAt, tween);
 
     public Sequence Insert(float at, Tween tween) => Put(at, tween);
@@ -67,7 +67,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     private protected override void Show(int loop, float share)
     {
-        // What a long frame has jumped over still happens.
+        // Plays all loops that a long frame has jumped over, so that their callbacks still run.
         var before = kills;
         for (; shownLoop < loop; shownLoop++)
         {

@@ -27,7 +27,7 @@ static class Swings
         return points;
     }
 
-    /// <summary>Slow at the turning points.</summary>
+    /// <summary>Where the swinging thing is after this share of the way. It is slow at the turning points.</summary>
     public static Vector3 At(Vector3[] points, float way)
     {
         var place = Math.Clamp(way, 0, 1) * points.Length;

@@ -37,7 +37,7 @@ public abstract class Tween
     /// <summary>What it moves, directly or in its parts.</summary>
     internal virtual object? Subject => Target;
 
-    /// <summary>Moved by a sequence, not by itself.</summary>
+    /// <summary>Whether a sequence moves this tween. It then doesn't move by itself.</summary>
     internal bool IsPart { get; set; }
     internal bool HasBegun { get; private set; }
     internal virtual bool HasLostTarget => Target != null && !Target.Alive();
@@ -71,7 +71,7 @@ public abstract class Tween
     /// <summary>Sets the start value at once.</summary>
     public virtual Tween From<T>(T value) => throw new InvalidOperationException("Only the tween of a value has a start value.");
 
-    /// <summary>The end is counted from the start.</summary>
+    /// <summary>Makes the end value relative to the start value.</summary>
     public virtual Tween Relative() => this;
 
     /// <summary><c>count</c>: -1 never ends.</summary>
@@ -100,7 +100,7 @@ public abstract class Tween
         return this;
     }
 
-    /// <summary>Runs both at the tween's end and when it is killed half-way: what cleans up belongs here.</summary>
+    /// <summary>Runs <c>action</c> when the tween ends, and also when it is killed halfway: this is the place for cleaning up.</summary>
     public Tween OnKill(Action action)
     {
         killed += action;
@@ -115,7 +115,7 @@ public abstract class Tween
     {
         if (!Alive) return;
 
-        // Before the callbacks, since one of them may kill it again.
+        // Must be set before the callbacks run, since one of them may kill the tween again.
         Alive = false;
         kills++;
         if (complete && !IsEndless) Seek(Length);
@@ -158,7 +158,7 @@ public abstract class Tween
         Run(completed);
     }
 
-    /// <summary>Shows its start and waits for its next turn.</summary>
+    /// <summary>Goes back to the start, because the sequence that the tween belongs to restarts.</summary>
     internal virtual void Rewind()
     {
         Complete = false;
@@ -171,7 +171,7 @@ public abstract class Tween
         Run(killed);
     }
 
-    /// <summary>Reads what the target has now.</summary>
+    /// <summary>Called when the tween begins to move, to read the start value.</summary>
     private protected virtual void Begin() { }
 
     /// <summary><c>way</c>: 0 is the start, 1 the end; eases may overshoot, and incremental loops go on from there.</summary>

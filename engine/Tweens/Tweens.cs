@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Values that move by themselves. They run on inactive nodes too, and end silently with a destroyed one.</summary>
+/// <summary>Changes values over time. Tweens also run on inactive nodes, and end without callbacks when their node is destroyed.</summary>
 public static class Tweens
 {
     static readonly List<Tween> all = [];
@@ -14,7 +14,8 @@ public static class Tweens
 
     public static Sequence Sequence() => new();
 
-    /// <summary><c>complete</c>: values jump to their ends and the callbacks that remain run at once. Tweens that these start aren't killed.</summary>
+    /// <summary>Kills the tweens of an object. <c>complete</c>: values jump to their ends, and the callbacks that remain run at once. Tweens that the callbacks
+    /// start aren't killed.</summary>
     public static void Kill(object target, bool complete = false)
     {
         for (int i = 0, count = all.Count; i < count; i++)
@@ -60,7 +61,7 @@ public static class Tweens
         }
         catch (Exception e)
         {
-            // It would fail again in every frame.
+            // Drops a tween that has failed, because it would fail again in every frame.
             tween.Drop();
             Log.Exception(e, tween.Target as Node ?? (tween.Target as Component)?.Node);
         }

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// <summary>Takes a value from what it is when the tween begins to an end.</summary>
+/// <summary>A tween that changes a value, from what it is when the tween begins, to <c>end</c>.</summary>
 sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
 {
     static readonly Blend<T> blend = Blends.Of<T>();
@@ -47,7 +47,7 @@ static class Blends
         new Blend<Vector2>(Vector2.Lerp, (one, other) => one + other),
         new Blend<Vector3>(Vector3.Lerp, (one, other) => one + other),
         new Blend<Vector4>(Vector4.Lerp, (one, other) => one + other),
-        // The short way.
+        // Rotations go the short way.
         new Blend<Quaternion>(Quaternion.Slerp, (one, other) => other * one),
         new Blend<Color>(Colors.Mix, (one, other) =>
             new(Sum(one.R, other.R), Sum(one.G, other.G), Sum(one.B, other.B), Sum(one.A, other.A))),

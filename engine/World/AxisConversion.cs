@@ -6,10 +6,10 @@ namespace Draskel.Engine;
 /// Models, too, are mirrored: they are built with their left at +x, not their right. Mirrored twice, their front faces stay in front.</summary>
 public static class AxisConversion
 {
-    /// <summary>A place or direction of the game as the drawing sees it, and back.</summary>
+    /// <summary>Converts a place or direction from the game's axes to those of drawing, or back.</summary>
     public static Vector3 Of(Vector3 at) => at with { Z = -at.Z };
 
-    /// <summary>Where the drawing puts a model whose node stands here.</summary>
+    /// <summary>Converts the place of a model's node to the place at which the model is drawn.</summary>
     public static Matrix4x4 OfModel(Matrix4x4 world)
     {
         (world.M11, world.M12) = (-world.M11, -world.M12);
@@ -17,12 +17,12 @@ public static class AxisConversion
         return world;
     }
 
-    /// <summary>A place within a model, as its node sees it, and back.</summary>
+    /// <summary>Converts a place within a model from the axes in which the model was built to those of its node, or back.</summary>
     public static Vector3 WithinModel(Vector3 at) => at with { X = -at.X };
 
     public static Quaternion WithinModel(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
 
-    /// <summary>The same for the pose of a part.</summary>
+    /// <summary>Converts the pose of a model's part from the axes in which the model was built to those of its node, or back.</summary>
     public static Matrix4x4 WithinModel(Matrix4x4 pose)
     {
         (pose.M12, pose.M13, pose.M21, pose.M31, pose.M41) = (-pose.M12, -pose.M13, -pose.M21, -pose.M31, -pose.M41);

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Answers with a punch of its node.</summary>
+/// <summary>Makes its node jump in size for a moment, as an answer to the player.</summary>
 public class FeedbackPlayer : Component
 {
     /// <summary>How far the node's scale jumps. Zero: not at all.</summary>

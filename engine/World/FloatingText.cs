@@ -12,7 +12,7 @@ public sealed class FloatingText : Graphic
 {
     const int InterfaceLayer = 5;
 
-    // Words stay longer than numbers.
+    // How many seconds longer a text is shown for each letter after its fourth.
     const float SecondsPerLetter = .05f;
 
     // How far above its place it is seen: its rise, and half the height of a number.
@@ -23,7 +23,7 @@ public sealed class FloatingText : Graphic
     // Texts wider than this only give way upward: farther aside they would stand over another character.
     const float Wide = 160, Gap = 8;
 
-    // At most how far it may lie on words that must stay readable: the camera moves both, but not quite alike.
+    // How many canvas units of words that must stay readable this text may cover: the camera moves both, but not quite alike.
     const float Slack = 12;
 
     // The part of a line's height that letters need.
@@ -49,7 +49,7 @@ public sealed class FloatingText : Graphic
     /// <summary>How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this. Null: it hasn't been seen yet.</summary>
     Vector2? aside;
 
-    /// <summary>Where it was seen last, before it rose.</summary>
+    /// <summary>The area in which the text was seen last, without its rise.</summary>
     Rect room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
@@ -65,7 +65,7 @@ public sealed class FloatingText : Graphic
     /// <summary>From its place to where it is drawn, in canvas units, y down.</summary>
     public Vector2 Offset { get; set; }
 
-    /// <summary>For critical hits.</summary>
+    /// <summary>Whether the text is larger, as for critical hits.</summary>
     public bool Large { get; set; }
     public AudioSource? Source { get; set; }
     public Clip[] Clips { get; set; } = [];
@@ -107,7 +107,7 @@ public sealed class FloatingText : Graphic
             start += text.aside.Value;
             text.room = text.Covers(start);
 
-            // Words that must stay readable may come upon a number that was there before.
+            // A text isn't drawn over words that must stay readable. These may have come upon it after it found its place.
             if (text.LiftFrom(start * Canvas.Scale) < Slack * Canvas.Scale) text.Draw(paint, start);
         }
     }
@@ -218,7 +218,7 @@ public sealed class FloatingText : Graphic
         return copy;
     }
 
-    /// <summary>In front of screens, behind dialogs.</summary>
+    /// <summary>The canvas for texts in the interface. It lies in front of screens and behind dialogs.</summary>
     static UiRect Screen()
     {
         if (screen.Alive()) return screen;

@@ -9,7 +9,7 @@ public enum MarkShape { Disc, Ring, DashedRing, Glow, Square }
 /// <summary>A sign or stain that lies flat on the ground below its node. The node's scale is its radius.</summary>
 public class GroundMark : DrawnShape
 {
-    // Over rugs and paving. Later layers lie over earlier ones.
+    // How high marks lie, which is above rugs and paving, and how much higher each layer lies than the one before.
     const float Height = .09f, LayerHeight = .003f;
 
     static readonly EffectShape[] shapes =

@@ -3,7 +3,8 @@ namespace Draskel.Engine;
 /// <summary>A lamp, or the sun of a landscape.</summary>
 public class Light : Component
 {
-    /// <summary>How far a lamp reaches. Zero is the sun: it shines along its node's forward, or as the landscape has it if that isn't down.</summary>
+    /// <summary>How far a lamp reaches. 0: the light is the sun. It shines in its node's forward direction if this points down, or else as the landscape
+    /// says.</summary>
     public float Range { get; set; }
 
     /// <summary>One is a calm lamp, or the landscape's own sun.</summary>

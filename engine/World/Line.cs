@@ -24,7 +24,7 @@ public class Line : DrawnShape
     public List<Vector3> Points { get; set; } = [];
     public Gradient Gradient { get; set; } = new(new(0, Color.White), new(1, Color.White));
 
-    /// <summary>Setting one rewrites the gradient to two keys.</summary>
+    /// <summary>The gradient's first colour. Setting <c>Start</c> or <c>End</c> replaces the gradient by one with only these two colours.</summary>
     public Color Start { get => Gradient.At(0); set => Gradient = new(new(0, value), new(1, End)); }
     public Color End { get => Gradient.At(1); set => Gradient = new(new(0, Start), new(1, value)); }
 

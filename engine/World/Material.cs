@@ -10,10 +10,10 @@ public enum Blend
     /// <summary>Without light: the moment of a hit.</summary>
     Unlit,
 
-    /// <summary>The same for a character on the player's side: pale, and the helmet keeps its colour. Red stands for enemies.</summary>
+    /// <summary>Like <c>Unlit</c>, for a character on the player's team: it is pale, and its helmet keeps its colour. Red stands for enemies.</summary>
     UnlitOurs,
 
-    /// <summary>Covers by its alpha.</summary>
+    /// <summary>The model's alpha says how much it covers.</summary>
     Transparent,
 
     /// <summary>Cloaked: faint, with a bright rim.</summary>

@@ -13,7 +13,8 @@ public class Mesh
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
     static readonly ConcurrentDictionary<Look, Mesh> characters = [];
 
-    // A list of their own: a hidden renderer may show a character again long after it was removed from `characters`.
+    // All characters whose meshes the graphics card holds. `characters` may lack some of them: a hidden renderer may show a character again long after it was
+    // removed there.
     static readonly List<Mesh> charactersOnCard = [];
 
     readonly Lock building = new();
@@ -23,7 +24,7 @@ public class Mesh
     volatile bool isBuilt;
     bool isEmpty;
 
-    /// <summary>Screens show it from nearby: it keeps bevels that are too small to be seen in a raid.</summary>
+    /// <summary>Whether screens show the model from nearby. It then keeps bevels that are too small to be seen in a raid.</summary>
     bool isPortrayed;
     ShapeBuilder? shape;
     Proportions? body;
@@ -74,7 +75,8 @@ public class Mesh
             build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
         });
 
-    /// <summary>Forgets all characters that aren't drawn now: each raid brings others. One that is drawn again is built again.</summary>
+    /// <summary>Frees the meshes of all characters that aren't drawn now, because each raid brings others. If such a character is drawn again, its mesh is
+    /// built again.</summary>
     internal static void DropUnseenCharacters()
     {
         var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
@@ -85,7 +87,7 @@ public class Mesh
         charactersOnCard.RemoveAll(static mesh => mesh.onCard == null);
     }
 
-    /// <summary>A shape of your own.</summary>
+    /// <summary>Makes a mesh of the shapes that <c>build</c> adds, instead of a model from the catalogue.</summary>
     public static Mesh Built(Action<ShapeBuilder> build) => new()
     {
         build = shape =>
@@ -166,7 +168,7 @@ public class Mesh
             isEmpty = built.TriangleCount == 0;
             if (!isEmpty)
             {
-                // Without a screen it would never be used.
+                // The shape is kept only if there is a screen: without one, it would never be drawn.
                 if (Picture.Screen != null) shape = built;
                 meanCorner = AxisConversion.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();
@@ -183,7 +185,7 @@ public class Mesh
         return built;
     }
 
-    /// <summary>The parts of a figure lie around their own joints, so their corners say nothing.</summary>
+    /// <summary>The size of a standing figure. It can't be measured: the mesh has each part of the figure around its own joint.</summary>
     static Bounds StandingFigure(Proportions body) =>
         new(new Vector3(0, .9f, 0) * body.Size, new Vector3(1.3f, 1.9f, 1.3f) * body.Size);
 }

@@ -6,7 +6,8 @@ namespace Draskel.Engine;
 
 public enum WhenDone { Nothing, Deactivate, Destroy }
 
-/// <summary>Play and Stop reach the effects below it too. Stop lets live particles finish.</summary>
+/// <summary>Plays an effect at its node. <c>Play</c> and <c>Stop</c> also reach the effects on nodes below. After <c>Stop</c>, living particles finish their
+/// flight.</summary>
 public class ParticleEffect : Component
 {
     float? duration, lifetime;
@@ -16,7 +17,7 @@ public class ParticleEffect : Component
     /// <summary>Whether it has been played and hasn't finished yet.</summary>
     bool isOpen;
 
-    /// <summary>One of Looks, or your own.</summary>
+    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>Staged</c> effect.</summary>
     public EffectLook? Look { get; set; }
 
     /// <summary>Whether new particles still appear.</summary>

@@ -5,7 +5,7 @@ static class Particles
 {
     public static void Step()
     {
-        // Backwards: what has finished may take itself away.
+        // Goes backwards through the lists, because an effect that has finished may remove itself.
         for (var i = Drawn.Effects.Count - 1; i >= 0; i--)
             if (i < Drawn.Effects.Count && !RaidPause.Holds(Drawn.Effects[i].Node)) Drawn.Effects[i].Step();
         for (var i = Drawn.Trails.Count - 1; i >= 0; i--)

@@ -4,7 +4,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// <summary>Shows what is switched on: a window, or a picture for a file.</summary>
+/// <summary>Something on which frames are drawn: a window, or a picture for a file.</summary>
 public interface IScreen
 {
     FramePainter Painter { get; }
@@ -15,12 +15,12 @@ public interface IScreen
     string? Clipboard { get => null; set { } }
 }
 
-/// <summary>The end of a frame. Without a screen everything runs as ever, unseen.</summary>
+/// <summary>Draws what the player sees at the end of each frame. Without a screen, the game runs as usual, but unseen.</summary>
 public static class Picture
 {
     public static IScreen? Screen { get; set; }
 
-    /// <summary>Holds for what is built from now on.</summary>
+    /// <summary>How good the picture is. A change only affects what is built afterwards.</summary>
     public static Quality Quality { get; set; } = Quality.Full;
 
     /// <summary>False while something covers all of the world: drawing it is most of the work.</summary>
@@ -39,8 +39,8 @@ public static class Picture
         Screen?.Painter.Preload(picture, (int)pixels.X, (int)pixels.Y);
     }
 
-    /// <summary>Fades from the present picture to those that come. Call it before anything changes. Fingers already touch what comes.
-    /// <c>isCovered</c>: nothing of the world is seen now, so it needn't be drawn.</summary>
+    /// <summary>Fades from the current picture to the next ones. Call it before anything changes. During the fade, fingers already press what the next pictures
+    /// show. <c>isCovered</c>: nothing of the world is seen now, so it needn't be drawn.</summary>
     public static void Dissolve(float seconds, bool isCovered = false)
     {
         var isSeen = IsWorldSeen;

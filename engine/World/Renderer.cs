@@ -13,7 +13,7 @@ public class Renderer : Component
     /// <summary>The nodes that carry the parts of a figure, in the order of Part. Without them it stands at ease.</summary>
     public Node[] Bones { get; set; } = [];
 
-    /// <summary>Its own copies, made on first read. The array is a copy too: set it to change what is drawn.</summary>
+    /// <summary>The renderer's own copies of its materials, made when they are first read. The array is a copy, too: set it to change what is drawn.</summary>
     public Material[] Materials
     {
         get
@@ -35,7 +35,7 @@ public class Renderer : Component
         get => [.. materials];
         set
         {
-            // No new array for each hit, which sets this twice.
+            // Reuses the array, because each hit on a character sets its materials twice.
             if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
             value.CopyTo(materials, 0);
             ownsMaterials = false;
@@ -44,7 +44,7 @@ public class Renderer : Component
 
     public bool CastShadows { get; set; } = true;
 
-    /// <summary>Whether the figure's shape is seen through whatever hides it. Set it for the player's own side only.</summary>
+    /// <summary>Whether the figure's shape is seen through whatever hides it. Set it for the player's own team only.</summary>
     public bool ShinesThrough { get; set; }
 
     /// <summary>The box around the model, in the world.</summary>

@@ -14,7 +14,7 @@ public class WorldSprite : Component
 
     internal static List<WorldSprite> All { get; } = [];
 
-    /// <summary>Draws all of them, below all canvases.</summary>
+    /// <summary>Draws all pictures that stand in the world, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

@@ -9,7 +9,7 @@ public class WorldText : Text
 {
     const float UnitsPerPoint = .1f;
 
-    // As shares of the font size: a line all around, and more below.
+    // Where copies of the text are drawn as its outline, as shares of the font size: all around, and further away below.
     static readonly Vector2[] outline = [new(-.06f, 0), new(.06f, 0), new(0, -.06f), new(-.04f, .04f), new(.04f, .04f), new(0, .1f)];
 
     // Lines are never broken: the area only says where their middle is.
@@ -22,10 +22,11 @@ public class WorldText : Text
 
     public WorldText() => Wraps = false;
 
-    /// <summary>An area that other texts of the world keep clear, as this one must always be readable: around its middle, in points. Empty: they may cover it.</summary>
+    /// <summary>For a text that must always be readable: the area around its middle that other texts of the world keep clear, in points. Empty: other texts may
+    /// cover it.</summary>
     public Rect Room { get; init; }
 
-    /// <summary>Draws all of them, below all canvases.</summary>
+    /// <summary>Draws all texts that stand in the world, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         rooms.Clear();
@@ -43,7 +44,7 @@ public class WorldText : Text
     public static bool IsKeptClear(Vector3 place) =>
         rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
 
-    /// <summary>The room in which this pixel lies, or into which it would come by rising so far. Null: there is none.</summary>
+    /// <summary>Returns the <c>Room</c> in which this pixel lies, or into which it would come by rising this far. Null: there is none.</summary>
     internal static Rect? RoomAt(Vector2 pixel, float rise = 0)
     {
         foreach (var room in rooms)

@@ -10,7 +10,7 @@ public sealed class Clip(string id)
 {
     public string Id => id;
 
-    /// <summary>In seconds. Makes the sound if need be.</summary>
+    /// <summary>The sound's length in seconds. Generates the sound if it doesn't exist yet.</summary>
     public float Length => Sounds.LengthOf(id);
 
     sealed class AsId : JsonConverter<Clip>
@@ -32,15 +32,15 @@ public class AudioSource : Component
     public float Volume { get; set; } = 1;
     public float Pitch { get; set; } = 1;
 
-    /// <summary>0 is everywhere, 1 at its place in the world.</summary>
+    /// <summary>0: the sound is heard everywhere. 1: it comes from the node's place in the world.</summary>
     public float SpatialBlend { get; set; }
 
-    /// <summary>These three are only stored: <c>Sounds</c> says how far all sounds carry.</summary>
+    /// <summary>Has no effect, and neither have <c>MaxDistance</c> and <c>RollOff</c>: <c>Sounds</c> decides how far all sounds carry.</summary>
     public float MinDistance { get; set; } = 1;
     public float MaxDistance { get; set; } = 500;
     public Curve? RollOff { get; set; }
 
-    /// <summary>Only stored: there is no reverb.</summary>
+    /// <summary>Has no effect, because the mixer has no reverb.</summary>
     public float Room { get; set; }
     public bool Loop { get; set; }
     public bool PlayWhenCreated { get; set; }
@@ -62,7 +62,7 @@ public class AudioSource : Component
         voices.Clear();
     }
 
-    /// <summary>Mixes over whatever plays.</summary>
+    /// <summary>Plays a clip once. Other sounds of this source go on playing.</summary>
     public void PlayOnce(Clip clip) => Begin(clip, false);
 
     protected internal override void OnCreated()
@@ -72,7 +72,7 @@ public class AudioSource : Component
 
     protected internal override void OnLateFrame()
     {
-        // A loop whose sound wasn't made yet begins as soon as it is.
+        // Tries again to start the loop: its sound may not have been generated when the node was created.
         if (Loop && PlayWhenCreated && voices.Count == 0) Play();
         if (voices.Count == 0) return;
         foreach (var voice in voices) Sounds.Move(voice, Place, Volume);

@@ -2,7 +2,7 @@ using Draskel.Engine.Audio.Mastering;
 
 namespace Draskel.Engine;
 
-/// <summary>One sound on its way to the ears. The game moves it, the sound card's thread reads it.</summary>
+/// <summary>One sound that is playing. The game moves it, and the sound card's thread reads it.</summary>
 public sealed class HeardSound(SoundClip clip)
 {
     /// <summary>Volumes go to their goals within a few milliseconds: a jump would click.</summary>
@@ -22,7 +22,7 @@ public sealed class HeardSound(SoundClip clip)
 
     public bool IsMusic { get; init; }
 
-    /// <summary>Adds its next part to frames of left and right.</summary>
+    /// <summary>Adds the sound's next samples to <c>sum</c>, in which left and right take turns.</summary>
     public void AddTo(Span<float> sum, float level)
     {
         if (HasEnded) return;

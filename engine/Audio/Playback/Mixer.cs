@@ -2,11 +2,11 @@ using Draskel.Engine.Audio;
 
 namespace Draskel.Engine;
 
-/// <summary>Adds up all that is heard. The sound card asks for more on a thread of its own.
-/// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.</summary>
+/// <summary>Mixes the music and all sounds that are playing. The sound card's own thread asks for the next samples.
+/// <para>"SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.</para></summary>
 public static class Mixer
 {
-    /// <summary>At this level, a whole fight just doesn't clip.</summary>
+    /// <summary>Lowers the volume of all sounds, so that a whole fight just doesn't clip.</summary>
     const float Headroom = .7f;
 
     const float Silence = -80;

@@ -3,22 +3,23 @@ using Draskel.Engine.Audio;
 
 namespace Draskel.Engine;
 
-/// <summary>Plays the sounds of the catalogue as the ear expects it: what is near is loud, what is left is left,
-/// and a crowd never drowns what matters. Without a sound card nothing happens.</summary>
+/// <summary>Plays the catalogue's sounds. Near sounds are louder, sounds on the left are heard on the left, and a crowd of sounds doesn't drown the important
+/// ones. Without a sound card nothing happens.</summary>
 public static class Sounds
 {
     /// <summary>How far sounds carry: up to <c>Near</c> they are at their loudest, and beyond <c>Far</c> they aren't heard.</summary>
     const float Near = 5, Far = 30;
 
-    /// <summary><c>Width</c>: how far from the picture's middle a sound would be heard on one side alone. <c>MostSide</c>: how much of that way sounds go at most.</summary>
+    /// <summary>Sounds move to the left or right the farther they are from the picture's middle. At the distance <c>Width</c> a sound would be heard on one
+    /// side alone, but it moves at most by the share <c>MostSide</c>.</summary>
     const float Width = 14, MostSide = .7f;
 
     const int MostVoices = 32;
 
-    /// <summary>How long the same sound isn't played again, in seconds: it would only get louder.</summary>
+    /// <summary>How many seconds must pass before the same sound is played again: two at once would only be louder.</summary>
     const double Echo = .03;
 
-    /// <summary>How loud all else is during an announcement, and how fast that recovers afterwards.</summary>
+    /// <summary><c>Hush</c>: how loud the other sounds are during an announcement. <c>HushGone</c>: how fast they get loud again afterwards.</summary>
     const float Hush = .63f, HushGone = 5;
 
     sealed class Playing(HeardSound voice, string id, Vector3? place, float volume)
@@ -37,7 +38,7 @@ public static class Sounds
         "ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up",
     ];
 
-    /// <summary>How many sounds of one kind are heard at once at most. <c>Part</c>: of the ids of that kind.</summary>
+    /// <summary>Limits how many sounds of one kind are heard at once. <c>Part</c>: a text that the ids of this kind contain.</summary>
     static readonly (string Part, int Most)[] crowds = [(".shot", 8), ("impact.", 6), ("step.", 4), ("ui.", 4), ("bark.", 2)];
 
     static readonly SoundBank bank = new();
@@ -51,7 +52,8 @@ public static class Sounds
     /// <summary>Raised with the id of every sound and song that is asked for, whether it can be heard or not.</summary>
     public static Notice<string> Asked { get; } = new();
 
-    /// <summary>Makes the sounds in the background. <c>beginnings</c>: of their ids, in the order in which the sounds are needed.</summary>
+    /// <summary>Turns sound on, and generates sounds in the background: first those whose ids start with the first of <c>beginnings</c>, then those of the
+    /// next.</summary>
     internal static void TurnOn(params string[] beginnings)
     {
         if (IsOn) return;
@@ -69,7 +71,7 @@ public static class Sounds
     /// <summary><c>at</c>: the place in the world from which it is heard. Null: it is heard everywhere.</summary>
     public static void Play(string id, Vector3? at = null, float volume = 1) => Begin(id, at, volume, 1, false);
 
-    /// <summary>Plays up to three pieces of one length on top of each other. <c>Fade</c> brings them in.</summary>
+    /// <summary>Plays up to three loops of equal length on top of each other. Only the first is heard until <c>Fade</c> brings in the others.</summary>
     public static void PlayMusic(params string[] layers)
     {
         for (var i = 0; i < song.Length; i++) song[i] = i < layers.Length ? layers[i] : null;
@@ -80,7 +82,7 @@ public static class Sounds
 
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
-    /// <summary>Null: it can't be heard, because it is too far away, there are too many, or it isn't made yet.</summary>
+    /// <summary>Starts a sound. Null: it isn't heard, because it is too far away, louder sounds take all the room, or it hasn't been generated yet.</summary>
     internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
         if (!loops && Sessions.IsCatchingUp) return null;
@@ -105,7 +107,7 @@ public static class Sounds
         return sound.Voice;
     }
 
-    /// <summary>Never the same take twice in a row.</summary>
+    /// <summary>Chooses one of a sound's versions at random, never the same one twice in a row.</summary>
     static int ChooseTake(int takes, Playing? last)
     {
         if (takes == 1) return 0;
@@ -158,7 +160,8 @@ public static class Sounds
         return announcements.Contains(id) ? MathF.Sqrt(loudness) : loudness;
     }
 
-    /// <summary>The quietest of its kind, or of all, gives way. False when that is the new one itself.</summary>
+    /// <summary>Stops the quietest sound if too many of one kind, or of all kinds, are playing. False: the new sound would be the quietest, so it isn't
+    /// played.</summary>
     static bool MakeRoom(string id, float volume)
     {
         foreach (var (part, most) in crowds)
@@ -183,7 +186,7 @@ public static class Sounds
         return true;
     }
 
-    /// <summary>Songs take a second to make; they begin when all their layers are there.</summary>
+    /// <summary>Starts the song once all its layers have been generated, which takes about a second.</summary>
     static void BeginMusic()
     {
         if (music != null || song[0] == null) return;

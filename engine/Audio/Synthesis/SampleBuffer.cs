@@ -36,7 +36,7 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// <summary>Adds silence at the end, for what rings on.</summary>
+    /// <summary>Adds silence at the end, so that there is room for an echo.</summary>
     public SampleBuffer Extend(double seconds)
     {
         Lengthen(samples.Length + ToSamples(seconds));
@@ -49,7 +49,7 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// <summary>Drops the start, where filters are still settling: steady tones then loop by themselves.</summary>
+    /// <summary>Removes the start of the sound, during which its filters are still settling. A steady tone can then be looped without a click.</summary>
     public SampleBuffer Skip(double seconds)
     {
         samples = samples[ToSamples(seconds)..];

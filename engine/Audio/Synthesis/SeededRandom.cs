@@ -12,7 +12,7 @@ public sealed class SeededRandom
         state |= 1;
     }
 
-    /// <summary>From -1 to 1.</summary>
+    /// <summary>A random number from -1 to 1.</summary>
     public float Swing()
     {
         state ^= state << 13;
@@ -23,6 +23,6 @@ public sealed class SeededRandom
 
     public double Between(double low, double high) => low + (high - low) * (Swing() + 1) / 2;
 
-    /// <summary>The value, a few per cent off.</summary>
+    /// <summary>Returns <c>value</c>, changed at random by at most the share <c>spread</c>.</summary>
     public double Near(double value, double spread = .05) => value * (1 + spread * Swing());
 }

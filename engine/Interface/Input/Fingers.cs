@@ -8,14 +8,14 @@ public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// <summary>How long a tap lasts at most, in seconds of frames. A longer press is held.
-    /// A frame that a click holds up hardly counts: the player sees only afterwards what his click has brought.</summary>
+    /// <summary>How many seconds a tap lasts at most. A longer press is held. The game's clock counts them, so a slow frame after a click hardly counts: only
+    /// when it is over does the player see what his click has done.</summary>
     const double Tap = .3;
 
-    /// <summary>Taps that follow sooner belong together. Many players need as long for a double click, as on their desktops.</summary>
+    /// <summary>How many seconds may pass between the taps of a double tap. Many players need as long for a double click on their desktops.</summary>
     const double BetweenTaps = .5;
 
-    /// <summary>In steps of 20 pixels. Taps that are farther apart don't belong together.</summary>
+    /// <summary>How far the taps of a double tap may be apart, in steps of 20 pixels.</summary>
     const float Apart = 1;
 
     Vector2 start, lastTap;
@@ -36,17 +36,18 @@ public sealed class Finger
     /// <summary>Movement in this frame, as if the window were 1920 pixels wide.</summary>
     public Vector2 ScaledDelta { get; private set; }
 
-    /// <summary>On the screen. False in the frame in which it is lifted.</summary>
+    /// <summary>Whether the finger is on the screen. False already in the frame in which it is lifted.</summary>
     public bool Active { get; private set; }
     public bool WentDown { get; private set; }
 
-    /// <summary>It went down soon after a tap in the same place.</summary>
+    /// <summary>Whether the finger went down soon after a tap in the same place.</summary>
     internal bool FollowsTap { get; private set; }
 
-    /// <summary>True: it landed on what an earlier tap has only just brought there. Its own tap doesn't count, nor does it begin a double tap.</summary>
+    /// <summary>True: the finger landed on a control that an earlier tap has only just brought there. Its own tap doesn't count, nor does it begin a double
+    /// tap.</summary>
     internal bool IsHeldBack { private get; set; }
 
-    /// <summary>Over the interface now, or when it went down.</summary>
+    /// <summary>Whether the finger is over the interface now, or was when it went down.</summary>
     public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
 
     /// <summary>In steps of 20 pixels of a window with 1080 lines.</summary>
@@ -61,7 +62,7 @@ public sealed class Finger
         Position = at;
     }
 
-    /// <summary>True once, when it is too late for a tap.</summary>
+    /// <summary>True once for each press: as soon as it has lasted too long for a tap.</summary>
     internal bool BecomesHeld()
     {
         if (!Active || isHeld || Clock.Now - wentDownAt < Tap) return false;
@@ -101,10 +102,11 @@ public static class Fingers
 {
     static readonly List<Finger> known = [], all = [];
 
-    /// <summary>Those that are on the screen, and those that were lifted in this frame.</summary>
+    /// <summary>The fingers that are on the screen, and those that were lifted in this frame.</summary>
     public static FingerList All { get; } = new(all);
 
-    /// <summary>Real touches only, without the mouse. One that is lifted still counts in that frame: it may have been a swipe.</summary>
+    /// <summary>How many fingers touch the screen, without the mouse. A finger still counts in the frame in which it is lifted: it may have been a
+    /// swipe.</summary>
     public static int TouchCount { get; private set; }
 
     /// <summary>The first touch, or else the mouse, pressed or not. In pixels from the bottom left.</summary>
@@ -113,18 +115,18 @@ public static class Fingers
     /// <summary>Whether the cursor has moved since the last press. If not, the player hasn't pointed at what that press has brought under it.</summary>
     public static bool MovedSincePress { get; private set; } = true;
 
-    /// <summary>The last thing that moved was a finger on glass, not a mouse or a key.</summary>
+    /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
     public static bool IsTouch => Pointer.IsTouch;
 
-    /// <summary>Once a frame, when keys and fingers are known and none of them has pressed anything yet.</summary>
+    /// <summary>Raised once a frame, when keys and fingers are known and none of them has pressed anything yet.</summary>
     public static Notice Stepped { get; } = new();
 
-    /// <summary>Each frame for each finger, also when it is lifted.</summary>
+    /// <summary>Raised in each frame for each finger, also when the finger is lifted.</summary>
     public static Notice<Finger> Updated { get; } = new();
     public static Notice<Finger> Tapped { get; } = new();
     public static Notice<Finger> Lifted { get; } = new();
 
-    /// <summary>Stayed too long for a tap.</summary>
+    /// <summary>Raised when a finger has stayed on the screen too long for a tap.</summary>
     public static Notice<Finger> Held { get; } = new();
 
     internal static void Step(WindowInput input)
@@ -194,7 +196,7 @@ public static class Fingers
     }
 }
 
-/// <summary>Enumerating it allocates nothing.</summary>
+/// <summary>A list of fingers that can be enumerated without allocating.</summary>
 public sealed class FingerList(List<Finger> fingers) : IReadOnlyList<Finger>
 {
     public int Count => fingers.Count;

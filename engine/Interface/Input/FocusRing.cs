@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter is a finger on what it surrounds.
-/// It shows when the player uses keys, and hides when he moves the mouse.</summary>
+/// <summary>The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter presses the control in it as a finger would. It
+/// shows when the player uses keys, and hides when he moves the mouse.</summary>
 static class FocusRing
 {
-    /// <summary>Frames between two looks at whether its place is still there.</summary>
+    /// <summary>How many frames pass between two checks whether the control in the ring can still be reached.</summary>
     const int LooksEvery = 8;
 
-    /// <summary>How much a step to the side costs, compared with one straight on, and what it costs at least.</summary>
+    /// <summary>For finding the nearest control: how much more a distance to the side counts than one straight ahead, and what it counts at least.</summary>
     const float Aside = 2, LeastAside = 120;
 
     static readonly (Key Key, Vector2 Way)[] arrows =
@@ -28,7 +28,8 @@ static class FocusRing
 
     public static bool IsSeen { get; private set; }
 
-    /// <summary>Enter, as a finger: from the frame after the press to the one in which it is lifted.</summary>
+    /// <summary>While Enter presses the control in the ring: the finger that does so, from the frame after the press to the one in which the key is lifted.
+    /// Null: Enter presses nothing.</summary>
     public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
@@ -45,10 +46,10 @@ static class FocusRing
         Finger = null;
     }
 
-    /// <summary>For when a key has pressed something: a player who uses keys wants to see where their focus is.</summary>
+    /// <summary>Shows the ring. Call it when a key has pressed something: a player who uses keys wants to see where their focus is.</summary>
     public static void Show() => IsSeen = true;
 
-    /// <summary>Also forgets its place: when the player comes back to the keys, it finds a new one.</summary>
+    /// <summary>Hides the ring and forgets its place. When the player uses keys again, it finds a new one.</summary>
     public static void Hide()
     {
         if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
@@ -66,7 +67,8 @@ static class FocusRing
         IsSeen = true;
     }
 
-    /// <summary>Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.</summary>
+    /// <summary>Lets Enter press the control in the ring. Runs before buttons hear their keys: if the player has moved the ring to a control, he means this one
+    /// and not a button that Enter clicks by itself.</summary>
     public static void TakeEnter()
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
@@ -76,7 +78,7 @@ static class FocusRing
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
-    /// <summary>Runs after buttons have heard their keys: Tab may open a bag.</summary>
+    /// <summary>Moves the ring when the player presses an arrow or Tab. Runs after buttons have heard their keys, as Tab may be the key of a button.</summary>
     public static void Step()
     {
         if (!Keys.MoveRing)
@@ -132,8 +134,9 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// <summary>Finds the ring a place on the screen with the orange button, or else on the front-most one: where it was, that button, or the first control.
-    /// By itself, it never goes to a button that closes the screen, which the next Enter would press, nor to one that takes no keys yet.</summary>
+    /// <summary>Finds a place for the ring on the screen with the orange button, or else on the front-most screen. It prefers the control that it surrounded
+    /// there last, then the orange button, then the first control. A button that closes the screen is never chosen like this, as the next Enter would press it,
+    /// nor is a button that takes no keys yet.</summary>
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
@@ -172,7 +175,8 @@ static class FocusRing
         return null;
     };
 
-    /// <summary>Finds the nearest control on this side. The ring goes through a list to its end before it leaves it, also where the list has to scroll.</summary>
+    /// <summary>Finds the nearest control in this direction. The ring goes through a list to its end before it leaves the list, even if the list has to
+    /// scroll.</summary>
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = Reach.ListOf(from);
@@ -186,7 +190,7 @@ static class FocusRing
         return null;
     };
 
-    /// <summary>Of two that are equally near, the earlier one in the scene.</summary>
+    /// <summary>Finds the nearest control in this direction. Of two that are equally near, it is the earlier one in the scene.</summary>
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
         Control? nearest = null;
@@ -203,7 +207,7 @@ static class FocusRing
         return nearest;
     }
 
-    /// <summary>How far it is from one control to another. Infinite: the other doesn't lie on this side.</summary>
+    /// <summary>How far it is from one control to another. Infinite: the other control doesn't lie in this direction.</summary>
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
         var (fromLow, fromHigh) = Reach.AreaOf(from);
@@ -215,7 +219,8 @@ static class FocusRing
         var ahead = nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow);
         var aside = MathF.Max(0, MathF.Max(Vector2.Dot(across, toLow - fromHigh), Vector2.Dot(across, fromLow - toHigh)));
 
-        // Straight on, only what begins beyond the middle lies on that side; what stands higher or lower has to begin beyond the edge.
+        // A control straight ahead lies in this direction if it begins beyond the middle of `from`. A control farther to the side must begin beyond the edge of
+        // `from`.
         if (aside > 0 ? ahead < 0 : nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
         var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
         var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;

@@ -16,7 +16,7 @@ public static class Keys
     })];
     static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
 
-    /// <summary>Went down in this frame, and no button has heard it. While a text field has the focus all keys are its own, but for F1 to F12.</summary>
+    /// <summary>Whether the key went down in this frame and no button has used it. While a text field has the focus, this is true for F1 to F12 only.</summary>
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
@@ -56,10 +56,10 @@ public static class Keys
     internal static void Use(Key key) => used[(int)key] = true;
     internal static bool IsUsed(Key key) => used[(int)key];
 
-    /// <summary>Went down in this frame. Unlike <c>Down</c>, also for text fields, and for keys that a button has heard.</summary>
+    /// <summary>Whether the key went down in this frame. Unlike <c>Down</c>, this also counts keys that a text field reads or a button has used.</summary>
     internal static bool Starts(Key key) => held[(int)key] && !before[(int)key];
 
-    /// <summary>Went down, or repeats itself because it is held. Also for text fields.</summary>
+    /// <summary>Whether the key went down in this frame, or repeats its press because it is held. Works for text fields, too.</summary>
     internal static bool Strikes(Key key)
     {
         if (!held[(int)key]) return false;

@@ -8,7 +8,7 @@ static class Pointer
     /// <summary>Pixels that a finger may stray before it scrolls instead of pressing.</summary>
     const float Stray = 8;
 
-    /// <summary>How long a player who clicks on and on needs to see what his first click has brought.</summary>
+    /// <summary>If a player clicks again and again, he needs this many seconds to see what his first click has done.</summary>
     const double SecondsToSee = .5;
 
     /// <summary>What a finger has hold of, from its press to its lifting.</summary>
@@ -35,7 +35,7 @@ static class Pointer
     static Control? hovered;
     static Vector2 mouse;
 
-    /// <summary>The last thing that moved was a finger on glass, not a mouse or a key.</summary>
+    /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
     public static bool IsTouch { get; private set; }
 
     public static bool IsOver(Control control) => hovered == control;
@@ -56,7 +56,7 @@ static class Pointer
 
         foreach (var finger in Fingers.All)
         {
-            // The right button turns what the left one holds.
+            // The right mouse button presses nothing by itself: it turns the item that the left button holds.
             if (finger.Index == Finger.RightButton) continue;
             var grip = GripOf(finger.Index);
             grip.Event.Position = finger.Position;
@@ -79,7 +79,7 @@ static class Pointer
         Scroll.StepAll();
     }
 
-    /// <summary>A key holds the button down as long as it is held, and clicks it at once.</summary>
+    /// <summary>Clicks a button by its key at once. The button looks pressed as long as the key is held.</summary>
     public static void Press(Key key, Button button, Vector2 at)
     {
         var grip = GripOf(Finger.RightButton - (int)key, key);
@@ -89,10 +89,10 @@ static class Pointer
         if (button.IsOn) Notify(button, grip.Event, What.Click);
     }
 
-    /// <summary>What a finger there would press.</summary>
+    /// <summary>The component that a finger at this place would press.</summary>
     public static Component? TargetAt(Vector2 screen) => Target(UiHits.Front(screen));
 
-    /// <summary>For a control that is switched off: it hears of its release, and no click follows.</summary>
+    /// <summary>Releases a control that is switched off while a finger presses it. No click follows.</summary>
     public static void LetGo(Control control)
     {
         if (hovered == control) hovered = null;
@@ -109,7 +109,7 @@ static class Pointer
         TextInput.Reset();
     }
 
-    /// <summary>True: the press is held back, because an earlier one has only just brought what lies there.</summary>
+    /// <summary>Begins a press. True: the press is held back, because an earlier one has only just brought the control that lies there.</summary>
     static bool Press(Grip grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);

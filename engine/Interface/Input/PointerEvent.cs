@@ -16,7 +16,7 @@ public interface IPointer
 {
     void Down(PointerEvent e);
 
-    /// <summary>In every frame in which the finger moved.</summary>
+    /// <summary>Called in every frame in which the finger has moved.</summary>
     void Drag(PointerEvent e);
     void Up(PointerEvent? e);
 }

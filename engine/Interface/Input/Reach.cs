@@ -45,14 +45,14 @@ static class Reach
                 controls.Add(control);
     }
 
-    /// <summary>Lower left and upper right, in pixels.</summary>
+    /// <summary>The control's lower left and upper right corners, in pixels.</summary>
     public static (Vector2 From, Vector2 To) AreaOf(Control control)
     {
         Vector2 one = PixelOf(control.Rectangle, Vector2.Zero), other = PixelOf(control.Rectangle, Vector2.One);
         return (Vector2.Min(one, other), Vector2.Max(one, other));
     }
 
-    /// <summary>Signs in the world may hang outside of the window, where no screen covers them.</summary>
+    /// <summary>Whether a pixel lies in the window. A control that stands in the world may lie outside of it, where no screen could cover it.</summary>
     static bool IsInWindow(Vector2 pixel) =>
         pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
 
