@@ -1,11 +1,11 @@
 namespace Draskel.Generation;
 
-/// <summary>A thing and where it is to stand.</summary>
+/// <summary>An entity that is placed on the map, and its position.</summary>
 public readonly record struct AssetRefEntityPairAtPosition(AssetGuid assetGUID, FixedVector3 position);
 
 public static class AssetRefEntityPairAtPositionExtensions
 {
-    /// <summary>Lists each thing once, with all its places, in the order in which the things first occur.</summary>
+    /// <summary>Groups the list by entity: each entity is listed once, with all its positions, in the order in which the entities first occur.</summary>
     public static SpawnData<AssetGuid>[] ToSpawnData(this IEnumerable<AssetRefEntityPairAtPosition> list) =>
     [
         .. list.GroupBy(pair => pair.assetGUID)

@@ -11,7 +11,7 @@ public sealed class GeneratedRaid
     public required LootTable LootTable { get; init; }
     public required ItemDatabase Items { get; init; }
 
-    /// <summary>Indices into the mode's lists, by which the other clients find the same tables and modifier.</summary>
+    /// <summary>Indices into the mode's lists. The other players' games find the same tables and modifier by them.</summary>
     public int lootTableIndex { get; init; }
     public int enemyTableIndex { get; init; }
     public int gameModifierIndex { get; init; }
@@ -29,7 +29,7 @@ public sealed class GeneratedRaid
     /// <summary>How many gold pots stand at each place.</summary>
     public OrderedDictionary<FixedVector3, int> GoldPots { get; init; } = [];
 
-    /// <summary>The items of the supply drops that fall during the raid, the next one last.</summary>
+    /// <summary>The items in the supply drops that fall during the raid. The next drop gets the last one.</summary>
     public List<InventoryItem> Supplies { get; init; } = [];
 
     /// <summary>The commands that fill a session with this raid, to be sent in this order.</summary>

@@ -54,7 +54,7 @@ public sealed partial class RaidGenerator
         }
     }
 
-    /// <summary>Null: the map has no place for a safe.</summary>
+    /// <summary>Fills a safe and places it on the map. Null: the map has no place for one.</summary>
     private LootSpawnInfo? PopulateSafe(PlayData mode, LootTable loot, MapLayout_Prototype layout)
     {
         LootSpawnPoint_Prototype[] places = [.. layout.ListSpawnLoot.Where(point => point.Type == LootPointType.Safe)];

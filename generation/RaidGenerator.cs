@@ -6,7 +6,7 @@ namespace Draskel.Generation;
 /// or on the order of a hash table.</summary>
 public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
 {
-    /// <summary>Throws for a mode that lacks what the checks of designers' data ask for.</summary>
+    /// <summary>Draws a raid of this mode. Throws if the mode lacks data that the checks of designers' data ask for.</summary>
     public GeneratedRaid GenerateRaid(PlayData mode)
     {
         var map = random.Pick(mode.mapPool);
@@ -36,7 +36,8 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         };
     }
 
-    /// <summary>Orders the spawns as teams take them: every second one around the map first, so that teams don't land beside each other.</summary>
+    /// <summary>Orders the spawns in the way in which teams get them. First come every second spawn around the map, and then the others, so that teams don't
+    /// land beside each other.</summary>
     private FixedVector3[] SpreadOut(FixedVector3[] spawns)
     {
         if (spawns.Length == 0) return [];

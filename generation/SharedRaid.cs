@@ -1,22 +1,23 @@
 namespace Draskel.Generation;
 
-/// <summary>A raid for several players. Every machine draws the same one from its plan and the relay's seed, so that no player can choose it.</summary>
+/// <summary>A raid for several players. Each player's game and the relay generate the same one from its plan and a seed. The seed comes from the relay, so that
+/// no player can choose the raid.</summary>
 public static class SharedRaid
 {
     /// <summary>What a relay needs to step raids for several players.</summary>
     public static SessionRules Rules(AssetDatabase assets) =>
         new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
 
-    /// <summary>See <c>SessionRules.Hash</c>.</summary>
+    /// <summary>The hash by which relay and games notice that their rules or data differ (<c>SessionRules.Hash</c>).</summary>
     public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ Recording.HashOf(Simulation.GameSchema.Instance);
 
     /// <summary>Reads the designers' data that the build has put beside the program.</summary>
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);
 
-    /// <summary>All that the raid's session starts with. Null: the plan names no mode for several players, or has too many of them.</summary>
+    /// <summary>The configuration with which the raid's session starts. Null: the plan names no mode for several players, or has too many players.</summary>
     public static RuntimeConfig? Draw(RaidPlan plan, int seed, AssetDatabase assets)
     {
-        // The lesson would take the choice of raids away from players who are taken along.
+        // The raid of the first lesson is never shared: a player who was taken along into it could no longer choose his raids.
         var mode = assets.All.OfType<PlayData>().FirstOrDefault(mode => mode.id == plan.Mode && mode.id != PlayData.Intro);
         if (mode == null || plan.People > RuntimeConfig.MostPlayers) return null;
         var raid = mode.Describe(NewConfig(), plan.People == 0 ? RuntimeConfig.UnknownPlayers : plan.People, plan.IsAlone, assets);

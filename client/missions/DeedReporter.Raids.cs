@@ -1,18 +1,18 @@
 namespace Draskel.Client;
 
-// What the player does in raids. A mission's progress can't be taken back, so only events that are certain count.
+// Reports to the missions what the player does in raids. A mission's progress can't be taken back, so only events of confirmed ticks count.
 public sealed partial class DeedReporter
 {
     void SubscribeToRaid()
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            // A raid to which the player returns was reported at its start.
+            // Reports only new raids. A raid to which the player returns was reported at its start.
             if (state == GameManager.State.Game && RaidEndManager.Instance is { Open: null })
                 Report(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
         });
 
-        // These notices are only raised once they are certain.
+        // These notices are only raised for confirmed ticks, so they can be reported at once.
         EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>
             Report(new EnemyKilled(Q.FV.TryGet(victim.Entity, out Enemy enemy) ? enemy.Config.Id : default)));
         EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Report(new KilledByBarrel()));
@@ -57,7 +57,8 @@ public sealed partial class DeedReporter
         Report(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
     }
 
-    /// <summary>A supply drop can only be opened once, so it counts for the player, too, if a squad mate opens it. Other boxes don't.</summary>
+    /// <summary>Reports that a box was opened. A supply drop can only be opened once, so a squad mate's counts for the player, too. Other boxes only count if
+    /// he opens them himself.</summary>
     static void ReportOpening(EventInteraction used)
     {
         if (!Q.FV.TryGet(used.Entity, out Interactable box)) return;

@@ -16,7 +16,7 @@ public sealed partial class DeedReporter : Component
         {
             Report(new FriendWon());
 
-            // Saved at once: no other change saves this one soon, and the same friend can't be won again.
+            // Saves at once: the same friend can't count a second time, and no other change may cause a save soon.
             SaveManager.Instance?.TrySave();
         });
         SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Report(new RaidSelected(raid.id)));
@@ -52,6 +52,6 @@ public sealed partial class DeedReporter : Component
 
     static ItemType TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType ?? ItemType.None;
 
-    // There are no missions before the first frame.
+    // Reports a deed to the missions, unless the game is still starting and has none.
     static void Report(Deed deed) => MissionManager.Instance?.Missions?.Tell(deed);
 }

@@ -17,10 +17,10 @@ public sealed class MissionManager : Manager<MissionManager>
     public static Notice<Mission> OnStaticMissionProgressChanged { get; } = new();
     public static Notice<Mission> OnStaticMissionProgressHalfChanged { get; } = new();
 
-    /// <summary>Calls that a mission makes, such as "Tutorial.SetIndexStory FirstRaid".</summary>
+    /// <summary>Raised when a mission makes a call, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public static Notice<string[]> OnCall { get; } = new();
 
-    /// <summary>A mission has a character say something. That replaces everything that is being said.</summary>
+    /// <summary>Raised when a mission has a character say something. The new dialogue replaces all others.</summary>
     public static Notice<Dialogue> OnDialogue { get; } = new();
 
     /// <summary>Null: before the first frame.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// <summary>What the player is asked to do, and the lessons and dialogues that teach him.</summary>
+/// <summary>The missions that the player is asked to complete, and the lessons and dialogues that teach him.</summary>
 public static class Missions
 {
     public static Node[] Managers() =>
@@ -17,7 +17,7 @@ public static class Missions
 
     public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
 
-    /// <summary>Drawn over all screens, since some missions are completed on one.</summary>
+    /// <summary>Builds the card with a mission's progress. It is drawn over all screens, since some missions are completed on a screen.</summary>
     static UiRect BuildPopup()
     {
         var popup = new MissionUIProgress { MustWait = static () => IsPlayerBusy };
@@ -31,12 +31,12 @@ public static class Missions
         };
     }
 
-    /// <summary>The player looks at something more important than the progress of a mission.</summary>
+    /// <summary>Whether the player looks at something more important than the progress of a mission.</summary>
     static bool IsPlayerBusy
     {
         get
         {
-            // A player who flies out looks at his helicopter, and at what he brings home.
+            // On board the helicopter, the player looks at the flight and at what he brings home.
             if (Q.IsPlaying && Q.FP.IsAboard(Q.Me)) return true;
             if (UIManager.Instance is { IsCovered: true }) return true;
             if (HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }) return true;

@@ -8,7 +8,7 @@ using Raylib_cs;
 
 namespace Draskel.Client.Gallery;
 
-/// <summary>Shows everything that is drawn or heard alone, with sample data.</summary>
+/// <summary>Runs the command <c>look</c>, which shows each thing that is drawn or heard by itself, with sample data.</summary>
 static class Browser
 {
     const string Usage = """

@@ -10,7 +10,8 @@ using Image = Raylib_cs.Image;
 
 namespace Draskel.Client.Gallery;
 
-/// <summary>Scenes made of nodes, as the game has them. Mark one with [Scene("look/NAME")] and it is listed; any other scene opens by its full name.</summary>
+/// <summary>Shows scenes made of nodes, as the game has them. A scene marked with [Scene("look/NAME")] is listed, and opens as NAME. Any other one opens by its
+/// full name.</summary>
 static class LiveScene
 {
     const string Prefix = "look/", Stage = "stage";
@@ -34,8 +35,8 @@ static class LiveScene
         window.Run();
     }
 
-    /// <summary>In full quality the world is drawn twice as large and shrunk, which smooths its edges.
-    /// Null <c>time</c>: the picture is taken after the scene's beginning: its loading, its way into a raid, its script.</summary>
+    /// <summary>Takes a picture of a scene. In full quality, it is drawn twice as large and shrunk, which smooths its edges. Null <c>time</c>: the picture is
+    /// taken once the scene has loaded, has reached its raid and has played its script.</summary>
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new ImageScreen(size.Width, size.Height);
@@ -85,7 +86,7 @@ static class LiveScene
         Scenes.Load(isWhole ? shown : Stage);
     }
 
-    /// <summary>Shows a thing of the world or an effect, which alone would have neither light nor camera.</summary>
+    /// <summary>Shows a single object of the world or a single effect, with the light and the camera that it doesn't have itself.</summary>
     [Scene(Stage)]
     static Node BuildStage()
     {

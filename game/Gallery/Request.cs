@@ -20,7 +20,7 @@ sealed record Request
     /// <summary>How large the picture of a scene made of nodes becomes, in pixels.</summary>
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
-    /// <summary>Whether a map shows what its designer has placed.</summary>
+    /// <summary>True: a map's picture also shows everything that its designer has placed there.</summary>
     public bool HasMarks { get; private init; }
 
     /// <summary>How many seconds after its start the scene is shown. Null: as soon as there is something to see.</summary>

@@ -3,17 +3,17 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Watches the game in its window and writes what the robot would do, as lines that xdotool understands. It presses nothing itself.
-/// "moment NAME" marks something that is seen for the first time, "out" the end.</summary>
+/// <summary>Watches the game in its window, and writes the key presses and mouse moves of a robot player as lines for xdotool. It presses nothing itself. The
+/// line "moment NAME" marks something that is seen for the first time, and "out" marks the end.</summary>
 sealed class Adviser
 {
-    /// <summary>How many seconds something must be seen before it is written as a moment, so that it has popped up or counted up.</summary>
+    /// <summary>Seconds. How long something must be seen until it is written as a moment, so that its animations are over.</summary>
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
-    /// <summary>Given instead of a raid's name: an evening with the player's things.</summary>
+    /// <summary>A value in place of a raid's name. The robot then does all that players do with items (<c>Errand</c>).</summary>
     const string ErrandName = "errand";
 
-    /// <summary>Given instead of a raid's name: all that a new player is taught.</summary>
+    /// <summary>A value in place of a raid's name. The robot then plays all lessons of a new player.</summary>
     const string LessonsName = "lessons";
 
     readonly string raid;
@@ -65,7 +65,7 @@ sealed class Adviser
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
     }
 
-    /// <summary>Plays the lessons. A moment isn't written before all that is being said can be read in its picture.</summary>
+    /// <summary>Plays the lessons. A moment isn't written before all lines of the dialogue are shown, so that they can be read in its picture.</summary>
     void Learn(Newcomer player)
     {
         player.Step();
@@ -74,7 +74,7 @@ sealed class Adviser
         else if (!Newcomer.IsListening) Watch(StoryRun.StepOf(game), 2 * SecondsToSettle);
     }
 
-    /// <summary>Writes a moment once it has been seen for so many seconds. Returns for how many it has been seen in all.</summary>
+    /// <summary>Writes a moment once it has been seen for <c>seconds</c>. Returns how many seconds it has been seen.</summary>
     float Watch(string moment, float seconds)
     {
         var before = seenFor.GetValueOrDefault(moment);

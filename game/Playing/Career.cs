@@ -5,18 +5,19 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays a player's whole way, from the program's first start to his first raid on the last map, much faster than in real time and without a
-/// picture. Ten times the program is closed or killed, at home and in raids, and starts again with his profile.</summary>
+/// <summary>Plays a player's whole way, from the program's first start to his first raid on the last map. It runs much faster than in real time, and draws
+/// nothing. The program is closed or killed ten times, at home and in raids, and starts again with the same profile.</summary>
 sealed class Career
 {
     const int Ends = 10, MostStuck = 3;
 
-    /// <summary>Frames as long as on a slow machine. They save two thirds of the work that is only seen.</summary>
+    /// <summary>Seconds. How long a frame is: as long as on a slow computer, which saves two thirds of the work for views.</summary>
     const float Step = 1f / 20;
     const float SecondsToLook = 3;
     const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
 
-    /// <summary>After how many seconds in one place a player would give up. Raids end earlier by themselves. On the way, real seconds count: a busy machine is slow.</summary>
+    /// <summary>Seconds. How long the player stays in one place without progress until he would give up. Raids end earlier by themselves. On the way, real
+    /// seconds count, since a busy computer is slow.</summary>
     static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 1200, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
     /// <summary>What is remembered from one start of the program to the next.</summary>
@@ -46,10 +47,10 @@ sealed class Career
         public override long GetTimestamp() => (long)(Clock.SinceStart * TimestampFrequency);
     }
 
-    /// <summary>Where the program ends next, how, and after how many seconds there.</summary>
+    /// <summary>The next end of the program: in which place, how, and after how many seconds there.</summary>
     readonly record struct Ending(string Place, How How, float After);
 
-    /// <summary><c>InTheMiddle</c>: killed during a purchase, while saving, or whatever else goes on.</summary>
+    /// <summary>How the program ends. <c>InTheMiddle</c>: it is killed at any moment, for example during a purchase or while it saves.</summary>
     enum How { Politely, Killed, InTheMiddle }
 
     readonly Lives<Past> lives;
@@ -90,7 +91,7 @@ sealed class Career
 
     public static int Run(string[] words)
     {
-        // Profile-guided optimisation costs time, and these processes end before they gain from it.
+        // Switches off profile-guided optimisation. It costs time at first, and these processes end before they gain from it.
         Environment.SetEnvironmentVariable("DOTNET_TieredPGO", "0");
         return Lives<Past>.Run(["career", .. words], lives => new Career(lives, words).Play());
     }
@@ -142,18 +143,19 @@ sealed class Career
             else if (place == Home) NoteMaps();
         }
 
-        // A career that is done early still ends the program as often as any other.
+        // If the player reaches his goal early, the program still ends and restarts until it has done so `Ends` times.
         var isDone = place == Home && (past.HasSeenLastMap || past.Raids >= mostRaids);
         var isDue = past.Starts < Ends && (isDone || past.Raids > 2 * past.Starts && place == next.Place);
         if (Waited > patience[place]) GetStuck();
         else if (isDue && (untilEnd += Clock.Delta) > next.After && CanEnd()) EndProgram(next.How);
         else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
 
-        // At home every item must be where it belongs, unless the program ends in the middle of something.
+        // At home, the program only ends while every item is where it belongs, unless it is to end in the middle of something.
         bool CanEnd() => place != Home || next.How == How.InTheMiddle || ledger.IsRight();
     }
 
-    /// <summary>How many seconds the player has been in this place. On the way, real ones: other threads load the game, and are no faster than usual.</summary>
+    /// <summary>Seconds. How long the player has been in this place. On the way, real seconds count: other threads load the game, and aren't faster than
+    /// usual.</summary>
     float Waited => place == OnTheWay ? (float)sincePlace.Elapsed.TotalSeconds : past.Seconds - placeSince;
 
     string FindPlace()
@@ -200,11 +202,12 @@ sealed class Career
     {
         Print($"the program ends, {how}, {place}");
 
-        // A window that closes loses the focus first.
+        // Takes the focus from the window first, as when a player closes it.
         input.Focused = how != How.Politely;
         if (!input.Focused) Engine.Engine.Frame(input, Step);
 
-        // Saving takes many frames here, and hardly one in real time: it is awaited, unless the program ends in the middle of something.
+        // Waits until the game is saved, unless the program is to end in the middle of something. `HasSave` waits for it. Here, saving takes many frames, but
+        // in real time it takes hardly one.
         if (how == How.InTheMiddle) ledger.Break();
         else _ = SaveManager.HasSave;
         past.Now = TimerManager.Time.GetUtcNow() + (how == How.Politely ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));

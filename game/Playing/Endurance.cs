@@ -3,9 +3,8 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays raids on all maps in one process, without their pictures, and watches what they leave behind:
-/// garbage in each frame, and memory that isn't given back. Fails if memory has grown by more than a tenth since the fifth raid.
-/// "--drawn" draws a frame a second, which fills the machine's memory as in a window.</summary>
+/// <summary>Plays raids on all maps in one process without drawing them, and measures the garbage of each frame and the memory that isn't freed. Fails if the
+/// memory has grown by more than a tenth since the fifth raid. "--drawn" draws one frame a second, which uses as much memory as a game in a window.</summary>
 static class Endurance
 {
     const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;

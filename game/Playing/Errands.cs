@@ -3,7 +3,8 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays an evening with a player's things without a window, by mouse or by touch, and saves a picture of each of its moments.</summary>
+/// <summary>Lets the robot do all that players do with items (<c>Errand</c>), by mouse or by touch. It opens no window, and saves a picture of each new
+/// moment.</summary>
 static class Errands
 {
     const float Step = 1f / 60;

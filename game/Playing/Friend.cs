@@ -3,7 +3,8 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays in one of the two windows of <c>Together</c>, and reports what has happened. <c>who</c>: "NAME FRIEND", then "leads" for the player who invites.</summary>
+/// <summary>Plays in one of the two windows of <c>Together</c>, and reports what happens. <c>who</c>: this player's name and his friend's, and then "leads" if
+/// he invites the friend.</summary>
 sealed class Friend
 {
     readonly WindowInput wanted = new();
@@ -17,19 +18,20 @@ sealed class Friend
     {
         this.window = window;
 
-        // Friends meet at home, and lessons lead elsewhere.
+        // Skips the lessons, which would keep the friends from meeting at home.
         Robot.SkipLessons();
         var words = who.Split(' ');
         companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
         companion.StepReached.Subscribe(null, news.WriteLine);
 
-        // "picture FILE" asks for a picture. The orders end with the program that gives them, and then this one ends, too.
+        // Reads the orders of the program that has started this game. "picture FILE" asks for a picture. When that program ends, so do its orders, and then
+        // this game ends, too.
         _ = Task.Run(() =>
         {
             while (orders.ReadLine() is { } order)
                 if (order.StartsWith("picture ", StringComparison.Ordinal)) MainThread.Post(() => picture = order["picture ".Length..]);
 
-            // Ending the program from here would crash the thread that draws.
+            // Asks the main thread to end the program. Ending it from this thread would crash the one that draws.
             MainThread.Post(static () => Device.Quits = true);
         });
     }

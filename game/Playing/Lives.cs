@@ -4,8 +4,8 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>One player over several starts of the program: each goes on with the profile that the last one has left, however it ended.
-/// What the robot itself must remember stands beside the profile.</summary>
+/// <summary>Starts the program several times for one robot player. Each start uses the profile that the last one has left, however it ended. What the robot
+/// itself must remember is saved beside the profile.</summary>
 sealed class Lives<T> where T : class, new()
 {
     const string Home = "--home";
@@ -48,7 +48,8 @@ sealed class Lives<T> where T : class, new()
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    /// <summary>Ends this process, and another one begins. <c>politely</c>: as if the player closed the window. False: the process is killed at once.</summary>
+    /// <summary>Ends this process, after which <c>Run</c> starts the next one. <c>politely</c>: as if the player closed the window. False: the process is
+    /// killed at once.</summary>
     public void End(bool politely)
     {
         File.WriteAllText(MemoryFile, JsonSerializer.Serialize(Memory));

@@ -10,7 +10,7 @@ static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// <summary><c>words</c>: the first may be a part of screens' names. Then only those are opened.</summary>
+    /// <summary><c>words</c>: the options. If the first one is a part of screens' names, only these screens are opened.</summary>
     public static int Run(string[] words)
     {
         var name = words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "";
@@ -20,7 +20,7 @@ static class Openings
         Scenes.Load("look/headquarters");
         while (!IsAtHome()) Pass(still, 1);
 
-        // What is drawn for the first time is slow.
+        // Draws some frames first, since everything is slow when it is drawn for the first time.
         Draw(still, Frames);
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
         var screens = Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true });
@@ -48,7 +48,7 @@ static class Openings
         return cost;
     }
 
-    /// <summary><c>begin</c>: runs as a part of the first frame.</summary>
+    /// <summary>Measures the slowest of the next frames. <c>begin</c>: is called in the first one, and is part of its time.</summary>
     static Cost Slowest(ImageScreen still, Action? begin = null)
     {
         var slowest = default(Cost);
@@ -65,7 +65,7 @@ static class Openings
         return slowest;
     }
 
-    /// <summary>Without drawing, which takes most of the time.</summary>
+    /// <summary>Lets frames pass without drawing them, which would take most of the time.</summary>
     static void Pass(ImageScreen still, int frames)
     {
         Picture.Screen = null;
@@ -82,7 +82,7 @@ static class Openings
         }
     }
 
-    /// <summary><c>Worked</c>: the time of all processors. On a busy machine it says more than the time that has passed.</summary>
+    /// <summary>What a frame costs. <c>Worked</c>: the time of all processors together. On a busy computer, it says more than <c>Passed</c>.</summary>
     readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
     {
         public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";

@@ -12,7 +12,7 @@ static class PlayedGame
 
     static readonly string[] optionNames = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
-    /// <summary>Whether these are only options, each with its value. Otherwise they mean another command.</summary>
+    /// <summary>Whether <c>words</c> are only options of the game, each with its value. Otherwise, they are another command.</summary>
     public static bool Understands(string[] words) =>
         words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(optionNames.Contains);
 
@@ -27,11 +27,12 @@ static class PlayedGame
 
         Rehearsal.PrintFaults(LogType.Warning);
 
-        // The window that only shows this error saves something, too: into a temporary folder.
+        // If the player's files are locked, a window opens only to say so. It saves something, too, so it gets a temporary folder.
         var locked = Files.FindLocked();
         if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
 
-        // One double click too many starts a second game, and the game that saves last would overwrite the other's progress.
+        // Finds out whether this profile's game runs already, for example after a double click too many. Otherwise, the game that saves last would overwrite
+        // the progress of the other one.
         var link = Publisher.Services.Link;
         var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? timeToEnd : default);
         if (!isFirst && !string.IsNullOrEmpty(link))
@@ -43,8 +44,8 @@ static class PlayedGame
 
         if (options.Lessons != null) Prefs.Set("avoid_ftue", options.Lessons == "off" ? 1 : 0);
 
-        // All this goes on while the window opens. The server may have to start first, and takes longest.
-        // Listing the templates reads all designers' data, and everything that needs the data waits for it.
+        // Starts slow work on other threads while the window opens. The server takes longest, since it may have to start first. `Content.Templates` reads all
+        // designers' data, for which everything else waits.
         if (isFirst && locked == null) Server.LogIn(options.Server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
@@ -73,7 +74,7 @@ static class PlayedGame
         return 0;
     }
 
-    /// <summary>Null: an option is wrong, and the mistake was printed.</summary>
+    /// <summary>Reads the options. Null: one of them is wrong, and an error was printed.</summary>
     static Options? Read(string[] words)
     {
         var options = new Options();

@@ -2,13 +2,13 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>What all games that play by themselves begin with.</summary>
+/// <summary>What all commands that play by themselves have in common.</summary>
 static class Rehearsal
 {
-    /// <summary>Starts with a player who knows the game and has a folder of his own, so that no real player's progress is touched.</summary>
+    /// <summary>Prepares the game for a robot that knows it. The robot gets a folder of its own, so that it doesn't change a real player's progress.</summary>
     public static void Begin(string name)
     {
-        // With broken data the player would wait for ever.
+        // Ends the program if the designers' data has mistakes, because the robot would then wait for ever.
         if (!Check.IsFine()) Environment.Exit(1);
         Files.Folder = Directory.CreateTempSubdirectory($"draskel-{name}-").FullName;
         Robot.SkipLessons();

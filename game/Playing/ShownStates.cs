@@ -5,7 +5,7 @@ using Busy = Draskel.Client.CharacterView.Busy;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Compares, frame by frame, what views and HUD show with what all machines agree on.</summary>
+/// <summary>Compares in each frame what views and HUD show with the verified frame.</summary>
 sealed class ShownStates
 {
     readonly Dictionary<(string What, EntityHandle Who), float> wrongFor = [];
@@ -51,11 +51,12 @@ sealed class ShownStates
         Note("stunned", rig.IsBusy(Busy.Stunned) == frame.Ref<Stun>(entity).IsActive);
         Note("thrown down", rig.IsBusy(Busy.KnockedDown) == frame.Ref<KnockDown>(entity).IsActive);
 
-        // The player's own dash is shown at once, by the predicted frame.
+        // The local player's dash is compared with the predicted frame, since it is shown at once.
         Note("dashing", rig.IsBusy(Busy.Dashing) == (Q.IsMe(entity) ? Q.FP : frame).Ref<Dash>(entity).IsDashing);
         Note("down", rig.IsBusy(Busy.Down) == frame.Ref<LastStand>(entity).IsActive);
 
-        // A box only knows the last player who opened it. Those who opened it before kneel there, too.
+        // A character that loots may kneel, whatever `Kneels` says: a box only knows the last player who opened it, but players who opened it before kneel
+        // there, too.
         Note("kneeling", character.TimeSinceStartedLooting > 0 || rig.IsBusy(Busy.Crouching | Busy.Assisting) == Kneels(frame, entity));
 
         void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
@@ -87,7 +88,7 @@ sealed class ShownStates
         if (!frame.TryGetTeam(me, out var team)) return;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
 
-        // The gauge shows "31 / 50", or beyond the goal "51" and perhaps the sign of gold.
+        // Reads the number of points from the gauge. It shows "31 / 50", or once the goal is reached "51", perhaps with the sign for gold.
         var shown = new string([.. hud._goalDisplay._goalProgressAmountText.Value.TakeWhile(char.IsAsciiDigit)]);
         Add("the gauge", me, shown == $"{score}", seconds);
     }

@@ -46,7 +46,7 @@ static class Starts
             if (line.Split('\t') is [var moment, var worked]) moments.Add((moment, clock.Elapsed.TotalSeconds, double.Parse(worked)));
         game.WaitForExit();
 
-        // Its server stays for a while, and may be writing there.
+        // Deletes the temporary folder if possible. The game's server keeps running for a while, and may still write there.
         try { Directory.Delete(home, recursive: true); }
         catch (IOException) { }
         return moments;

@@ -52,7 +52,7 @@ sealed class StoryRun
         seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
 
-        // Each start makes other mistakes, but the same ones with the same seed.
+        // The robot's mistakes depend on the seed and on the number of restarts, so a run with the same seed repeats them.
         player = new(input, clumsy ? seed + 1000 * evening.Restarts : null) { Follies = evening.Follies };
     }
 
@@ -106,7 +106,7 @@ sealed class StoryRun
     static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
     static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
 
-    /// <summary>Saves a picture of each step as soon as everything stands still and has been said.</summary>
+    /// <summary>Saves a picture of each step, as soon as its animations are over and its dialogue has ended.</summary>
     void Follow(GameManager game)
     {
         var now = StepOf(game);
@@ -125,7 +125,8 @@ sealed class StoryRun
             if (restarts) Restart(politely: true);
         }
 
-        // In lessons and at home only the mission counts as progress. In other raids walking does, too: they end by themselves.
+        // Notes when the player last made progress. In lessons and at home, only the mission counts. In other raids, walking counts, too, since these end by
+        // themselves.
         var raid = Place(game);
         var place = $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}";
         var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at)

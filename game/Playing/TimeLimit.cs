@@ -1,11 +1,12 @@
 namespace Draskel.Client.Playing;
 
-/// <summary>With "--seconds N", a command that plays by itself ends N seconds after its preparations, and reports what it has seen until then.</summary>
+/// <summary>The option "--seconds N" of commands that play by themselves. N seconds after its preparations, the command ends and reports what it has
+/// seen.</summary>
 sealed class TimeLimit(string[] words)
 {
     readonly TimeSpan? length = Rehearsal.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
 
-    /// <summary>When the preparations were over. Commands that restart the program hand it on. Null: they still go on.</summary>
+    /// <summary>When the preparations were over. Null: they aren't over yet. Commands that restart the program pass this time on to the next start.</summary>
     public DateTime? Began { get; set; }
 
     public bool IsOver => DateTime.UtcNow - Began >= length;

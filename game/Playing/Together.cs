@@ -5,13 +5,14 @@ using System.Text.Json;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Two real games with a profile each meet over the real server, play a raid and come home. Ends with
-/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until its player plays,"rating":[both]}.</summary>
+/// <summary>Starts two real games with a profile each. Their players meet over the real server, play a raid and come home.
+/// <para>The last line is {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from the press on "Back to your raid" until its player plays
+/// again,"rating":[both]}.</para></summary>
 static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
 
-    /// <summary>Only against waiting for ever: on a busy machine everything takes ten times as long.</summary>
+    /// <summary>These limits only keep the command from waiting for ever: on a busy computer, everything takes ten times as long.</summary>
     static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
 
     public static int Run(string folder, string[] words)
@@ -23,7 +24,7 @@ static class Together
         var address = $"ws://127.0.0.1:{FreePort()}";
         var clock = Stopwatch.StartNew();
 
-        // Ann's game starts the server, and is the one that is killed.
+        // Ann's game is the first, so it starts the server. With "--kill", it is also the one that is killed.
         using var ann = new Game("Annika Bertil leads", "ann", home, address, folder, limit);
         using var bob = new Game("Bertil Annika", "bob", home, address, folder, limit);
         try
@@ -46,7 +47,7 @@ static class Together
                     Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
                     ann.Restart();
 
-                    // A character waits for its player for a minute at most. If Ann is too late, the next raid is another try.
+                    // A character waits for its player for a minute at most. If Ann's game is too late, the next raid is another try.
                     var isInTime = ann.Await("pressed", "home") == "pressed";
                     var pressed = Stopwatch.StartNew();
                     if (!isInTime || ann.Await("back", "home") == "home")
@@ -56,7 +57,7 @@ static class Together
                     }
                     backAfter = pressed.Elapsed.TotalSeconds;
 
-                    // The cover still fades.
+                    // Waits until the loading screen has faded.
                     Thread.Sleep(TimeSpan.FromSeconds(1));
                     Photograph("back");
                 }
@@ -157,7 +158,7 @@ static class Together
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
 
-            // Progress, accounts and ratings of this machine's players stay as they are.
+            // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are.
             start.Environment["XDG_DATA_HOME"] = home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>

@@ -4,14 +4,14 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays raids in which one client, without its picture, is among headless machines on bad connections. Ends with a line of JSON:
-/// how many seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.</summary>
+/// <summary>Plays raids with one real client, which draws nothing, and several headless ones, all on bad connections. The last line is JSON: for how many
+/// seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.</summary>
 static class Told
 {
     const int Peers = 4, Bots = 3;
     const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
 
-    /// <summary>How long a raid may take to begin, in its own time.</summary>
+    /// <summary>How long a raid may take to begin, in simulated time.</summary>
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
     static readonly ConnectionQuality quality = new(Latency: 120, Jitter: 40, Loss: 4);
@@ -62,7 +62,7 @@ static class Told
                 states.Compare(Step);
             }
 
-            // The other machines have to reach the last tick of this client.
+            // Lets the other clients go on until they have reached the last tick of this one.
             var last = Q.FV.Number;
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));

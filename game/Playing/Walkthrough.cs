@@ -48,7 +48,7 @@ static class Walkthrough
             if (isNew) seen.Add(robot.Doing);
             if (robot.Doing is not ("extracted" or "dead")) continue;
 
-            // The numbers on the last screen still count up.
+            // Waits until the numbers on the last screen have counted up.
             Picture.Screen = screen;
             for (var i = 0; i < CountingFrames; i++) still.Frame(Step);
             Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing} at last.png"));

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// <summary>Random numbers outside of the simulation. A running raid has its own (<c>Frame.RNG</c>), which all peers draw alike.</summary>
+/// <summary>Random numbers outside of the simulation. A running raid uses <c>Frame.RNG</c>, which gives the same numbers on every player's computer.</summary>
 public sealed class ClientRandom(int? seed = null)
 {
     private readonly Random _random = seed is { } number ? new Random(number) : new Random();
@@ -15,7 +15,8 @@ public sealed class ClientRandom(int? seed = null)
 
     public float Next() => Next(0f, 1f);
 
-    /// <summary>A random point inside the unit circle, all equally likely. Found by trying: the last bit of a sine isn't the same on every system.</summary>
+    /// <summary>A random point inside the unit circle, all equally likely. It tries points until one is inside: the last bit of a sine isn't the same on every
+    /// system.</summary>
     public Vector2 InCircle()
     {
         while (true)

@@ -10,7 +10,8 @@ public static class PoissonDiscSampling
     public static List<Vector2> GeneratePoints(
         float radius, Vector2 areaSize, Vector2 areaCenter, int numSampleBeforeRejection, ClientRandom random)
     {
-        // Cells are so small that each holds one point at most. The grid has the point's number, counted from 1.
+        // The grid finds points near a new one quickly. Its cells are so small that each holds one point at most. A cell has the number of its point, counted
+        // from 1, or 0.
         var cellSize = radius / SquareRootOfTwo;
         var grid = new int[(int)MathF.Ceiling(areaSize.X / cellSize), (int)MathF.Ceiling(areaSize.Y / cellSize)];
         var corner = areaCenter - (areaSize / 2);

@@ -6,13 +6,13 @@ public struct WeightedValue<T>(T value, Fixed weight)
     public T Value = value;
     [Allowed(0, 1000000)] public Fixed Weight = weight;
 
-    /// <summary>The row's share of the table, only for display: no draw reads it.</summary>
+    /// <summary>The row's weight in percent of all weights. It is only shown to designers: no draw reads it.</summary>
     public float Percent { get; internal set; }
 }
 
 public static class WeightedValueExtensions
 {
-    /// <summary>Reports a table from which nothing can be drawn, or which names something twice.</summary>
+    /// <summary>Reports a mistake if nothing can be drawn from the table, or if it names a value twice.</summary>
     public static void CheckTable<T>(this CheckReport report, string field, IReadOnlyList<WeightedValue<T>> table)
     {
         if (table.Count == 0) report.Problem(field, "is empty. Name at least one.");
@@ -24,7 +24,7 @@ public static class WeightedValueExtensions
     public static int WeightedIndex<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) =>
         random.WeightedIndex(table.Count, place => table[place].Weight.Raw);
 
-    /// <summary>The table with whole weights, which the simulation needs: thousandths of a percent of their sum.</summary>
+    /// <summary>The table with whole numbers as weights, which the simulation needs. Their sum is about 100,000.</summary>
     public static List<FPWeightedValue<T>> ToWhole<T>(this IReadOnlyList<WeightedValue<T>> table)
     {
         var total = Math.Max(1, table.Sum(static row => row.Weight.Raw));
@@ -63,7 +63,8 @@ public static class WeightedValueExtensions
         return [.. drawn];
     }
 
-    /// <summary>Draws an index below <c>count</c> by weight. A draw on the border between two gives the first. -1: <c>count</c> is 0.</summary>
+    /// <summary>Draws an index below <c>count</c> by weight. -1: <c>count</c> is 0. If the drawn number lies exactly between two indices, the first one is
+    /// taken.</summary>
     public static int WeightedIndex(this ClientRandom random, int count, Func<int, double> weightOf)
     {
         var total = 0d;

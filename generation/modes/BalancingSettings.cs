@@ -41,7 +41,7 @@ public sealed class BalancingSettings : Asset, IChecked
     public ConvertisseurData[] convertisseurDatas { get; init; } = [];
     public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
 
-    /// <summary>Null: items of this kind and rarity have no price.</summary>
+    /// <summary>The prices of items of this kind and rarity. Null: they have none.</summary>
     public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item) =>
         ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.rarity == item.Rarity) : null;
 
@@ -91,7 +91,7 @@ public sealed class BalancingSettings : Asset, IChecked
         : item.OverridePriceShop > 0 ? item.OverridePriceShop
         : GetInventoryItemRarityValue(item)?.PriceShop ?? 0;
 
-    /// <summary>What each upgrade of such a weapon costs, from the first level on.</summary>
+    /// <summary>What each upgrade of a weapon of this rarity costs, from the first level on.</summary>
     public WeaponUpgradeLevelData[] GetUpgradeLevelData(Rarity rarity) =>
         Array.Find(weaponUpgradeLevelData, data => data.rarity == rarity)?.weaponUpgradeLevelData ?? [];
 
@@ -99,7 +99,8 @@ public sealed class BalancingSettings : Asset, IChecked
     public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
         GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
 
-    /// <summary>Null: <c>from</c> can't be changed into <c>to</c>.</summary>
+    /// <summary>How much of the currency <c>to</c> a player gets for <c>fromValue</c> of <c>from</c>. Null: these two can't be changed into each
+    /// other.</summary>
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
         Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)

@@ -8,7 +8,7 @@ public sealed partial class PlayData
         new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
     ];
 
-    /// <summary>The enemies, supplies and modifiers among which the running raid draws with its own random numbers.</summary>
+    /// <summary>The enemies, supplies and modifiers that can come during the raid. The simulation draws from them with its own random numbers.</summary>
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
         var isRaid = gameMode == GameMode.Raid;

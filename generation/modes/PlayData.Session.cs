@@ -5,7 +5,8 @@ public sealed partial class PlayData
     /// <summary>The map on which players wait until the raid's own one is chosen.</summary>
     private static readonly AssetGuid Transit = AssetGuid.Of("transit");
 
-    /// <summary>Writes into <c>config</c> how a session of this mode is played by <c>people</c> players. Bots take the other places, unless <c>isAlone</c>.</summary>
+    /// <summary>Writes the settings of a session of this mode into <c>config</c>. <c>people</c>: how many players take part. Bots take the other places, unless
+    /// <c>isAlone</c>.</summary>
     public RuntimeConfig Describe(RuntimeConfig config, int people, bool isAlone, AssetDatabase assets)
     {
         config.Map = Transit;

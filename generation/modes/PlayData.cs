@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 [AssetFolder("modes"), ByName]
 public sealed partial class PlayData : Asset, IChecked
 {
-    /// <summary>If designers write more seconds than this between two arrivals, nothing comes at all.</summary>
+    /// <summary>Seconds. Designers write a longer time than this between two arrivals if nothing should come at all.</summary>
     internal const int Never = 10000;
 
     /// <summary>The id of the very first raid, which is a lesson.</summary>
@@ -13,7 +13,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>Names the mode in saves and in the lists of items.</summary>
     public required string id { get; init; }
 
-    /// <summary>The tutorial's variant of this raid.</summary>
+    /// <summary>An easier version of this raid, for a player's first visit.</summary>
     public AssetRefPlayData FTUEVersion { get; init; }
 
     public AssetRefMapAsset[] mapPool { get; init; } = [];
@@ -36,10 +36,10 @@ public sealed partial class PlayData : Asset, IChecked
     public ScoreMode scoreMode { get; init; }
     public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
 
-    /// <summary>Replaces the last of <c>ScoreStreakActions</c> once the next map is open. All zero: that one stays.</summary>
+    /// <summary>Replaces the last reward of <c>ScoreStreakActions</c> once the next map is open. All zero: the last reward stays.</summary>
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
-    /// <summary>How many raids here open the next map without a keycard. 0: it takes a keycard.</summary>
+    /// <summary>After how many raids of this mode the next map opens without a keycard. 0: only a keycard opens it.</summary>
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
     /// <summary>The rating that opens the mode, and what a lost or won raid adds to it. The server refuses changes beyond these limits (<c>Player.AddScore</c>).</summary>
@@ -54,7 +54,8 @@ public sealed partial class PlayData : Asset, IChecked
     public bool SpawnInteractablesDynamically { get; init; } = true;
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
-    /// <summary>Which part of the map's places for devices is used, from 0 to 1. <c>1 - goldPotsFrequency</c> of those get gold pots, and as many others get devices.</summary>
+    /// <summary>Which part of the map's places for devices is used, from 0 to 1. A share of <c>1 - goldPotsFrequency</c> of these places gets gold pots, and an
+    /// equal share gets devices.</summary>
     [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
     [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
 
@@ -66,7 +67,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>How many items each container for several players has. The second number is exclusive.</summary>
     [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
 
-    /// <summary>How much all guards of the loot may cost together. Missing in the file: there are no guards.</summary>
+    /// <summary>The sum that the guards of all loot may cost. 0, or missing in the file: there are no guards.</summary>
     [Allowed(20, 5000)] public int enemyBudget { get; init; }
 
     /// <summary>Seconds between supply drops, and between attacks. Above <c>Never</c>: none.</summary>
@@ -76,12 +77,12 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>The chance in percent that calling the helicopter brings enemies.</summary>
     [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
 
-    /// <summary>How many groups of enemies come for the noise of a helicopter or a safe, one after the other.</summary>
+    /// <summary>How many groups of enemies a loud helicopter or safe attracts. They come one after the other.</summary>
     [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
     [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 
-    /// <summary>Achievements that give more or less experience here than elsewhere.</summary>
+    /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
     public XPData[] xpDatas { get; init; } = [];
 
     /// <summary>Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.</summary>
@@ -98,10 +99,10 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>Whether the raid that has just ended opens the next map. <c>searches</c>: how many raids were played here while that map was locked, this one included.</summary>
     public bool OpensNext(bool hasKeyCard, int searches) => hasKeyCard || RaidsForKeyCard > 0 && searches >= RaidsForKeyCard;
 
-    /// <summary>The score at which the last streak comes.</summary>
+    /// <summary>The score at which a team gets the last reward.</summary>
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
-    /// <summary>Null: the mode gives as much as all others.</summary>
+    /// <summary>The experience for this achievement. Null: it is the same as in other modes.</summary>
     public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
     /// <summary>The rewards that teams get for their score.</summary>

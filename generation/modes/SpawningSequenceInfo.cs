@@ -14,7 +14,8 @@ public sealed class SpawningSequenceInfo : IChecked
     public SpawnType spawnType { get; init; }
     public bool oneShot { get; init; }
 
-    /// <summary>Seconds of raid time between which the enemies come. With <c>oneShot</c> they come after <c>presenceTimeMin</c>.</summary>
+    /// <summary>Seconds since the start of the raid. The enemies come between these two times. With <c>oneShot</c>, they come once, after
+    /// <c>presenceTimeMin</c>.</summary>
     [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
     [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
 

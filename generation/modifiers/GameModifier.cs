@@ -1,10 +1,10 @@
 namespace Draskel.Generation;
 
-/// <summary>What makes one raid different from the next.</summary>
+/// <summary>A change of the usual rules, such as faster players. One modifier is drawn for each raid.</summary>
 [AssetFolder("modifiers"), ByName]
 public abstract class GameModifier : Asset
 {
-    /// <summary>What players read before the raid.</summary>
+    /// <summary>The modifier's name, which players see before the raid.</summary>
     public string DisplayName { get; init; } = "";
     public string Description { get; init; } = "";
 

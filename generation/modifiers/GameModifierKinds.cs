@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 [AssetFolder("modifiers/none")]
 public sealed class GameModifier_None : GameModifier;
 
-/// <summary>Enemies that explode. The simulation has no rule for this or for <c>GameModifier_FreeInsurance</c>, so no mode promises them.</summary>
+/// <summary>Announces enemies that explode. The simulation has no rule for this or for <c>GameModifier_FreeInsurance</c>, so no mode uses them.</summary>
 [AssetFolder("modifiers/explosive-enemies")]
 public sealed class GameModifier_ExplosiveEnemies : GameModifier;
 

@@ -4,13 +4,13 @@ namespace Draskel.Generation;
 [AssetFolder("enemy-tables"), ByName]
 public sealed class EnemyTable : Asset, IChecked
 {
-    /// <summary>The guards of loot: each place spends its budget on some of them.</summary>
+    /// <summary>The enemies that guard loot. Each loot point has a budget, for which some of them are drawn.</summary>
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
 
     /// <summary>The enemy that is spread over the whole map.</summary>
     public AssetRefEntityPrototype fillEnemy { get; init; }
 
-    /// <summary>Draws enemies for a budget, as long as one of them costs less than what is left. An enemy that costs exactly the rest may be drawn, too.</summary>
+    /// <summary>Draws enemies until the budget is spent, or no enemy costs less than the rest of it.</summary>
     public AssetRefEntityPrototype[] GetEnemyBatch(int budget, AssetDatabase assets, ClientRandom random)
     {
         var batch = new List<AssetRefEntityPrototype>();
@@ -32,7 +32,8 @@ public sealed class EnemyTable : Asset, IChecked
         report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
         report.CheckEnemies(nameof(fillEnemy), fillEnemy);
 
-        // Enemies with a misspelt name cost `int.MaxValue`. One of them may be meant to cost 1.
+        // Reports a table without an enemy that costs 1. Enemies with a misspelt name cost `int.MaxValue`. With one of them, nothing is reported: it may be
+        // meant to cost 1.
         if (enemyPool.Length > 0 && enemyPool.All(enemy => CostOf(report.Assets, enemy.Value) is > 1 and < int.MaxValue))
             report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
         CheckCosts(report);

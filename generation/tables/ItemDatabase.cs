@@ -66,7 +66,7 @@ public sealed class ItemDatabase : Asset, IChecked
         return null;
     }
 
-    /// <summary>A new stack, still without an <c>InstanceID</c>.</summary>
+    /// <summary>Makes a new stack of this item. Its <c>InstanceID</c> is still 0.</summary>
     public static InventoryItem Make(ItemConfig item, int stackSize = 1) => InventoryItem.FromConfig(item, item.ItemType, 0, stackSize);
 
     public InventoryItem GetGold(int amount) =>

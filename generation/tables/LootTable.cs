@@ -16,14 +16,14 @@ public sealed class LootTable : Asset, IChecked
 
     public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
 
-    /// <summary>How many coins gold consists of, for each rarity.</summary>
+    /// <summary>How many coins a find of gold has, for each rarity.</summary>
     [Allowed(0, InventoryItem.MostInStack)] public int[] goldTiers { get; init; } = [];
 
     /// <summary>How many gold pots stand at one place (the second number is inclusive), and how many coins each holds (there it is exclusive).</summary>
     [Allowed(0, 100, IsRange = true)] public IntPair GoldPotAmountPerSpawnPoint { get; init; }
     [Allowed(0, InventoryItem.MostInStack, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
 
-    /// <summary>Percent.</summary>
+    /// <summary>The chance in percent that a gold pot has a heart in it, which heals.</summary>
     [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }
 
     /// <summary>Draws items for containers. There may be fewer than <c>amount</c>, as a kind of item may be missing in the raid.</summary>
@@ -38,12 +38,12 @@ public sealed class LootTable : Asset, IChecked
             amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities,
             items, mapID, random, typeBlacklist);
 
-    /// <summary>Everything that the table can yield, for enemies to carry.</summary>
+    /// <summary>All items that can be drawn from this table, with their weights. Enemies carry them.</summary>
     public IEnumerable<WeightedValue<InventoryItem>> GetWeightedItems(ItemDatabase items, string mapID)
     {
         foreach (var reward in rewards.Where(reward => reward.Weight > 0))
         {
-            // Gold counts as armour here.
+            // Gold and other rewards that have no type of item count as armor here.
             var type = GetItemType(reward.Value) is var known and not ItemType.None ? known : ItemType.Armor;
             foreach (var quality in qualities.Where(quality => quality.Weight > 0))
             {

@@ -10,7 +10,7 @@ sealed class HoverDelay
 
     public bool HasMoved { get; private set; }
 
-    /// <summary>True in one frame after the mouse has come to rest, and in every frame while the ring is on something.</summary>
+    /// <summary>True in the one frame in which the mouse has rested for long enough, and in every frame while the ring of the keys is on something.</summary>
     public bool IsDue { get; private set; }
 
     /// <summary>Called in each frame. <c>isBusy</c>: the thing under the mouse moves or is held.</summary>

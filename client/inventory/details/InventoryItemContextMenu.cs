@@ -69,7 +69,7 @@ public sealed class InventoryItemContextMenu : Component
         return button;
     }
 
-    /// <summary>To the right of the tile, unless the window ends there.</summary>
+    /// <summary>Places the menu to the right of the tile. If the window ends there, the menu stands to the left.</summary>
     At Beside(UiRect ground, Vector2 size)
     {
         var place = ground.ToLocal(inventoryItemView.Rectangle.Position);

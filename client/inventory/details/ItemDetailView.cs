@@ -21,7 +21,7 @@ public sealed class ItemDetailView : Component
     Stat[] stats = [];
     JuicyButton[] buttons = [];
 
-    /// <summary>The list in which the subject lies, and how far it was scrolled when the card opened.</summary>
+    /// <summary>The scrolled list that holds <c>Subject</c>, and how far it was scrolled when the card opened.</summary>
     Scroll? list;
     Vector2 scrolledTo;
 
@@ -45,13 +45,13 @@ public sealed class ItemDetailView : Component
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
-    /// <summary>Items can be upgraded at home, but not while they are only on offer.</summary>
+    /// <summary>Whether the item can be upgraded here: at home, unless it is only on offer.</summary>
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
 
-    /// <summary>Opens the card over the subject's own screen.</summary>
+    /// <summary>Opens the card beside <c>subject</c>, on the same screen.</summary>
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
@@ -158,7 +158,7 @@ public sealed class ItemDetailView : Component
         return rows;
     }
 
-    /// <summary>The worn item that this one would replace. Empty: there is none.</summary>
+    /// <summary>The worn item that the card's item would replace. Empty: there is none.</summary>
     InventoryItem WornInstead()
     {
         if (Tile?.EquipmentSlotView != null) return default;
@@ -166,7 +166,7 @@ public sealed class ItemDetailView : Component
             .FirstOrDefault(static item => !item.IsNull());
     }
 
-    /// <summary>On the side of the subject where there is more room.</summary>
+    /// <summary>Places the card beside its subject, on the side where there is more room.</summary>
     At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
@@ -178,7 +178,7 @@ public sealed class ItemDetailView : Component
         return At.Middle(x, y, size.X, size.Y);
     }
 
-    /// <summary>The size in which it is seen: a turned tile is as wide as it was high.</summary>
+    /// <summary>How large the subject looks on the screen: a turned tile is as wide as it was high.</summary>
     static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
     /// <summary>Keeps the card below the screen's head, where a dialogue about the item may be shown.</summary>
@@ -213,7 +213,7 @@ public sealed class ItemDetailView : Component
         paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
         paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
 
-        // Bought gold takes no cells, so its size doesn't matter.
+        // Gold on offer is shown without a size: once it is bought, it takes no cells.
         if (Config is CoinConfig && Tile == null) return;
         var words = $"{KindName}  {Config.SizeX} × {Config.SizeY}";
         paint.Text(Theme.Caption, words, new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));

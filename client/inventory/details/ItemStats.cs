@@ -2,15 +2,16 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>What an item can do, in numbers, beside what the player wears in its place.</summary>
+/// <summary>Lists an item's values as numbers, and compares them with those of the item that the player wears.</summary>
 static class ItemStats
 {
-    /// <summary>The values that grow with an item's level.</summary>
+    /// <summary>The names of the values that grow with an item's level.</summary>
     const string Damage = "Damage", Health = "HP";
 
     static readonly Dictionary<string, float> best = [];
 
-    /// <summary><c>worn</c>: the item to compare with, or an empty one. <c>isUpgradable</c>: the player can upgrade the item here and now, and sees what that adds.</summary>
+    /// <summary><c>worn</c>: the item to compare with, or an empty one. <c>isUpgradable</c>: the player can upgrade the item now, so the list also shows what
+    /// an upgrade adds.</summary>
     public static Stat[] Of(in InventoryItem item, in InventoryItem worn, bool isUpgradable)
     {
         var own = Values(item);
@@ -47,7 +48,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// <summary>Empty for weapons that need no reloading.</summary>
+    /// <summary>The weapon's clip size. Empty: the weapon needs no reloading.</summary>
     static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
 
     static float RateOf(WeaponConfig weapon) =>
@@ -65,7 +66,7 @@ static class ItemStats
         _ => [],
     };
 
-    /// <summary>The damage of the explosion that it leaves, or else its own. Null: smoke and devices do none.</summary>
+    /// <summary>The damage of the explosion that the thrown item causes. If it causes none, its own damage. Null: smoke and devices do no damage.</summary>
     static int? DamageOf(QuickActionItemThrowableConfig throwable)
     {
         var thrown = GameAssets.All.Find<EntityPrototype>(throwable.ProjectilePrefab.Id);
@@ -74,7 +75,7 @@ static class ItemStats
         return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
     }
 
-    /// <summary>The highest value among all items, before any upgrade. It fills the whole bar.</summary>
+    /// <summary>The highest value of this name among all items, before any upgrade. An item that has it gets a full bar.</summary>
     static float Best(string name)
     {
         if (best.Count > 0) return best.GetValueOrDefault(name, 1);

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>One weapon, and what its next level costs and brings.</summary>
+/// <summary>Shows one weapon, what its next level costs, and what that level adds.</summary>
 public sealed class UpgradeScreen : UIScreen
 {
     const float Height = 740;

@@ -5,11 +5,11 @@ static class Upgrades
 {
     public static int ScrapValueOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetScrapPrice(item).Amount;
 
-    /// <summary>Rare or upgraded items aren't scrapped without a question.</summary>
+    /// <summary>Whether the item is rare or upgraded. The player is asked before such an item is scrapped.</summary>
     public static bool IsDear(InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config && (config.Rarity >= Simulation.Rarity.Rare || ItemLevels.LevelOf(item, config) > 0);
 
-    /// <summary>Null: the item is at its last level.</summary>
+    /// <summary>How many scraps the item's next level costs. Null: the item is at its last level.</summary>
     public static int? CostOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetUpgradePrice(item)?.Amount;
 
     public static bool CanPay(in InventoryItem item) => CostOf(item) is not { } cost || ResourceManager.Instance!.scraps.CanRemove(cost);

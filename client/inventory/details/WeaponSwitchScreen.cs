@@ -95,7 +95,7 @@ public sealed class WeaponSwitchScreen : UIScreen
         if (IsOpen && pickable == _pickableEntityRef) Hide();
     }
 
-    /// <summary>Both cards have their lower edges at the same height, however long they are.</summary>
+    /// <summary>Places one of the two cards. Their lower edges are at the same height, however long the cards are.</summary>
     static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
 
     static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))

@@ -17,7 +17,7 @@ public sealed class InventoryItemView : ItemTile
     /// <summary>Where the tile was placed last.</summary>
     Vector2 home;
 
-    // For the session's answer to a move.
+    // The tile was moved, and waits for the session to move its item.
     bool isWaiting;
 
     /// <summary>The tile's item has reached a higher level.</summary>
@@ -58,7 +58,7 @@ public sealed class InventoryItemView : ItemTile
         var before = InventoryItem;
         var level = Look.Level;
 
-        // A held tile keeps its turn: each change in its grid sets all items there again, while the player may turn this one.
+        // A held tile keeps the direction in which the player has turned it. Any change in its grid sets all items of the grid again, and would turn it back.
         InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
         Config = ItemConfigs.ConfigOf(item)!;
         Look = Looks.Of(item, Config) with { IsNew = IsNew };
@@ -87,7 +87,7 @@ public sealed class InventoryItemView : ItemTile
         Holder?.Restore(this);
     }
 
-    /// <summary>Returns the tile if the session hasn't moved its item after <c>LongestAnswer</c>: a command may be ignored.</summary>
+    /// <summary>Returns the tile if the session hasn't moved its item after <c>LongestAnswer</c>: the session may ignore the command.</summary>
     internal void ReturnLater()
     {
         isWaiting = true;
@@ -99,7 +99,7 @@ public sealed class InventoryItemView : ItemTile
 
     void ShakeHead() => shaking = Rectangle.FailShake();
 
-    /// <summary>Called before the tile moves on: at its end, a shake puts the tile back to where it began.</summary>
+    /// <summary>Ends a shake at once, before the tile moves elsewhere. A shake that ended later would put the tile back to where the shake began.</summary>
     void StopShaking()
     {
         CancelInvoke(ShakeHead);
@@ -112,20 +112,22 @@ public sealed class InventoryItemView : ItemTile
         CancelInvoke(Vanish);
         StopShaking();
 
-        // Only the stash marks new items, and it does so after this.
+        // Removes the mark for new items. Only the stash marks them, and does it after this.
         IsNew = false;
         Holder = holder;
         SetItem(item);
     }
 
-    /// <summary>Takes the tile out of its place, for another one. <c>isGiven</c>: the session doesn't know yet that the item has left.</summary>
+    /// <summary>Takes the tile out of the grid or slot that shows it, so that another one can show it. <c>isGiven</c>: the session doesn't know yet that the
+    /// item has left.</summary>
     internal void TakeOut(bool isGiven)
     {
         Holder?.Forget(this, isGiven);
         Holder = null;
     }
 
-    /// <summary>Called when the item has left its place. The tile vanishes if no other place shows the item within <c>Patience</c>.</summary>
+    /// <summary>Called when the item has left the grid or slot of this tile. The tile vanishes if no other grid or slot shows the item within
+    /// <c>Patience</c>.</summary>
     internal void Leave()
     {
         Holder = null;
@@ -140,7 +142,8 @@ public sealed class InventoryItemView : ItemTile
         Rectangle.Scale(0, Motion.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
     }
 
-    /// <summary><c>middle</c>: from the parent's upper left corner, y down. <c>size</c>: of the item before it is turned.</summary>
+    /// <summary>Moves the tile to where its item lies. <c>middle</c>: the tile's middle, from the parent's upper left corner, y down. <c>size</c>: of the item
+    /// before it is turned.</summary>
     internal void Lay(Vector2 middle, Vector2 size, bool instantly)
     {
         Rectangle.SizeDelta = size;
@@ -172,7 +175,7 @@ public sealed class InventoryItemView : ItemTile
 
 static class Looks
 {
-    /// <summary>Outfits are shown on a figure.</summary>
+    /// <summary>What an item's tile shows. Outfits are shown on a figure.</summary>
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
         var view = ItemManager.GetItem(config.ID)!;

@@ -10,11 +10,12 @@ public readonly record struct InventorySlotView(InventoryView InventoryView, int
 {
     public IntPair Position => new() { x = X, y = Y };
 
-    /// <summary>The tile that covers it.</summary>
+    /// <summary>The tile that covers this cell.</summary>
     public InventoryItemView? InventoryItemView => InventoryView.TileAt(X, Y);
 }
 
-/// <summary>The cells of a grid and what lies in them: one of the player's own, or one of the session that runs.</summary>
+/// <summary>Shows a grid of cells and the items in it. The grid is one of the player's own, such as the stash, or one that an entity has in the session, such
+/// as a box.</summary>
 public class InventoryView : ItemHolderView
 {
     /// <summary>The size of a cell, in canvas units.</summary>
@@ -59,7 +60,7 @@ public class InventoryView : ItemHolderView
     public ClientInventory? ClientInventory { get; private set; }
     public override EntityHandle Owner => owner;
 
-    /// <summary>The grid as the session has it now. All zero: it is one of the player's own.</summary>
+    /// <summary>The grid as the session has it now. All zero: this view shows one of the player's own grids.</summary>
     public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
 
     public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
@@ -80,7 +81,7 @@ public class InventoryView : ItemHolderView
 
     public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
 
-    /// <summary>Whether it shows the grid that this entity has in the session.</summary>
+    /// <summary>Whether this view shows the grid that <c>entity</c> has in the session.</summary>
     public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
 
     public InventoryItemView? TileAt(int x, int y)
@@ -167,7 +168,7 @@ public class InventoryView : ItemHolderView
         if (Node is null) return;
         Fit();
 
-        // Screens fill their grids at the end of a frame. Without this, that frame would be drawn with an empty grid.
+        // Makes the tiles now. Screens fill their grids at the end of a frame, which would otherwise be drawn with an empty grid.
         if (Node.ActiveInTree) Follow();
     }
 

@@ -2,16 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Client;
 
-/// <summary>A place where items lie, each shown by a tile. Tiles follow their items, so code that moves an item has nothing to draw.</summary>
+/// <summary>A grid or slot that shows a tile for each of its items. The tiles follow the items by themselves, so code that moves an item needn't move its
+/// tile.</summary>
 public abstract class ItemHolderView : Graphic
 {
     readonly List<InventoryItemView> tiles = [];
     readonly List<InventoryItem> seen = [];
 
-    // Items that have left while the session still has them here. They aren't shown again until `Until`.
+    // Items whose tiles have left, although the session still has the items here. They aren't shown again before `Until`.
     readonly List<(int Id, float Until)> given = [];
 
-    /// <summary>In the order in which the items came.</summary>
+    /// <summary>The tiles of all items here, in the order in which the items came.</summary>
     public IReadOnlyList<InventoryItemView> InventoryItemViews => tiles;
 
     /// <summary>What lies here has changed, and its tiles with it.</summary>
@@ -51,7 +52,8 @@ public abstract class ItemHolderView : Graphic
         OnRepaint.Raise(this);
     }
 
-    /// <summary>The tile stays as it is, for the place that takes it over.</summary>
+    /// <summary>Gives up the tile without destroying it: another grid or slot takes it over. <c>isGiven</c>: the session doesn't know yet that the item has
+    /// left.</summary>
     internal void Forget(InventoryItemView tile, bool isGiven)
     {
         tiles.Remove(tile);
@@ -60,7 +62,8 @@ public abstract class ItemHolderView : Graphic
 
     protected override void OnFrame() => Follow();
 
-    /// <summary>Its tiles are made again when it opens, so that changes since then aren't seen as movements.</summary>
+    /// <summary>Removes all tiles when the grid or slot is hidden. New ones are made when it is shown again, so changes since then aren't seen as
+    /// movements.</summary>
     protected override void OnDisabled() => Empty();
 
     protected void Empty()

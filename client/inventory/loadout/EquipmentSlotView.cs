@@ -19,7 +19,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
     /// <summary>The player hasn't learnt to use this slot yet.</summary>
     public bool IsLocked => SkillTreeManager.Instance is { } skills && !EquipmentSlots.IsUnlocked(skills.UpgradeStats, slotType);
 
-    /// <summary>Shown while nothing is worn.</summary>
+    /// <summary>The icon that the slot shows while nothing is worn.</summary>
     public int Icon { get; init; }
 
     protected override ReadOnlySpan<InventoryItem> Items
@@ -28,7 +28,7 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
         {
             worn[0] = PlayerDataManager.Worn(slotType);
 
-            // An item that lay turned in its grid may still be turned in the slot's data.
+            // Tiles in slots are never turned, but an item that lay turned in its grid may still be turned in the slot's data.
             worn[0].IsRotated = false;
             return worn[0].IsNull() ? [] : worn;
         }

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>What the player has lost in his last raids, and can buy back once.</summary>
+/// <summary>Shows what the player has lost in his last raids. He can buy each loadout back once.</summary>
 public sealed class LoadoutRetrievalScreen : UIScreen
 {
     const float Gap = 16, Width = 1880;

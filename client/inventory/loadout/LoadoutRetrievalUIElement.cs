@@ -21,7 +21,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     /// <summary>The next lost loadout will replace this one, and the player hasn't bought it back yet.</summary>
     bool WillBeReplaced => isLastChance && typeCollect != TypeCollect.Collected;
 
-    /// <summary>The caption of a kit that is still in its raid: when the player will know at the latest what is left of it.</summary>
+    /// <summary>The caption for a kit that is still in its raid. It says at what time the player will know, at the latest, what is left of the kit.</summary>
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
@@ -45,14 +45,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
         };
 
-        // The backpack's content is only known for raids since the program began.
+        // The two tabs are added only if the backpack's content is known. It is known for raids since the program began.
         if (carried.InventoryItems.Count == 0) return card;
         card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
         card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });
         return card;
     }
 
-    /// <summary>The price is gems, an advertisement, or nothing.</summary>
+    /// <summary>Gives the player his loadout back, for gems, for watching an advertisement, or for nothing.</summary>
     public void TryRetrieve()
     {
         if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
@@ -94,7 +94,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
-        // Items without room in the stash are shown to the player instead.
+        // Confirms it only if all items had room in the stash. Otherwise, the player is shown the items without room.
         if (overflow.Count == waiting) UIManager.Toast("You have it back", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }

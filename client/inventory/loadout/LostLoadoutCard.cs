@@ -25,7 +25,7 @@ public sealed class LostLoadoutCard : Component
         reminder.card.Add(open);
         reminder.card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
         {
-            // Drawn on its tile: black guns can't be seen on the card's glass.
+            // The item is drawn on a tile, since black guns can't be seen on the card's glass.
             HudParts.Drawing((paint, area) =>
             {
                 if (reminder.look is { } item) Tile.Draw(paint, area, item);
@@ -42,7 +42,7 @@ public sealed class LostLoadoutCard : Component
         return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
     }
 
-    /// <summary>Looks often enough for the card to be there when the player comes home.</summary>
+    /// <summary>Looks for a lost loadout twice a second, so that the card is there when the player comes home.</summary>
     protected override void OnStarted() => Invoke(Refresh, 0, every: .5f);
 
     static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
@@ -52,7 +52,7 @@ public sealed class LostLoadoutCard : Component
         if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
-        // A player who wore nothing has only lost his backpack, which never comes back.
+        // Finds the last loadout with worn items. Without any, the player has lost only his backpack, which he can't get back.
         var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away)
             .LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;

@@ -13,7 +13,7 @@ public sealed class PlayerLoadoutView : Component
 
     public EquipmentSlotView? GetSlot(EquipmentSlotType type) => EquipmentSlots.FirstOrDefault(slot => slot.SlotType == type);
 
-    /// <summary><c>gap</c>: between the weapon and the slots below it, where captions stand.</summary>
+    /// <summary><c>gap</c>: the room between the weapon and the slots below it, for captions.</summary>
     public static UiRect Build(float left, float top, float cell, float gap)
     {
         var view = new PlayerLoadoutView

@@ -20,7 +20,7 @@ public sealed class FigureStage : IDisposable
     /// <summary>Where the camera stands before one figure on its disc.</summary>
     public static readonly Vector3 BeforeOne = new(0, 1.63f, -9);
 
-    /// <summary>How far each of two figures side by side is turned, in degrees. So the longest barrel stays above the disc, and a short weapon in one hand, too.</summary>
+    /// <summary>How many degrees each of two figures side by side is turned. At this angle, the figure's weapon stays above its disc.</summary>
     public static float Aside(WeaponView? weapon) => weapon is { IsShort: true } ? 160 : 200;
 
     /// <summary>How much of the stage's height a picture from <c>BeforeOne</c> shows, and how high its middle lies.</summary>
@@ -86,7 +86,7 @@ public sealed class FigureStage : IDisposable
         picture.Texture = camera.Target = new(width, height);
     }
 
-    /// <summary>The player may change the window's size while he looks.</summary>
+    /// <summary>Fits the texture in each frame, since the player may change the window's size while he looks at the picture.</summary>
     sealed class Lens(Action fit) : Component
     {
         protected override void OnFrame() => fit();

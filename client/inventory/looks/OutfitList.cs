@@ -38,16 +38,17 @@ public sealed class OutfitList : Component
 
     protected override void OnDisabled() => shown = [];
 
-    /// <summary>At the frame's end: the story may open this screen in the middle of a frame, which would still be drawn with an empty list.</summary>
+    /// <summary>Updates the list at the end of the frame. The story may open this screen in the middle of a frame, which would otherwise be drawn with an empty
+    /// list.</summary>
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning) return;
         var worn = PlayerDataManager.Worn(EquipmentSlotType.Outfit);
 
-        // The worn one comes first and is kept below: the stash may hold another of its kind.
+        // The worn outfit comes first, so that `DistinctBy` keeps it: the stash may hold another one of its kind.
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
-        // The order stays the same, whichever is worn.
+        // Sorts the outfits by their ids, so that their order doesn't depend on which one is worn.
         var sorted = all.Where(static item => !item.IsNull())
             .DistinctBy(static item => item.Config)
             .OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID)

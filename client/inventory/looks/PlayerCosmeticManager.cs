@@ -2,7 +2,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// <summary>The looks that the player has chosen. The character at home takes them on, and passes them to the save and the next raid.</summary>
+/// <summary>Holds the looks that the player has chosen. The character at home takes them on. From there, they are saved and taken into the next raid.</summary>
 public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
 {
     public static Notice OnPlayerCustomized { get; } = new();
@@ -72,7 +72,7 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         SaveManager.OnLoad.Subscribe(this, _ => Take());
     }
 
-    /// <summary>The save may have been read before this manager could listen.</summary>
+    /// <summary>Reads the saved looks now, since the save may have been loaded before this manager could subscribe.</summary>
     protected override void OnStarted() => Take();
 
     void Take()

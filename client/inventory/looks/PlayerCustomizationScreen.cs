@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The choice of body and hair on the left, outfits on the right, and the character in the middle.</summary>
+/// <summary>Lets the player choose his character's looks: body and hair on the left, outfits on the right, and the character in the middle.</summary>
 public sealed class PlayerCustomizationScreen : UIScreen
 {
     const float Side = 632, Beside = 624;
@@ -41,7 +41,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
     public override void OnHide() => SaveManager.Instance?.TrySave();
 
-    /// <summary>In the first lesson there is no way around the name.</summary>
+    /// <summary>Leaves the screen. In the first lesson, the player must choose his name next.</summary>
     void Leave()
     {
         if (_isTutorial) OnValidateOutfit();

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Items that the player lets go over it fall to the ground.</summary>
+/// <summary>An area on the screen. Items that the player drops on it fall to the ground in the raid.</summary>
 public sealed class DropZone : Graphic
 {
     protected override void Paint(Painter paint, Rect cell)

@@ -32,7 +32,8 @@ public sealed partial class InventoryHandler
         details = null;
     }
 
-    /// <summary>Leaves a screen, or only closes the details that are open there: Escape does one after the other. A click closes them before it gets here.</summary>
+    /// <summary>Called when the player wants to leave a screen. If an item's details are open, Escape closes only these, and leaves the screen the next time. A
+    /// click has already closed the details before this is called.</summary>
     public static void Leave(Action hide)
     {
         if (Instance is { Details.IsPeek: false } hands) hands.HideItemDetail();

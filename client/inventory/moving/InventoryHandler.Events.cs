@@ -13,7 +13,7 @@ public sealed partial class InventoryHandler
             ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
         {
-            // The event doesn't say whose slot it was.
+            // The event names a slot but not its owner. It is the local player's if the item was meant for a grid that he sees.
             if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
                 ShowRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
         });
@@ -25,7 +25,7 @@ public sealed partial class InventoryHandler
             if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.stackSize);
         });
 
-        // The player has picked up another item while he holds this one: he lets it go.
+        // Lets go of the held item if the player picks up another one.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
         {
             if (SelectedInventoryItemView is not { Held: true }) return;

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // The first finger, or the left mouse button, grabs and drops items. A second finger, the right button or Q turns the item that is held.
 public sealed partial class InventoryHandler
 {
-    /// <summary>In steps of 20 pixels. A finger that moves further isn't tapping.</summary>
+    /// <summary>How far a finger may move and still tap, in units of 20 pixels.</summary>
     const float CONTEXT_MENU_OPEN_THRESHOLD = .5f;
 
     /// <summary>How near to a list's edge a held tile makes it scroll, and by which share of the list per second.</summary>
@@ -23,7 +23,7 @@ public sealed partial class InventoryHandler
     /// <summary>Seconds. How long a finger must rest on a tile, without moving it, to open its menu.</summary>
     const float LongPress = .5f;
 
-    /// <summary>Turns the item that is held.</summary>
+    /// <summary>The key that turns the held item.</summary>
     public const Key TurnKey = Key.Q;
 
     Canvas? lifted;
@@ -96,7 +96,7 @@ public sealed partial class InventoryHandler
         Vibrations.Selection();
     }
 
-    /// <summary>The gripped point of the tile stays under the finger, also while it turns.</summary>
+    /// <summary>Moves the held tile with the finger. The point where the player has gripped it stays under the finger, also while the tile turns.</summary>
     void Drag(InventoryItemView tile, Vector2 pixel)
     {
         var rect = tile.Rectangle;
@@ -125,7 +125,7 @@ public sealed partial class InventoryHandler
     ItemMove Decide(InventoryItemView tile, DropTarget under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
-    /// <summary>A tap only shows something and moves nothing: it may be the first half of a double tap.</summary>
+    /// <summary>Shows the details of the tapped item. A tap moves nothing, since it may be the first half of a double tap.</summary>
     void Tap(Finger finger)
     {
         if (!IsListening || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
@@ -197,8 +197,9 @@ public sealed partial class InventoryHandler
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }
 
-    /// <summary>Removes the cover one frame late: the Escape that has put a tile back must not close the screen, too.
-    /// The tile may also be gone with its screen, or because another player has taken its item.</summary>
+    /// <summary>Removes the cover of <c>Block</c> one frame after the player has let go of the tile. Otherwise, the Escape that puts a tile back would also
+    /// close the screen.
+    /// <para>The tile may also have vanished with its screen, or because another player has taken its item.</para></summary>
     protected override void OnFrame()
     {
         if (SelectedInventoryItemView == null && _rotationBlock != null)
@@ -229,7 +230,7 @@ public sealed partial class InventoryHandler
         if (way != 0) list.Normalized = new(0, Math.Clamp(list.Normalized.Y + way * ScrollSpeed * Clock.Delta, 0, 1));
     }
 
-    /// <summary>What the player would drop the tile on. The tile's corners decide on the cell, and the finger on slots, other items and zones.</summary>
+    /// <summary>What lies under the held tile. The tile's corners decide on the cell, and the finger on the slot, the other item or the zone.</summary>
     static DropTarget TargetUnder(InventoryItemView tile, Vector2 pixel) =>
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));

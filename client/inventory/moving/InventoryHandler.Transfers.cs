@@ -1,16 +1,18 @@
 namespace Draskel.Client;
 
-// Moves without a drag: double clicks, buttons, and everything at once.
+// Moves items without a drag: by a double click, by a button, or all at once.
 public sealed partial class InventoryHandler
 {
     const float SecondsBetweenItems = .08f;
 
-    /// <summary>The slots to which items may go without a drag. Those that are shown for comparison only take what is dropped on them.</summary>
+    /// <summary>The slots to which items may go without a drag. Slots that are shown for comparison aren't among them: the player has to drop items
+    /// there.</summary>
     IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
             .Select(static slot => slot.SlotType);
 
-    /// <summary>The grids to which items may go without a drag. The stash's overflow isn't among them: all of it can be scrapped at once.</summary>
+    /// <summary>The grids to which items may go without a drag. The stash's overflow isn't among them, since the player can scrap everything in it with one
+    /// press.</summary>
     IEnumerable<InventoryView> OpenGrids =>
         _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
@@ -30,7 +32,7 @@ public sealed partial class InventoryHandler
         return Execute(tile, move.IsRefused && _equipmentSlots.Count == 0 ? PutOn(tile) : move);
     }
 
-    /// <summary>Puts the item into the slot where it fits. The old one goes to its place, or to any other with room.</summary>
+    /// <summary>Puts the item into the slot where it fits. The item that was worn there goes to the new one's cells, or to any others with room.</summary>
     public void Equip(InventoryItemView tile)
     {
         if (tile.Holder == null) return;
@@ -46,7 +48,7 @@ public sealed partial class InventoryHandler
         var shown = _equipmentSlots.Select(static slot => slot.SlotType);
         var move = Rules.SlotFor(type, shown) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
-        // Beside the stash's overflow, no slot is shown. The worn item may then trade places with this one.
+        // While the stash's overflow is shown, no slots are. The item can then still be put on, in exchange for the worn one.
         if (!move.IsRefused || _equipmentSlots.Count > 0) return move;
         return Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 
@@ -85,7 +87,7 @@ public sealed partial class InventoryHandler
         }
     }
 
-    /// <summary>Turns the item by a quarter where it lies. Without room for that, it turns back.</summary>
+    /// <summary>Turns the item by a quarter where it lies. If there is no room for that, it turns back.</summary>
     public void Rotate(InventoryItemView tile)
     {
         if (tile.InventoryView == null || !tile.CanRotate()) return;
@@ -94,7 +96,7 @@ public sealed partial class InventoryHandler
         Execute(tile, Rules.Release(tile.InventoryItem, PlaceOf(tile), new(null, PlaceOf(tile), null), isTurned: true, canDrop: false));
     }
 
-    /// <summary>False: the player hasn't got enough scraps, and is shown so.</summary>
+    /// <summary>Buys the item's next level. False: the player doesn't have enough scraps, and a message says so.</summary>
     public static bool TryUpgrade(InventoryItemView tile)
     {
         if (tile.Holder == null || Upgrades.CostOf(tile.InventoryItem) is not { } cost) return true;
@@ -117,7 +119,7 @@ public sealed partial class InventoryHandler
         Sounds.Play("ui.level_up");
     }
 
-    /// <summary>Moves one item after the other, so that no two are sent to the same cells. It goes on after the screen has closed.</summary>
+    /// <summary>Moves one item after the other, so that no two are sent to the same cells. The rest is moved even if the screen closes.</summary>
     IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
     {
         foreach (var tile in tiles)

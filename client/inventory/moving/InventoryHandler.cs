@@ -24,7 +24,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     /// <summary>False: the player can't move any item.</summary>
     public bool CanInteractWithInventory { get; set; } = true;
 
-    // What lessons forbid.
+    // What the player can't do during some lessons: open an item's details and menu, press a slot, and drag.
     public bool _blockContextMenu, _blockSlotClick, _blockDrag;
 
     public InventoryItemView? SelectedInventoryItemView { get => field.OrNone(); private set; }
@@ -44,7 +44,8 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
-    /// <summary>Takes an item's tile out of the place where the item was before, so that it is seen moving to <c>by</c>. Null: there is no such tile.</summary>
+    /// <summary>Takes the item's tile out of the grid or slot where the item was, so that the player sees it move to <c>by</c>. Null: no tile shows the
+    /// item.</summary>
     internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
     {
         onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
@@ -53,7 +54,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         foreach (var slot in _equipmentSlots) tile ??= TileIn(slot);
         if (tile == null) return null;
 
-        // The player's own grids change at once, and the session some ticks later.
+        // If `by` is one of the player's own grids, the item is there already, but the session removes it from its old place only some ticks later.
         tile.TakeOut(isGiven: !by.IsInSession);
         onTheWay.Remove(tile);
         return tile;
@@ -92,7 +93,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
-    /// <summary>Carries out a move that was decided, and notifies everybody who listens. False: nothing has moved.</summary>
+    /// <summary>Carries out a move that was decided, and raises the notices about it. False: nothing has moved.</summary>
     bool Execute(InventoryItemView tile, ItemMove move)
     {
         if (!tile.IsMovable) return false;

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Items that are dropped here are taken apart for scraps.</summary>
+/// <summary>A button on which the player drops items to get scraps for them.</summary>
 public sealed class SellButton : Graphic
 {
     const float Grown = 1.05f;
@@ -25,7 +25,7 @@ public sealed class SellButton : Graphic
         Rectangle.Scale(tile == null ? 1 : Grown, Motion.Hover);
     }
 
-    /// <summary>Pays the player. The item itself is gone already.</summary>
+    /// <summary>Pays the player for a scrapped item, which is already gone.</summary>
     public static void Pay(InventoryItemView tile, int amount)
     {
         ResourceManager.Instance!.scraps.Add(amount);

@@ -164,7 +164,7 @@ public sealed partial class InventoryScreen
         return last.Text;
     }
 
-    /// <summary>Hints for players with a mouse.</summary>
+    /// <summary>Writes hints for players with a mouse.</summary>
     void PaintHints(Painter paint, Rect area)
     {
         if (Fingers.IsTouch) return;

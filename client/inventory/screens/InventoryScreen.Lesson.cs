@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-// The lesson about boxes: a hand taps on one thing after the other until the box is empty. The way out is hidden at first.
+// The lesson about boxes: a hand points at one item after the other until the player has taken all that fit. The exit button is hidden at first.
 public sealed partial class InventoryScreen
 {
     readonly UiRect _fingerTuto_DoubleTap = LessonHand.Build(At.Size(96, 96));
 
-    /// <summary>Seconds. How long the way out stays hidden: after that, a player who can't or won't take everything may leave.</summary>
+    /// <summary>Seconds. How long the exit button stays hidden. After that, a player who can't or won't take everything may leave.</summary>
     const float LessonPatience = 6;
 
     bool isLesson;
     Routine? teaching;
 
-    /// <summary>Starts the lesson at the open box, or else at the next one.</summary>
+    /// <summary>Starts the lesson at the open box. If none is open, the lesson starts at the next one that the player opens.</summary>
     public void WaitInitInventory()
     {
         isLesson = true;
@@ -36,7 +36,7 @@ public sealed partial class InventoryScreen
 
     void AllowExit() => _exitButton.Active = true;
 
-    /// <summary>The player is only asked to take what fits into his backpack.</summary>
+    /// <summary>Whether the item fits into the player's backpack. The lesson only asks for items that fit.</summary>
     static bool Fits(in InventoryItem item) => Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, item);
 
     IEnumerator<Wait> Teach()

@@ -12,7 +12,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    /// <summary>The backpack, the pocket, the box, and what has found no room.</summary>
+    /// <summary>The grids of the backpack, the pocket, the box, and the item that had no room.</summary>
     public InventoryView[] GetInventoryViews() => [_inventoryView, _pocketView, _otherInventoryView, _noSpaceLeftInventoryView];
 
     /// <summary>Shows the player's things beside an item that he wants to take but has no room for.</summary>
@@ -42,12 +42,12 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
                 return;
             }
 
-            // The player had opened his backpack before the box's lid was up, or before the session answered.
+            // The screen is open already if the player opened his backpack while he waited for the box. The box is then added to the screen.
             Arrange();
             BeginLesson();
         });
 
-        // A player who is hit needs his hands to fight back.
+        // Closes the screen when the player is hit, so that he can fight back.
         SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
         {
             if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
@@ -66,7 +66,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         MultiplayerManager.Send(new PlayerBagOpenedCommand { Owner = Q.Me });
     }
 
-    /// <summary>Leaves the box to other players.</summary>
+    /// <summary>Closes the box, so that other players can open it.</summary>
     public override void OnHide()
     {
         InventoryHandler.Instance?.PutDown();
@@ -83,8 +83,8 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         if (IsOpen) Hide();
     });
 
-    /// <summary>Closes the screen if the player falls or walks away from the box. On a slow connection, he may have passed it before it opens,
-    /// and another player may be looking into it.</summary>
+    /// <summary>Closes the screen if the player falls or isn't at the box any more. On a slow connection, the box may open only after he has walked past it,
+    /// while another player looks into it.</summary>
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
@@ -106,7 +106,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// <summary>The item without room was taken, by this player or another one, or is out of reach.</summary>
+    /// <summary>Stops showing the item that had no room. This player or another one has taken it, or it is out of reach.</summary>
     void StopWaiting()
     {
         _noSpaceLeftInventory = null;

@@ -66,7 +66,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         }
     }
 
-    /// <summary>Called before the new session learns what the player brings.</summary>
+    /// <summary>Prepares the belongings for a new session. Called before the session reads what the player brings.</summary>
     public void Enter(Game game)
     {
         var config = (RuntimeConfig)game.Context.Config;
@@ -105,7 +105,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnResynced(Game game) => Belongings.ForgetPendingCommands();
 
-    /// <summary>If the player has left on purpose, that was settled before the session ended.</summary>
+    /// <summary>Lets the belongings know that the session has ended. If the player left on purpose, what he keeps was settled before.</summary>
     protected override void OnGameDestroyed(Game game) => Belongings.Leave();
 
     JsonObject WriteLooks()

@@ -20,7 +20,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    /// <summary>The player is at home, or on board the helicopter: in the middle of a raid, he doesn't sort his stash.</summary>
+    /// <summary>Whether the player has time to sort his stash: he is at home, or on board the helicopter.</summary>
     static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
     static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
@@ -50,7 +50,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         return Frame("Stash", screen);
     }
 
-    /// <summary>Shows the items that the stash has no room for, so that the player makes some before anything else.</summary>
+    /// <summary>Shows the items that the stash has no room for. The player has to make room before he can do anything else.</summary>
     public void ShowNoMoreSpace()
     {
         if (!IsOpen)
@@ -111,10 +111,11 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
-    /// <summary>Opens the character's looks, which lead back here. The screen that led to the stash stays closed until the player leaves the stash.</summary>
+    /// <summary>Opens the screen with the character's looks. When the player leaves it, the stash opens again. The screen that led to the stash stays closed
+    /// until the player leaves the stash.</summary>
     public void DisplayLooks() => LeadTo(UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!);
 
-    /// <summary>Opens the shop, which leads back here. If the player has come from the shop, this is his way back to it.</summary>
+    /// <summary>Opens the shop. When the player leaves it, the stash opens again. If he has come to the stash from the shop, he goes back instead.</summary>
     public void DisplayShop()
     {
         var shop = UIManager.Instance!.GetScreen(ScreenType.ShopScreen)!;
@@ -123,7 +124,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         shop.Show();
     }
 
-    /// <summary>Opens the skills, some of which make the stash larger. They lead back here.</summary>
+    /// <summary>Opens the screen with the skills, some of which make the stash larger. When the player leaves it, the stash opens again.</summary>
     public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
     void LeadTo(UIScreen next)
@@ -152,7 +153,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         }
     }
 
-    /// <summary>Closes the backpack first, which has taken the loadout's place, and then the screen.</summary>
+    /// <summary>Closes the backpack if it is shown in place of the loadout. Otherwise, closes the screen.</summary>
     void GoBack()
     {
         if (backpack.Active) ShowBackpack(false);
@@ -173,11 +174,12 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         leftPanel.Active = !hasOverflow;
         back.Active = !hasOverflow;
 
-        // The slots are filled now. Otherwise, the loadout would be drawn empty once.
+        // Fills the slots now. Otherwise, the loadout would be drawn empty in this frame.
         foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
         scrap.Active = SellButton.IsOffered;
 
-        // On the way home there is nothing else to go to yet, and the raid's frame still has a backpack full of what was carried out.
+        // Hides the buttons that make no sense on the way home. There are no other screens to go to yet, and the raid's frame still has a backpack full of what
+        // was carried out.
         looks.Active = GameManager.IsAtHome;
         ways.Active = GameManager.IsAtHome && SellButton.IsOffered;
         swap.Node.Active = GameManager.IsAtHome;

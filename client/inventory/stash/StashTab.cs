@@ -5,7 +5,7 @@ public class StashTab : Tab
 {
     public ItemType ItemType { get; init; }
 
-    /// <summary>An empty tab doesn't count as opened: there was nothing to learn from it.</summary>
+    /// <summary>Starts the tab's lesson when the player first opens the tab with an item in it. An empty tab has nothing to explain.</summary>
     public override void OnChosen()
     {
         if (PlayerDataManager.Instance is not { } player || !player.IsFirstTimeOpen(ItemType)) return;

@@ -63,7 +63,7 @@ public sealed class StashView : Component
         return panel;
     }
 
-    /// <summary>The tab with the things for a slot. Outfits have a screen of their own.</summary>
+    /// <summary>Opens the tab with the items that fit into a slot. Outfits have a screen of their own.</summary>
     public void OpenInventory(EquipmentSlotType slot)
     {
         if (LoadoutSlot.All.FirstOrDefault(known => known.Slot == slot)?.ItemType is { } type and not ItemType.Outfit) OpenInventory(type);
@@ -96,7 +96,8 @@ public sealed class StashView : Component
         foreach (var shelf in shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
 
-        // Opens the first tab at its top, whatever was shown last: items that have come since then are new.
+        // Opens the first tab, or the one that lacks room, at its top. `previousTab` is null until then, so that new items in the tab that was open last time
+        // aren't marked as seen.
         previousTab = null;
         TabController.SelectTab(Math.Max(FullTab, 0));
         foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
@@ -104,7 +105,7 @@ public sealed class StashView : Component
         UpdateNotificationDots();
     }
 
-    /// <summary>The items of the open tab have been seen, and are no longer new.</summary>
+    /// <summary>Marks the items of the open tab as seen when the player leaves the stash.</summary>
     protected override void OnDisabled()
     {
         if (Open is { } last && PlayerDataManager.Instance != null) MarkAllSeen(last.Type);

@@ -31,7 +31,7 @@ public sealed class StashViewNoSpace : Component
         };
     }
 
-    /// <summary>Scraps everything at once, so that a player who closes the game right now is paid, too.</summary>
+    /// <summary>Scraps all items and pays for them at once, so that a player who closes the game right now is paid, too.</summary>
     public void SellItems()
     {
         var worth = Worth();

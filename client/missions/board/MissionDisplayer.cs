@@ -21,7 +21,7 @@ public sealed class MissionDisplayer : Component
     int progress, goal, reward;
     Mission.MissionState state;
 
-    /// <summary>A long title takes two lines, and the bar makes room.</summary>
+    /// <summary>True: the title takes two lines, and the bar leaves room for them.</summary>
     bool isLong;
     Tween? tweenScaleText;
 

@@ -56,7 +56,8 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// <summary>The end of a raid has put the whole HUD back to how it was built, with all rows in one place and their titles over their icons.</summary>
+    /// <summary>Arranges the rows again. The end of a raid has reset the whole HUD, so all rows lie in the same place, with their titles over their
+    /// icons.</summary>
     void ComeHome()
     {
         Node.Active = true;
@@ -71,7 +72,7 @@ public sealed class MissionTrackerUI : Component
         if (PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed > 0) Node.Active = false;
     }
 
-    /// <summary>Whether it is one of the missions that are only shown at home, once all lessons are over.</summary>
+    /// <summary>Whether this mission is only shown at home, once all lessons are over.</summary>
     bool IsOfTheBoard(Mission mission) => isAtHome && mission.Type == Mission.TypeMission.Normal;
 
     void Arrange()

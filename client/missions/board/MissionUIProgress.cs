@@ -49,7 +49,8 @@ public sealed class MissionUIProgress : Component
         return new("Mission popup", At.Size(Width, Height)) { this, card };
     }
 
-    /// <summary>Shows the mission after all that wait already. One that is waiting isn't added again: its newest progress will be shown.</summary>
+    /// <summary>Adds a card for this mission behind the cards that wait already. A mission that waits isn't added again: its card will show the newest
+    /// progress.</summary>
     public void TryDisplayMissionProgress(Mission mission)
     {
         var waiting = _queueMission.Skip(IsShown ? 1 : 0);
@@ -59,10 +60,10 @@ public sealed class MissionUIProgress : Component
     /// <summary>Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.</summary>
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
-    /// <summary><c>gold</c>: what the mission has paid.</summary>
+    /// <summary>Slides the card in. <c>gold</c>: what the mission has paid.</summary>
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
-        // The player may have done more than he had to while the card waited for its turn.
+        // Shows no more than the goal: the player may have gone on while the card waited for its turn.
         progress = Math.Min(progress, goal);
         _title.Value = title == "" ? "No Description !" : title;
         this.progress = progress;
@@ -71,7 +72,7 @@ public sealed class MissionUIProgress : Component
 
         var isDone = progress >= goal;
 
-        // The first half was shown before.
+        // The bar of a completed mission starts in the middle, because an earlier card has shown its first half.
         barFrom = isDone ? .5f : 0;
         countFrom = isDone ? goal / 2 : 0;
         Fill(0);
@@ -83,7 +84,7 @@ public sealed class MissionUIProgress : Component
             .Append(Tweens.To(this, static () => 0f, Fill, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
-            // Not earlier: the reward takes the place of the numbers.
+            // Shows the reward only after the bar is full, since it takes the place of the numbers.
             seq.Callback(() =>
             {
                 pin.IsDone = true;
@@ -99,14 +100,14 @@ public sealed class MissionUIProgress : Component
             .OnComplete(Finish);
     }
 
-    /// <summary>The bar and the number go up together.</summary>
+    /// <summary>Sets how far the bar has moved. The number goes up with it.</summary>
     void Fill(float share)
     {
         barShare = share;
         _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * share):N0} / {goal:N0}";
     }
 
-    /// <summary>Lets coins fly to the player's money. In a raid, that isn't shown.</summary>
+    /// <summary>Lets coins fly to the display of the player's money. There is none in a raid.</summary>
     void SendCoins()
     {
         if (GameManager.IsAtHome)
@@ -127,14 +128,14 @@ public sealed class MissionUIProgress : Component
         MissionManager.OnStaticMissionCompleted.Subscribe(this, TryDisplayMissionProgress);
         MissionManager.OnStaticMissionProgressHalfChanged.Subscribe(this, TryDisplayMissionProgress);
 
-        // The end of a session has killed all tweens, so the card would stand still for ever.
+        // Removes the card when a session ends: this has killed all tweens, so the card would stand still for ever.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
             if (seq != null) Finish();
         });
     }
 
-    /// <summary>The HUD moves the lane, and the card slides inside of it.</summary>
+    /// <summary>The HUD places <c>Lane</c> where there is room, and the card slides inside of it.</summary>
     protected override void OnStarted() => HUDManager.Instance?.HudLayout.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
@@ -146,12 +147,13 @@ public sealed class MissionUIProgress : Component
 
     protected override void OnLateFrame() => PlaceCard();
 
-    /// <summary>Moves the card between its place and the screen's upper edge. That is further while the character is near the edge, since the lane is lower then.</summary>
+    /// <summary>Moves the card between its place and the screen's upper edge. While the character is near that edge, the HUD moves <c>Lane</c> down, so the
+    /// card has further to go.</summary>
     void PlaceCard()
     {
         ((UiRect)Node).Anchored = new(0, hiddenShare * (Height - Lane.Anchored.Y));
 
-        // The card fades on its way, since the gauge's text is there.
+        // Fades the card on its way, where it would cover the text of the gauge above it.
         card.Active = hiddenShare < 1;
         fading.Alpha = Math.Clamp(1 - 6 * hiddenShare, 0, 1);
     }
@@ -174,7 +176,7 @@ public sealed class MissionUIProgress : Component
         paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
     }
 
-    /// <summary>Crosshairs, and a tick once it is done.</summary>
+    /// <summary>The sign on the card: crosshairs, with a tick once the mission is completed.</summary>
     sealed class Bumper : Graphic
     {
         public Bumper() => HitTarget = false;

@@ -44,7 +44,7 @@ public sealed class DialogueBox : Component
         return box;
     }
 
-    /// <summary>Arranges everything for the height that the box has now. In some places, it is lower than usual.</summary>
+    /// <summary>Arranges the box's content for its present height: beside some screens, the box is lower than usual.</summary>
     public void Fit()
     {
         var height = ((UiRect)Node).Size.Y;
@@ -66,7 +66,7 @@ public sealed class DialogueBox : Component
         DialogueTitle.Value = speaker;
         typedFor = 0;
 
-        // Off and on again, so that the typing restarts even if the words are the same.
+        // Switches the text off and on again, so that the typing restarts even if the words are the same.
         DialogueMessage.Node.Active = false;
         DialogueMessage.Value = words;
         DialogueMessage.Node.Active = true;

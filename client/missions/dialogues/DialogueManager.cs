@@ -17,10 +17,10 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } or { IsMenuOpen: true };
 
-    /// <summary>Missions may begin with the game, and start a dialogue while the splash screen still covers everything.</summary>
+    /// <summary>Whether the splash screen still covers everything. Missions may begin with the game, and start a dialogue behind the splash screen.</summary>
     static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
 
-    /// <summary>The first line: it is shown now, or waits to be. Null: nobody speaks.</summary>
+    /// <summary>The first line in the queue, which is shown or waits to be shown. Null: nobody speaks.</summary>
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
 
     /// <summary><c>SkipPrevious</c>: the line replaces all others, the one that is shown and those that wait for their turn.</summary>
@@ -45,7 +45,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
             return;
         }
 
-        // A talk that fills the screen would disturb the player here. It goes on in the box, page by page.
+        // If a dialogue that fills the screen follows other lines, it would disturb the player. It is shown in the small box instead, page by page.
         if (next.fullScreen)
         {
             _queueDialogue.RemoveAt(0);
@@ -54,7 +54,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Show(_queueDialogue[0]);
     }
 
-    /// <summary>Hides the box after a moment if no line is left. The next one may come at once.</summary>
+    /// <summary>Hides the box if no line is left. This waits for a moment, since a new line may come at once.</summary>
     public void CheckEndDialogue()
     {
         if (_queueDialogue.Count > 0) return;
@@ -62,7 +62,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Invoke(HideDialogueUI, HideDelay);
     }
 
-    /// <summary>Ends all lines. Those that were never shown make their calls, too, since the story may depend on them. New lines from these calls stay.</summary>
+    /// <summary>Ends all lines. The story may depend on the calls that they make, so even lines that were never shown make theirs. Lines that these calls add
+    /// are kept.</summary>
     public void ForceCleanLastDialogues()
     {
         if (_queueDialogue.Count == 0) return;
@@ -102,11 +103,11 @@ public sealed class DialogueManager : Manager<DialogueManager>
         {
             DisplayDialogue(dialogue, SkipPrevious: true);
 
-            // The line is meant for home, but the player is already leaving for a raid.
+            // Drops a line that is meant for home if the player is already leaving for a raid.
             if (GameManager.IsAtHome && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
         });
 
-        // The end of a session has killed the tweens that would have ended the line.
+        // Ends all lines when a session ends, since this has killed the tweens that would have ended them.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForceHideDialogue);
     }
 
@@ -115,7 +116,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
-    /// <summary>Ends all lines for a screen that opens or closes. Only a line that has waited for the end of a pause is shown after it.</summary>
+    /// <summary>Ends all lines when a screen opens or closes. Only a line that waits while a screen pauses the game is kept, and shown after the
+    /// pause.</summary>
     void EndLinesFor(UIScreen screen)
     {
         if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();
@@ -148,7 +150,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         previousPosition = line.Position;
         Boxes.ShowDialogue(speaker, line, wordPerWord: true);
 
-        // Subscribes once, however often a line begins.
+        // Removes the last line's subscription first, so that the handler runs only once for each line.
         Boxes.OnDialogueComplete.Unsubscribe(DisplayNextDialogue);
         Boxes.OnDialogueComplete.Subscribe(this, DisplayNextDialogue);
     }

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>A talk that fills the screen, page by page. Pages that the player has read stand above.</summary>
+/// <summary>Shows a dialogue that fills the screen, page by page. Pages that the player has read stay visible above the new one.</summary>
 public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 {
     /// <summary>How wide a page's text may be, and how many lines it may take.</summary>

@@ -17,7 +17,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         public bool IsLeft => position == PositionDialogue.TopLeft;
         public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
 
-        /// <summary>Sliding only changes X: in a raid, <c>HudLayout</c> sets Y at the same time.</summary>
+        /// <summary>The box's horizontal position. Only this changes when the box slides in or out: in a raid, <c>HudLayout</c> sets Y at the same
+        /// time.</summary>
         public float X { get => DialogueRect.Anchored.X; set => DialogueRect.Anchored = DialogueRect.Anchored with { X = value }; }
 
         /// <summary>How much height the box takes in a raid's HUD.</summary>
@@ -32,7 +33,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
-        /// <summary>A screen has opened since the line began. The box would slide away over what the player reads there.</summary>
+        /// <summary>Whether a screen has opened since the line began, so that the box should now stand elsewhere. Such a box is hidden at once: it would slide
+        /// away over what the player reads.</summary>
         public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
 
         At Room => UIManager.Instance?.GetVisibleScreen() switch
@@ -53,17 +55,19 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         }
     }
 
-    /// <summary>Right below a raid's counters: further down it would cover the fight.</summary>
+    /// <summary>How far below the screen's upper edge the box stands in a raid: right below the counters, since it would cover the fight further
+    /// down.</summary>
     const float TopInRaid = 158;
 
-    // On the left, there is room between a raid's news and the missions; on the right, under the player's money.
+    // Where the two boxes stand if no screen is open. On the left, there is room between a raid's news and the missions, and on the right, below the player's
+    // money.
     readonly DialogueData_UI[] DialogueDatas =
     [
         new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
-    // Where boxes stand beside a screen: large screens have room in their heads, an open backpack above itself, and the end of a raid in a corner.
+    // Where the box stands while the backpack is open, and at the end of a raid.
     static readonly At aboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
     static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, Room.Top - 8);
 
@@ -72,7 +76,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     /// <summary>A line was shown for its whole time.</summary>
     public Notice OnDialogueComplete { get; } = new();
 
-    /// <summary>Seconds. At most this long it takes to type a letter.</summary>
+    /// <summary>Seconds. How long it takes at most to type a letter.</summary>
     public float _intervalMaxWords { get; init; } = .025f;
 
     public static UiRect Build()
@@ -108,7 +112,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.X = isNew ? data.Out : data.PositionInitialeDialogue.X;
         data.DialogueRect.Active = true;
 
-        // In a fight, the player wants to shoot at what stands behind the box.
+        // In a raid, presses go through the box, since the player wants to shoot at what stands behind it.
         data.Box.CanBePressed = GameManager.IsAtHome;
         data.Box.WritingEffect.Enabled = wordPerWord;
         data.Box.WritingEffect.delayBetweenLetters = Math.Min(seconds / Math.Max(1, dialogue.text.Length), _intervalMaxWords);
@@ -123,7 +127,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
             });
     }
 
-    /// <summary><c>NONE</c>: hides both boxes.</summary>
+    /// <summary>Hides the box at this position. <c>NONE</c>: hides both boxes.</summary>
     public void HideDialogue(PositionDialogue position)
     {
         foreach (var data in DialogueDatas)

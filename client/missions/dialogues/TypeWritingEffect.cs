@@ -10,7 +10,7 @@ public sealed class TypeWritingEffect : Component
     public float delayBetweenLetters { get; set; } = .025f;
     public float delayStartDisplay { get; set; }
 
-    /// <summary>All letters are there.</summary>
+    /// <summary>All letters of the text are shown.</summary>
     public bool IsDone { get; private set; }
 
     protected override void OnCreated() => text = Node.Get<Text>()!;
@@ -21,7 +21,7 @@ public sealed class TypeWritingEffect : Component
         Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
     }
 
-    /// <summary>While it is disabled, the whole text is shown at once.</summary>
+    /// <summary>Shows the whole text at once, for as long as the effect is disabled.</summary>
     protected override void OnDisabled()
     {
         Clear();

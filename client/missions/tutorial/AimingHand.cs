@@ -12,7 +12,7 @@ public sealed class AimingHand : Manager<AimingHand>
 
     public void Display(bool display) => targets = display ? Scenes.FindAll<PracticeTargetView>() : [];
 
-    /// <summary>Runs after the camera has moved.</summary>
+    /// <summary>Places the hand after the camera has moved. Otherwise, the hand would lag behind its target.</summary>
     protected override void OnLateFrame()
     {
         var target = targets.Length == 0 || Fingers.IsTouch || UIManager.Instance is not { UIOpen: false } ? null : FindNearest();

@@ -24,7 +24,7 @@ public sealed class ButtonSetPriority : Component
 
     UiRect Rectangle => (UiRect)Node;
 
-    /// <summary>Its screen is in front, and nothing else covers it.</summary>
+    /// <summary>Whether the button's screen is in front, and nothing else covers the button.</summary>
     bool CanBePressed
     {
         get
@@ -54,7 +54,7 @@ public sealed class ButtonSetPriority : Component
         if (canBePressed && !IsShown) Show();
         else if (!canBePressed) Hide();
 
-        // The player may change the window's size.
+        // Places the ring again in each frame, since the player may change the window's size.
         if (IsShown) Surround();
     }
 
@@ -65,7 +65,7 @@ public sealed class ButtonSetPriority : Component
         Lift(Node);
         if (Companion != null) Lift(Companion);
 
-        // The settings stay within reach, for a player who wants to turn down the sound or to leave the game.
+        // The settings button can still be pressed, for a player who wants to turn down the sound or to leave the game.
         if (Node.InParents<UIScreen>() == null) Lift(HUDManager.Instance!.SettingsButton);
 
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
@@ -77,7 +77,7 @@ public sealed class ButtonSetPriority : Component
         var room = blocker.Size.X / 2 - ring.Anchored.X - HandToTheRight;
         Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
 
-        // The hand isn't cut off at the edge of a list.
+        // Gives the hand a canvas of its own, so that it isn't cut off at the edge of a list.
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 

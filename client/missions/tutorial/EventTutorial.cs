@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Tracks that a new player has come this far.</summary>
+/// <summary>Tracks how far a new player has come in the lessons. <c>ID</c> names the point that he has reached.</summary>
 public sealed class EventTutorial : Component
 {
     public required string ID { get; init; }

@@ -39,7 +39,7 @@ public sealed partial class FTUEDialogueMissionManager
         slotItem = Deals?.GetFreeItem();
         if (slotItem is not { Slot.state: ItemSlotShop.StateSlot.Available, Node.Active: true })
         {
-            // The player has taken the free item already, or there is none today.
+            // Skips the lesson about the free item: the player has taken the item already, or there is none today.
             CollectFreeItem();
             return;
         }
@@ -48,7 +48,8 @@ public sealed partial class FTUEDialogueMissionManager
         LockItems(true);
     }
 
-    /// <summary>True before the lesson if the player has brought the weapon home from a raid, or has closed the game in the middle of the lesson.</summary>
+    /// <summary>Whether the player wears the best weapon that he owns. He may do so before the lesson: he has brought the weapon home from a raid, or closed
+    /// the game in the middle of the lesson.</summary>
     static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
@@ -65,7 +66,7 @@ public sealed partial class FTUEDialogueMissionManager
 
     void OnScreenOpened(UIScreen screen)
     {
-        // These start a moment later: a screen that opens ends all lines first.
+        // These lessons start a moment later, since a screen that opens ends all lines of dialogue first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
@@ -180,7 +181,8 @@ public sealed partial class FTUEDialogueMissionManager
         Task?.CancelMission();
     }
 
-    /// <summary><c>maps</c>: the open list of raids, in which the next map is pointed at. Null: the way to that list is.</summary>
+    /// <summary>Lets a hand point at the next map in <c>maps</c>, the open list of raids. Null: the list isn't open, and the hand points at the button that
+    /// opens it.</summary>
     void PointAtNextMap(RaidSelectionScreen? maps)
     {
         if (Chapter != NextMap || IsTakenAlong) return;
@@ -196,7 +198,7 @@ public sealed partial class FTUEDialogueMissionManager
         HideFinger();
         _fingerTuto = Spotlight.Hand(at, tip);
 
-        // In the headquarters' own HUD, the hand lies under every screen.
+        // The layer on which the hand is drawn. In the headquarters' HUD, the hand lies below every screen.
         var order = thing.InParents<UIScreen>() == null ? SortingOrders.Hud + SortingOrders.Lifted : SortingOrders.Badges;
         _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
         thing.Add(_fingerTuto);

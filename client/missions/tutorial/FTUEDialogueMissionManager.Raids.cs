@@ -6,12 +6,12 @@ public sealed partial class FTUEDialogueMissionManager
     const float DialogueDelay = .2f;
     const string KeyCardPreference = "explained_key_card";
 
-    /// <summary>True: the player is shown how to get out, and goes on from there.</summary>
+    /// <summary>Explains to a new player how to get out of a raid. True: a screen with the explanation has opened, and leads on into the raid.</summary>
     public bool DisplayInfoRaid() =>
         Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
 
-    /// <summary>Explains the keycard once, when the player can first look for one. That may be late in the story, if friends have taken him to their maps
-    /// before.</summary>
+    /// <summary>Explains the keycard once, when the player can first look for one. If friends have taken him to their maps before, that may be late in the
+    /// story.</summary>
     public bool DisplayInfoKeyCard()
     {
         var game = GameManager.Instance!;
@@ -48,7 +48,8 @@ public sealed partial class FTUEDialogueMissionManager
 
     static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
 
-    /// <summary>The raid in which the player looks for his first keycard. A friend may have taken him to another map, where it can't be found.</summary>
+    /// <summary>Whether this is the raid in which the player looks for his first keycard. A friend may have taken him to another map, where there is
+    /// none.</summary>
     static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
     static bool Explain(bool isDue, HelperFTUR_Screen.TypeHelper helper, string line)
@@ -78,7 +79,7 @@ public sealed partial class FTUEDialogueMissionManager
         if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
     }
 
-    /// <summary>A player who has fallen can't use what his squad mate still earns.</summary>
+    /// <summary>Explains what the squad has earned with its score. A player who has died can't use it any more, and gets no explanation.</summary>
     void OnLocalScoreReach(EventScoreReach reached)
     {
         if (IsOff || Chapter == Accounts.Chapter.Arrival) return;

@@ -8,7 +8,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 {
     const int MostTries = 2;
 
-    /// <summary>Seconds. How long the next step has to begin by itself before the player is reminded, and how long until the next try if he is busy.</summary>
+    /// <summary>Seconds. How long after a screen has closed the player is reminded of the next step, and how soon this is tried again while something else is
+    /// shown to him.</summary>
     const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
 
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
@@ -28,7 +29,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
     static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
-    /// <summary>A friend takes the player to a new map before he has opened one himself. He finds no keycard there, and can't choose another map.</summary>
+    /// <summary>Whether a friend takes the player to a new map before he has opened one himself. There, he finds no keycard and can't choose another
+    /// map.</summary>
     static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
@@ -47,7 +49,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             case FirstRaid: StartFirstRaid(); break;
             case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
 
-            // The player has just learnt a skill, and its screen may still be open. A line would end when that closes.
+            // Waits until no screen is open. The player has just learnt a skill, and a line would end when the screen with the skills closes.
             case KeyCard: waiting = Run(AskWhenCalm(Script._startRaidForKeys)); break;
 
             case NextMap:
@@ -73,7 +75,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (announcedMap == map || !isGift && Chapter == NextMap) return;
         Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
 
-        // Asked only when the line is about to be shown: the player may have left for another raid before.
+        // Whether the player wasn't notified of this map yet. Called right before the line is shown, since he may have left for another raid before.
         bool IsNews()
         {
             var isNews = announcedMap != map;
@@ -146,13 +148,14 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         SubscribeToRaids();
     }
 
-    /// <summary>A player who has left his leader is asked for the keycard again.</summary>
+    /// <summary>Starts the chapter's lesson again when the player begins or stops following his leader to new maps. A player who has left his leader is asked
+    /// for the keycard again.</summary>
     void FollowLeader()
     {
         if (!IsOff && IsInHeadquarters && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
-    /// <summary>Ends everything that the story waits for: what was about to begin at home must not begin in a raid, nor the other way round.</summary>
+    /// <summary>Cancels everything that waits to begin. What should begin at home must not begin in a raid, nor the other way round.</summary>
     void EndSteps()
     {
         Stop(waiting);
@@ -163,10 +166,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         HideFinger();
     }
 
-    /// <summary>The story may have waited for this screen to close.</summary>
+    /// <summary>Goes on with the story if it has waited for this screen to close.</summary>
     void OnScreenClosed(UIScreen screen)
     {
-        // Unlocked in any case, since the lesson may not come again.
+        // Unlocks the shop's items even if the lesson isn't over, since it may not come again.
         if (screen is ShopUI) LockItems(false);
         if (IsOff || !IsInHeadquarters) return;
         switch (screen)
@@ -192,7 +195,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             MissionManager.Instance!.Missions.StartTemplateMission(mission);
         }
 
-        // Each mission starts the next one, and the last starts another chapter.
+        // Completes one mission after the other. Each one starts the next, and the last one starts another chapter.
         for (var task = Task; task != null && Chapter == chapter; task = Task)
         {
             task.CompleteMission();
@@ -205,7 +208,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff || !IsInHeadquarters || IsPointing) return;
 
-        // A building or a button that has just opened is shown first.
+        // Waits while the player is shown a building or a button that has just opened.
         if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);
         if (!IsCalm) return;
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();

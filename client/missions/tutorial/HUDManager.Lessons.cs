@@ -22,7 +22,7 @@ public sealed partial class HUDManager
     public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
     public static ButtonType? WayTo(ScreenType screen) => ways.TryGetValue(screen, out var way) ? way : null;
 
-    /// <summary>Only one is pointed out at a time.</summary>
+    /// <summary>Points out a button, or stops pointing it out. Only one button is pointed out at a time.</summary>
     public void DisplayTutoButton(ButtonType type, bool display)
     {
         if (display) StopPointing();
@@ -37,7 +37,7 @@ public sealed partial class HUDManager
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
     public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
 
-    /// <summary>Hidden in the first lesson, where the map would be empty.</summary>
+    /// <summary>Shows or hides the leaderboard and the map. The first lesson hides them, since the map would be empty there.</summary>
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
     public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
     public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
@@ -55,7 +55,7 @@ public sealed partial class HUDManager
     public void DisplayInfoCorner(bool display) =>
         Part<InRaidGoldCounter>().Active = Part<InRaidLootCounter>().Active = Part<FoundInRaidWidgetController>().Active = display;
 
-    /// <summary>Shows everything again that lessons may have hidden: the HUD outlives each raid, and that may end in the middle of a lesson.</summary>
+    /// <summary>Shows everything again that lessons may have hidden. The HUD outlives each raid, and a raid may end in the middle of a lesson.</summary>
     void ForgetLessons()
     {
         DisplayTimerRaid(true);

@@ -10,7 +10,7 @@ public sealed class HelperFTUR_Screen : UIScreen
     {
         Extract = 0, KeyCard = 1,
 
-        /// <summary>For players who get no lessons.</summary>
+        /// <summary>The controls, for players who get no lessons.</summary>
         Controls = 2,
     }
 
@@ -84,7 +84,7 @@ public sealed class HelperFTUR_Screen : UIScreen
         Hide();
     }
 
-    /// <summary>Leads into the raid. The first one on a map may be an easier version.</summary>
+    /// <summary>Leads into the raid. The player's first raid on a map may be an easier version.</summary>
     public void Continue_FTUE()
     {
         // The easier raid is for one player: a squad mate would land in it as an opponent.

@@ -160,7 +160,8 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
-    /// <summary>Takes back what lessons have changed: it outlives the session, which may end in the middle of a lesson.</summary>
+    /// <summary>Takes back all that lessons have changed when a session ends. This component outlives the session, which may end in the middle of a
+    /// lesson.</summary>
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         HideTutoMove();

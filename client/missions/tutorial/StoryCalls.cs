@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Makes the calls that are written in <c>content/</c>. One that fails is logged, and the others go on.</summary>
 public static class StoryCalls
 {
-    /// <summary>Delayed calls are dropped if <c>owner</c> is gone by then.</summary>
+    /// <summary>Makes these calls, some after a delay. Delayed calls are dropped if <c>owner</c> is gone by then.</summary>
     public static void Raise(this Component owner, string[]? calls)
     {
         foreach (var text in calls ?? [])
@@ -21,7 +21,7 @@ public static class StoryCalls
         catch (Exception e) { Log.Exception(e.InnerException ?? e); }
     }
 
-    /// <summary>Null: the player is somewhere else by now, where the call has no target.</summary>
+    /// <summary>The object that carries out the call. Null: it doesn't exist where the player is now.</summary>
     static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
     {
         var type when type == typeof(IFtueCalls) => FTUEDialogueMissionManager.Instance,

@@ -16,7 +16,7 @@ public sealed class StoryTrigger : Component
 
     static Progress Player => new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
 
-    /// <summary>Acts now if all requirements are met. Also called by code that knows the moment itself.</summary>
+    /// <summary>Acts now if all requirements are met. Other code calls this, too, when it knows that the moment has come.</summary>
     public void CheckIfCanAction()
     {
         if (!Action._requirements.All(static requirement => requirement.For(Player).IsMet())) return;

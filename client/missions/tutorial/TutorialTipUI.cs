@@ -11,7 +11,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     public const float Height = 64;
     const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
-    /// <summary>How far the tip moves up while it would cover the character, and above the open panel of calls.</summary>
+    /// <summary>How far the tip moves up while it would cover the character, and while the panel of calls is open.</summary>
     const float Aside = 360, OverCalls = 96;
 
     readonly UiRect text = new("Tip", At.Size(100, Height));
@@ -50,7 +50,8 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
         });
     }
 
-    /// <summary>Moves the tip out of the character's way. The camera leads the aim, which can bring the character under the tip.</summary>
+    /// <summary>Moves the tip up while it would cover the character. The camera looks ahead to where the player aims, which can bring the character under the
+    /// tip.</summary>
     protected override void OnFrame()
     {
         const float covered = .4f, clear = .46f;

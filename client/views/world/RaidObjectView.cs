@@ -1,9 +1,10 @@
 namespace Draskel.Client;
 
-/// <summary>The base of what shows one entity of the world. It stands on the template's root, beside the entity view.</summary>
+/// <summary>The base of all views that show one entity of the world. It stands on the template's root, beside the entity view.</summary>
 public abstract class RaidObjectView : SessionCallbacks
 {
-    /// <summary>How long a predicted state may wait for its confirmation, on the slowest connection. After that it was wrong, and the view ends it: no event does.</summary>
+    /// <summary>Seconds. How long a predicted state may take to be confirmed, on the slowest connection. After that, the prediction was wrong, and the view
+    /// must end the state itself: no event does.</summary>
     protected const float SecondsToConfirm = .6f;
 
     public EntityView EntityView => field ??= Node.Get<EntityView>()!;
@@ -13,7 +14,7 @@ public abstract class RaidObjectView : SessionCallbacks
     protected void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler, int order = 0) where TEvent : class =>
         EntityView.Hear(this, about, handler, order);
 
-    /// <summary>Like <c>Hear</c>, but each event comes once, and only when it is true.</summary>
+    /// <summary>Like <c>Hear</c>, but the handler is called only once for each event, when it is confirmed.</summary>
     protected void HearTrue<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         EntityView.HearTrue(this, about, handler);
 

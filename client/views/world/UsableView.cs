@@ -6,12 +6,12 @@ public abstract class UsableView : RaidObjectView
     /// <summary>Shows the button, if there is something to do now.</summary>
     protected abstract void Offer(Offers offers);
 
-    /// <summary>A trigger of the size of the thing itself: the character brings its reach along.</summary>
+    /// <summary>A trigger as large as the object itself. How far a character can reach is part of the character's own collider.</summary>
     protected static Collider Touchable(float width, float height, float depth) =>
         new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
 
-    /// <summary>Offers the local player again what he can do here. Called after each use, since another player may have been faster,
-    /// and when the local player gets up beside the thing.</summary>
+    /// <summary>Offers the local player the object's action again. Called after each use, since another player may have been faster, and when the local player
+    /// gets up beside the object.</summary>
     internal void OfferAgain()
     {
         Offers.Instance?.HideContextualActionButton(Entity);
@@ -33,7 +33,8 @@ public abstract class UsableView : RaidObjectView
         OfferAll(other, except: this);
     }
 
-    /// <summary>Offers everything that the local player touches: of two things side by side, one had covered the other's offer.</summary>
+    /// <summary>Offers the actions of all objects that the local player touches. If he stands at two of them, the offer of one has replaced that of the
+    /// other.</summary>
     static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)

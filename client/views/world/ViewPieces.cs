@@ -1,11 +1,12 @@
 namespace Draskel.Client;
 
-/// <summary>What the world's views are put together from.</summary>
+/// <summary>Helpers from which the views of the world are built.</summary>
 public static class ViewPieces
 {
     public static readonly Color Ours = new(34, 205, 176), Theirs = new(226, 59, 46);
 
-    /// <summary>Every view hears every event of its kinds, so the handles are compared before anything else, and nothing is allocated.</summary>
+    /// <summary>Subscribes to the events that are about this view's entity. Every view is called for every event of its kinds, so the handler first compares
+    /// the handles, and allocates nothing.</summary>
     public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler,
         int order = 0)
         where TEvent : class => SimulationEvents.Subscribe<TEvent>(owner, happened =>
@@ -13,7 +14,7 @@ public static class ViewPieces
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
     }, order);
 
-    /// <summary>Like <c>Hear</c>, but each event comes once, and only when it is true.</summary>
+    /// <summary>Like <c>Hear</c>, but the handler is called only once for each event, when it is confirmed.</summary>
     public static void HearTrue<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler)
         where TEvent : class => SimulationEvents.SubscribeTrue<TEvent>(owner, happened =>
     {
@@ -41,11 +42,11 @@ public static class ViewPieces
         return renderer;
     }
 
-    /// <summary>Goes on until it is stopped.</summary>
+    /// <summary>Adds an effect that goes on until it is stopped.</summary>
     public static ParticleEffect Looping(this Node parent, EffectLook look, Vector3 at = default, float size = 1) =>
         parent.Hang(new ParticleEffect { Look = look, Loop = true }, at, size);
 
-    /// <summary>Heard from where the node is.</summary>
+    /// <summary>Adds a source for sounds that are heard from where the node is.</summary>
     public static AudioSource Speaker(this Node node)
     {
         var source = new AudioSource { SpatialBlend = 1 };
@@ -66,7 +67,7 @@ public static class ViewPieces
     public static float DistanceToLocalPlayer(Node node) =>
         GameManager.Instance?.LocalView.OrNone() is { } player ? Vector3.Distance(player.Node.Position, node.Position) : 0;
 
-    /// <summary>The camera shakes less the further away it happens, and not at all for what is out of sight.</summary>
+    /// <summary>Shakes the camera: the further away the impulse is from the local player, the less. What is out of sight doesn't shake it.</summary>
     public static void GenerateNearby(this Impulse impulse, float strength = 1)
     {
         const float sight = 16, usualPush = .15f;

@@ -8,7 +8,7 @@ namespace Draskel.Client.Gallery.Samples;
 /// <summary>Weapons and gadgets in a real raid: the player uses one after the other, and then stands still for the enemies' weapons.</summary>
 sealed class Arsenal
 {
-    /// <summary>Each with the seconds from the pull of the trigger to its picture.</summary>
+    /// <summary>The weapons. <c>Seconds</c>: how long after the pull of the trigger the picture is taken.</summary>
     static readonly (string Id, float Seconds)[] weapons =
     [
         ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
@@ -16,7 +16,8 @@ sealed class Arsenal
         ("boomerang", .25f), ("shurikens", .2f), ("harpoon", .15f), ("harpoon", .6f), ("charge_gun", .9f), ("charge_gun", 1.3f),
     ];
 
-    /// <summary>Each with the seconds from the press to its first picture, and from there to its second.</summary>
+    /// <summary>The gadgets. <c>First</c>: how many seconds after the press the first picture is taken. <c>Second</c>: how many seconds later the second one
+    /// follows.</summary>
     static readonly (string Id, float First, float Second)[] gadgets =
     [
         ("grenade", .25f, .5f), ("knife", .25f, .25f), ("smoke", .3f, 1), ("turret_kit", .3f, 2.5f), ("airstrike", 1, .9f),
@@ -71,7 +72,7 @@ sealed class Arsenal
         yield return Wait.Seconds(gadget.Second);
         yield return Show($"{gadget.Id} works");
 
-        // Walking and shooting end what the gadget still does.
+        // Lets the player walk and shoot, which ends the gadget's effect.
         input.MoveDirection = Vector2.UnitX.ToFixed();
         input.AimDirection = Vector2.UnitX.ToFixed();
         input.FireButton = new(true);
@@ -79,7 +80,7 @@ sealed class Arsenal
         input = default;
     }
 
-    /// <summary>Waits for the missile of the <c>spawner</c>, a satellite that strikes by itself.</summary>
+    /// <summary>Shows the missile of the <c>spawner</c>, an item that calls missiles by itself.</summary>
     IEnumerable<Wait> AwaitMissile()
     {
         yield return Equip("spawner", EquipmentSlotType.Passive1);
@@ -114,7 +115,7 @@ sealed class Arsenal
         stage.Clear();
         stage.Walk(0, 0);
 
-        // Without this the player would have to wait, since he has just used another item.
+        // Resets the times at which the player last used an item. Otherwise, he would have to wait before he can use the next one.
         ref var character = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
         character.LastHeal = 0;
         character.LastGrenade = 0;

@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Small components for things of a scene or a menu, each repeating its one effect.</summary>
+/// <summary>Shows small components that a scene or a menu can use. Each one repeats its effect.</summary>
 static class Attractions
 {
     static readonly Vector3 middle = new(4, 0, 4);
@@ -48,7 +48,7 @@ static class Attractions
 
         protected override void OnStarted() => Invoke(Next, 0, every: 2);
 
-        /// <summary>Reports that the device is tilted to and fro.</summary>
+        /// <summary>Pretends that the player tilts his device to and fro.</summary>
         protected override void OnFrame() => Device.RotationRate = new Vector3(MathF.Sin(Clock.Time * 3), MathF.Cos(Clock.Time * 2), 0) * 2;
 
         void Next()

@@ -23,7 +23,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// <summary>What the right mouse button opens on an item.</summary>
+    /// <summary>The menu that opens when the player presses the right mouse button on an item.</summary>
     [Scene("look/item-menu")]
     static Node Menu() => OnWeapon(static tile => InventoryHandler.Instance!.ShowContextMenu(tile));
 
@@ -92,7 +92,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// <summary>Leaves these items in a raid whose server is off.</summary>
+    /// <summary>Adds an unfinished raid whose server doesn't answer. The player's kit with these items is still in it.</summary>
     static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {

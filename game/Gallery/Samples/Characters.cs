@@ -36,7 +36,7 @@ static class Characters
         ("is revived", rig => Play(rig, "Revive")),
     ];
 
-    /// <summary>A column for each weapon, a row for each thing that is done with it.</summary>
+    /// <summary>Shows a column for each weapon, and a row for each action with it.</summary>
     [Scene("look/characters")]
     static Node WithWeapons()
     {

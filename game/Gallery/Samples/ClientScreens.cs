@@ -114,7 +114,7 @@ static class ClientScreens
     [Scene("look/shop")]
     static Node Shop() => Open(static () => GoShopping());
 
-    /// <summary>What a tap on an offer shows.</summary>
+    /// <summary>The details of an item in the shop, which open when the player taps on the offer.</summary>
     [Scene("look/offer")]
     static Node Offer() => Open(static () =>
     {
@@ -282,10 +282,11 @@ static class ClientScreens
         new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
     });
 
-    /// <summary><c>world</c>: what is seen behind the screens, with its camera.</summary>
+    /// <summary>Builds a scene with all screens of the game, and calls <c>open</c> to show one. <c>world</c>: what is seen behind the screens, with its
+    /// camera.</summary>
     public static Node Open(Action open, Node world)
     {
-        // What is clicked here must not change the player's own settings.
+        // Saves into a temporary folder, so that clicks in this scene don't change the player's own settings.
         Files.Folder = Directory.CreateTempSubdirectory("draskel-screens-").FullName;
         return new() { Services.Build(), MainScene.Build(new()), world, new Node { new Opening { Open = open } } };
     }

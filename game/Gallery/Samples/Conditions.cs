@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>What can happen to a model: hit, cloaked, fading, glowing, outlined, from above.</summary>
+/// <summary>Shows models in all conditions: hit, cloaked, fading, glowing, outlined, and from above.</summary>
 static class Conditions
 {
     [Scene("look/conditions")]

@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Going down, being helped up, being finished off, and coming back.</summary>
+/// <summary>Shows how characters go down, are helped up, are finished off, and come back to life.</summary>
 static class Falls
 {
     [Scene("look/falls")]
@@ -13,7 +13,7 @@ static class Falls
 
     static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
-        // Without a mate to help them up, players die at once.
+        // The player gets a mate. Without a mate to help them up, players die at once.
         var mate = Sides.Mate(stage, -1.6f, 0);
         var rival = Sides.Rival(stage, 1.8f, 0);
         var other = Sides.Rival(stage, 5, 3);

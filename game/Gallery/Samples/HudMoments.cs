@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Parts of the HUD that show where things are and what others want: pins, map, calls, perks and labels, in a raid of squads.</summary>
+/// <summary>Shows the parts of the HUD that are about places and other players: pins, map, calls, perks and labels, in a raid of squads.</summary>
 static class HudMoments
 {
     [Scene("look/hud")]
@@ -39,7 +39,7 @@ static class HudMoments
         yield return Showground.Show("calls");
         calls.Hide();
 
-        // The player's mate still stands: with nobody left to help, the player would die at once.
+        // Lets the player go down while his mate still stands. With nobody left to help him, he would die at once.
         stage.Hurt(Q.Me, 50000, by: foes[0]);
         yield return Wait.Seconds(2);
         yield return Showground.Show("oneself is down");

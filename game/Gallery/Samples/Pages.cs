@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Pages that follow each other downward, and a question in front of them.</summary>
+/// <summary>Shows pages that scroll down one after the other, and a question in front of them.</summary>
 static class Pages
 {
     [Scene("look/pages")]
@@ -59,7 +59,7 @@ static class Pages
         new UiRect(At.Bottom(130, 80, 230, 80)) { new Button { Caption = "Stay", Key = Key.Escape, Clicked = { close } } },
     };
 
-    /// <summary>Its lengths are in units of the canvas, as those of models.</summary>
+    /// <summary>An effect in the interface. Its lengths are in units of the canvas, like those of models there.</summary>
     static ParticleEffect Sparks() => new()
     {
         Look = new Emitter

@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Starts the real game with a save of its own, empties a raid, and plays a script in it.</summary>
+/// <summary>Starts the real game with a new save, enters a raid, removes everything from it, and plays a script there.</summary>
 sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
 {
     // How many seconds pass until the player has landed and the camera is over him.
@@ -14,7 +14,7 @@ sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mo
 
     public bool IsOver { get; private set; }
 
-    /// <summary><c>mode</c>: one without bots, unless the script has parts for them.</summary>
+    /// <summary>A scene that plays <c>script</c> in a raid. <c>mode</c>: the raid's mode, which should have no bots unless the script uses them.</summary>
     public static Node Of(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode = TestRaidSetup.Mode) =>
         new() { new Node("Showground") { new Showground(script, mode) } };
 

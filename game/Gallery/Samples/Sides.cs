@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>How the player, his mate, a rival and an enemy are told apart, in the open and behind a house.</summary>
+/// <summary>Shows how players tell the local player, his mate, an opponent and an enemy apart, in the open and behind a house.</summary>
 static class Sides
 {
     [Scene("look/sides")]
@@ -13,7 +13,7 @@ static class Sides
 
     static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
-        // North of the old market's longest house, on the map of the first raid.
+        // The place behind a house: north of the longest one at the old market, on the map of the first raid.
         var (houseX, houseZ) = (-8 - stage.Middle.X, 22.4f - stage.Middle.Z);
         foreach (var (name, x, z) in new[] { ("in the open", 0f, 0f), ("behind a house", houseX, houseZ) })
         {
@@ -26,7 +26,7 @@ static class Sides
             yield return Show(name);
         }
 
-        // The player is alone with an enemy who keeps to the wall.
+        // Leaves the player alone with an enemy that stays close to the wall.
         foreach (var bot in TestRaidSetup.All<PlayerCharacter>()) stage.Move(bot, 0, -30);
         stage.Clear();
         stage.Walk(houseX, houseZ + .4f);
@@ -39,7 +39,7 @@ static class Sides
         yield return Show("attacked from behind a house");
     }
 
-    /// <summary>Adds a mate of the player, who stands still.</summary>
+    /// <summary>Adds a character in the player's team, which stands still.</summary>
     public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
     public static EntityHandle Rival(TestRaidSetup stage, float x, float z) => Join(stage, x, z, team: 7);
 

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>The real headquarters with a friend in them. It takes five seconds to get there.</summary>
+/// <summary>Shows the real headquarters while a friend visits the player. It takes five seconds to get there.</summary>
 static class Squads
 {
     [Scene("look/squad")]
@@ -15,7 +15,7 @@ static class Squads
     [Scene("look/squad-friends")]
     static Node Friends() => Meet(static _ => UIManager.Instance!.ShowPopup<SocialScreen>());
 
-    /// <summary>All three places for members, though a squad has only two.</summary>
+    /// <summary>Shows a member in all three places of the yard, though a squad has only two members.</summary>
     [Scene("look/squad-places")]
     static Node Places() => Meet(static _ =>
     {
@@ -33,7 +33,7 @@ static class Squads
     [Scene("look/match-search")]
     static Node Search() => Meet(static _ => SocialManager.Instance!.Matchmaking.SetReadyStatus(true));
 
-    /// <summary>The player sets out without a friend, and without strangers.</summary>
+    /// <summary>The player sets out for a raid without a friend, and wants no other players in his squad.</summary>
     [Scene("look/match-alone")]
     static Node SetOutAlone() => ClientScreens.ComeHome(1_221, static () =>
     {

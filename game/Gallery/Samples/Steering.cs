@@ -19,7 +19,7 @@ static class Steering
         ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 
-    /// <summary>The second quick item is one that is aimed by dragging.</summary>
+    /// <summary>All controls at once. The player aims the second quick item by dragging its button.</summary>
     [Scene("look/steering")]
     static Node Controls() => OverTown(PlayerControlsManager.Build(), static () =>
     {

@@ -65,7 +65,7 @@ static class Traces
         }
     }
 
-    /// <summary>Cuts to the other camera every two seconds, and lets something heavy fall in between.</summary>
+    /// <summary>Changes to the other camera every two seconds. In between, it shakes the picture as if something heavy fell.</summary>
     sealed class Director : Component
     {
         protected override void OnStarted()

@@ -6,7 +6,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>One weapon of each kind at work, and on the right the enemies' while they wind up. There is no raid: the scene raises the events itself.</summary>
+/// <summary>Shows one weapon of each kind while it fires, and on the right the enemies' weapons while they wind up. There is no raid, so the scene raises the
+/// events itself.</summary>
 static class Weapons
 {
     const float Reach = 6.5f;
@@ -54,7 +55,7 @@ static class Weapons
             rig?.WeaponView = weapon;
             rig?.IsAiming = true;
 
-            // All of them fire just before each full second, when pictures are taken; enemies wind up then.
+            // Players' weapons fire just before each full second, when pictures are taken. The enemies' weapons wind up at that time.
             var pause = 1 / MathF.Ceiling(((WeaponConfig)weapon.ItemConfig!).FireRate.ToFloat());
             if (rig == null) Invoke(() => SimulationEvents.Raise(new EventWeaponAnticipation { Source = weapon.Owner }), .6f, every: 2);
             Invoke(Fire, rig == null ? 1.1f : pause - .03f, every: rig == null ? 2 : pause);

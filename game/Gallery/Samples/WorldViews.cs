@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Enemies and things of a raid, as the raid itself moves them. "moments NAME FOLDER" saves their pictures.</summary>
+/// <summary>Shows the enemies and objects of a raid, as the simulation moves them. The command "moments NAME FOLDER" saves their pictures.</summary>
 static class WorldViews
 {
     static IEnumerable<string> Kinds => EnemyTemplates.Looks
@@ -49,7 +49,7 @@ static class WorldViews
         Q.FV.Events.OnPatternSpawned(enemy);
         if (kind == "enemy_swarm") Q.FV.Ref<TargetProvider>(enemy).IsActive = false;
 
-        // Until the dust of its landing has settled.
+        // Waits until the dust of the enemy's landing has settled.
         yield return Wait.Seconds(1.6f);
         yield return Wait.Until(() => Clock.Time > end || WoundUp(enemy) is > .62f and < .75f);
         yield return Show($"{kind} winds up");
@@ -142,7 +142,7 @@ static class WorldViews
         stage.Walk(0, 0);
         yield return Wait.Seconds(7.3f);
 
-        // Enemies have come for the noise of the safe.
+        // Removes the enemies that the noise of the safe has attracted.
         foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         yield return Wait.Frame;
         yield return Show("opened");
@@ -190,7 +190,7 @@ static class WorldViews
         yield return Show("broken");
     }
 
-    /// <summary>Companions, fire, smoke, and a shock that stuns.</summary>
+    /// <summary>Shows companions, fire, smoke, and a shock that stuns enemies.</summary>
     static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])

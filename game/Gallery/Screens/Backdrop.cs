@@ -5,7 +5,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// <summary>What lies behind the logo while the game loads. The game shows a picture of it, content/pictures/evening.png.</summary>
+/// <summary>The picture behind the logo while the game loads. The game itself shows a saved copy of it, content/pictures/evening.png.</summary>
 class Backdrop : Scene
 {
     public override World OpenWorld(Stage stage, MeshLibrary meshes) => new Waiting(stage, meshes);

@@ -33,7 +33,7 @@ sealed class MapCard(string picture) : Scene
             return;
         }
 
-        // Not all maps are square.
+        // Fits the map's longer side into the canvas, since not all maps are square.
         var (width, depth) = (map.size.X.ToFloat(), map.size.Y.ToFloat());
         var scale = Canvas.Width / MathF.Max(width, depth);
         paint.Picture(picture, Rect.Around(Canvas.Centre, width * scale, depth * scale));
@@ -59,7 +59,7 @@ sealed class MapCard(string picture) : Scene
         foreach (var entity in map.Entities.Where(static entity => entity.Find<Door_Prototype>() != null))
             if (entity.Find<Transform3D_Prototype>()?.Position is { } place) Sign(place.X, place.Z, door, "", .8f);
 
-        // Gates, volumes, and things that are there from the start: most maps have none.
+        // Marks gates, the volumes of triggers, and entities that are on the map from the start. Most maps have none of these.
         foreach (var gate in map.gates) Outline(gate.at.X, gate.at.Z, gate.size.X, gate.size.Z, 0, story);
         foreach (var entity in map.entities) Sign(entity.at.X, entity.at.Z, story, "", .5f);
         foreach (var volume in map.triggers)

@@ -3,7 +3,7 @@ using Draskel.Engine.Shapes;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// <summary>What a picture costs at the very least: 920 tiles and 600 sprites, all from one sheet.</summary>
+/// <summary>Draws 920 tiles and 600 sprites from a single texture, to measure how long even the simplest picture takes.</summary>
 sealed class PlainSprites : Scene
 {
     const int Columns = 40, Rows = 23, Sprites = 600;

@@ -9,11 +9,11 @@ public abstract class CarriedItemView : ItemView
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
 
-    /// <summary>The part of the owner that smoke hides. Effects that would give him away hang there.</summary>
+    /// <summary>The owner's node that smoke hides. Effects that would show where a hidden owner is hang below it.</summary>
     protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 
-    /// <summary>Items that are shown without a running game have no side: those that players can own count as an ally's.</summary>
+    /// <summary>Whether the owner is on the local player's team. Without a running game, items that players can own count as an ally's.</summary>
     protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? IsDroppable;
 
     protected override void OnStarted() => OwnerView = Node.InParents<EntityView>();

@@ -22,7 +22,7 @@ public class ItemView : SessionCallbacks
     public AssetRefItemConfig ItemConfigRef { get; private set; }
     public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
 
-    /// <summary>The model below this view, in the pose in which it was made.</summary>
+    /// <summary>The item's model, below this view. Other poses are made from it.</summary>
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
     /// <summary>How one item lies on the ground: with its middle at the node, so that it can turn around it.</summary>
@@ -38,14 +38,14 @@ public class ItemView : SessionCallbacks
     protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
     protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
 
-    /// <summary>A stack of a size that has no pose of its own lies like the largest.</summary>
+    /// <summary>How a stack of this size lies on the ground. If the size has no pose of its own, the largest one is used.</summary>
     public PreviewTransform GetPickablePreviewTransform(int amount)
     {
         if (amount < 2 || PluralityPickablePreviewTransforms is not [.., var last] pairs) return PickablePreviewTransform;
         return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
     }
 
-    /// <summary>The price in gold. <c>MultiplicatorToRemove</c>: the share of it that is added on top.</summary>
+    /// <summary>The price in gold. <c>MultiplicatorToRemove</c>: a surcharge, as a share of the price.</summary>
     public Price GetPriceShop(float MultiplicatorToRemove)
     {
         var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
@@ -115,10 +115,10 @@ public sealed class CoinView : ItemView
     protected override float SizeOnGround => .42f;
 }
 
-/// <summary>What a character wears. Figures are made of one piece, so an outfit names the clothes instead of bringing meshes.</summary>
+/// <summary>The outfit that a character wears. A figure is one mesh, so an outfit has no meshes of its own: it names clothes.</summary>
 public sealed class OutfitView : ItemView
 {
-    /// <summary>The clothes, by the name that <c>Look.Outfit</c> takes.</summary>
+    /// <summary>The name of the clothes, as <c>Look.Outfit</c> takes it.</summary>
     public string Outfit => Data.Outfit;
 
     /// <summary>Its headgear is shown even if the player hides helmets.</summary>

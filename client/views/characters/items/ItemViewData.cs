@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>What designers say about the view of one item: a row of itemViews.json, under the id of the item's config.</summary>
 public sealed record ItemViewData
 {
-    /// <summary>The class of its view.</summary>
+    /// <summary>The name of the view's class.</summary>
     public required string View { get; init; }
     public required string Name { get; init; }
     public required string Description { get; init; }
@@ -13,7 +13,7 @@ public sealed record ItemViewData
     public bool HideOnStash { get; init; }
     public bool IsDroppable { get; init; } = true;
 
-    /// <summary>The clothes of an outfit, by the name that <c>Look.Outfit</c> takes.</summary>
+    /// <summary>The name of an outfit's clothes, as <c>Look.Outfit</c> takes it.</summary>
     public string Outfit { get; init; } = "";
 
     /// <summary>The outfit's headgear is shown even if the player hides helmets.</summary>
@@ -26,7 +26,8 @@ public enum WeaponGrip { TwoHanded, Pistol, Melee, PartOfOwner }
 
 public sealed record WeaponViewData
 {
-    /// <summary><c>PartOfOwner</c>: the figure of an enemy or a turret shows the weapon, and the view only what it does.</summary>
+    /// <summary>How the weapon is held. <c>PartOfOwner</c>: the figure of an enemy or a turret includes the weapon, so the view shows only its
+    /// effects.</summary>
     public WeaponGrip Grip { get; init; }
 
     /// <summary>How far a shot of the local player pushes the camera.</summary>
@@ -51,7 +52,7 @@ public sealed record WeaponViewData
     public Clip[] CoolingEndAudioClips { get; init; } = [];
 }
 
-/// <summary>What a quick-action item sounds like in each step of its use, and a passive one when it goes off.</summary>
+/// <summary>The sounds of a quick-action item while it is used, and of a passive item when it takes effect.</summary>
 public sealed record GadgetSounds
 {
     public Clip[] OnStartedAimingAudioClips { get; init; } = [];

@@ -15,7 +15,7 @@ public static class OneOffEffects
         return effect;
     }
 
-    /// <summary>An effect that waits on a node of its own below this one, so that playing it plays no other.</summary>
+    /// <summary>Adds an effect that the caller can play later. It has a node of its own, so that no other effect is played with it.</summary>
     public static ParticleEffect AddEffect(this Node parent, EffectLook look, Vector3 offset = default, bool loops = false)
     {
         var effect = new ParticleEffect { Look = look, Loop = loops, WorldSpace = true };

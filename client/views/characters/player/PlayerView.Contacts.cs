@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// What happens when the character touches a zone, or a player who is down.
+// Reacts when the character touches a zone, or another player who is down.
 public sealed partial class PlayerView
 {
     protected override void OnTriggerEntered(Collider other)

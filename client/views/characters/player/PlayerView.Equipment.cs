@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// A view for each item that the character wears, and the words that rise when the local player gets one.
+// Keeps a view for each item that the character wears, and shows the local player the name of an item that he gets.
 public sealed partial class PlayerView
 {
     readonly QuickActionItemView?[] quickActionItems = [null, null];
@@ -13,10 +13,11 @@ public sealed partial class PlayerView
     public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
     public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
 
-    /// <summary><c>template</c>: of the weapon that the character holds now. Null: none. A view of the same weapon stays.</summary>
+    /// <summary>Shows the weapon that the character holds now. <c>template</c>: its template. Null: he holds none. If he holds the same weapon as before, its
+    /// view stays.</summary>
     public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = ReplaceView(CharacterView.WeaponView, template);
 
-    /// <summary>The figure wears the clothes. The outfit's own model is only for lists, and is hidden.</summary>
+    /// <summary>Dresses the figure. The outfit's own model is only made for lists of items, and is hidden here.</summary>
     public void DisplayEquippedOutfit(OutfitView? template)
     {
         CharacterView.OutfitView = ReplaceView(CharacterView.OutfitView, template);
@@ -50,7 +51,7 @@ public sealed partial class PlayerView
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
         CharacterView.OnAimingStateChangedEvent.Subscribe(this, WarnOfEmptyHands);
 
-        // The frame shows how a swap has ended, whichever of its events comes last.
+        // Reads all equipment from the frame at each of these events. A swap raises several, and their order doesn't matter then.
         void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ => DisplayEquipment(Q.FP));
     }
 
@@ -68,7 +69,7 @@ public sealed partial class PlayerView
     ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
-    /// <summary>Puts an item into a slot. It isn't seen until it is used.</summary>
+    /// <summary>Makes the view of an item in a slot. Its model stays hidden until the item is used.</summary>
     void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;
@@ -95,20 +96,20 @@ public sealed partial class PlayerView
     {
         if (!IsLocal) return;
 
-        // The tutorial has its own words for it.
+        // The tutorial explains new equipment itself, so no words appear over the character there.
         var isPastTutorial = PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true };
         if (isPastTutorial) ShowItemFeedback(item, "Equipped", 1);
         OnItemEquipToSlot_Local.Raise(slot, item);
     }
 
-    /// <summary>A player who has dropped his weapon, or looted one into the backpack, wonders why the mouse does nothing.</summary>
+    /// <summary>Tells a player who tries to aim without a weapon that he holds none: he may have dropped it, or put it into the backpack.</summary>
     void WarnOfEmptyHands(bool aims)
     {
         if (aims && IsLocal && !CharacterView.WeaponView.Alive())
             TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
     }
 
-    /// <summary>Shows the name of a new item. Those that a character is dressed in behind a loading screen are no news.</summary>
+    /// <summary>Shows the name of a new item. Items that the character gets behind a loading screen aren't new to the player.</summary>
     void ShowItemFeedback(InventoryItem item, string deed, int priority)
     {
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;

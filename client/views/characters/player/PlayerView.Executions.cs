@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // One character finishes off another that is down. The view of each plays its own part.
 public sealed partial class PlayerView
 {
-    /// <summary>How long the raid takes to pull the two into place.</summary>
+    /// <summary>How long the simulation takes to move the two characters into place.</summary>
     const float SecondsToGetInPlace = .375f;
 
-    /// <summary>The share of the aggressor's clip after which the cameras go back.</summary>
+    /// <summary>The camera's close-up ends at this share of the aggressor's clip.</summary>
     const float CloseUp = .85f;
 
     void HearExecutions(EntityEvents own)
@@ -56,7 +56,7 @@ public sealed partial class PlayerView
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
-    /// <summary>The victim lives on if the aggressor has fallen or left before his last blow.</summary>
+    /// <summary>Ends the execution for a victim who survives it: the aggressor has fallen or left before his last blow.</summary>
     void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
@@ -93,7 +93,8 @@ public sealed partial class PlayerView
         rig.LocalPosition = default;
     }
 
-    /// <summary>Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.</summary>
+    /// <summary>Whether this client may tell the simulation where the character is. Each client may do that for its own player, and the leader's client also
+    /// for bots.</summary>
     bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
 
     bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;

@@ -11,7 +11,8 @@ public sealed partial class PlayerView
     /// <summary>The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.</summary>
     bool hasBoarded;
 
-    /// <summary>The name of a mate, kept here because the raid forgets it when he leaves. Empty for rivals, and for bots: these only go when a player comes.</summary>
+    /// <summary>The squad mate's name, kept here because the frame loses it when he leaves. Empty for opponents, and for bots, which leave only to make room
+    /// for a player.</summary>
     string mateName = "";
 
     /// <summary>The player's game is still loading the raid, and has given no input there.</summary>
@@ -42,7 +43,8 @@ public sealed partial class PlayerView
         ShowForwardPointer();
     }
 
-    /// <summary>Hides the local player's jump to the other side of a door. Until the picture is covered, he is seen in the door, and the roof over him stays closed.</summary>
+    /// <summary>Covers the picture while the local player jumps to the other side of a door. Until it is covered, his character is shown in the door, and the
+    /// roof over him stays closed.</summary>
     void PassDoor()
     {
         if (!IsLocal) return;
@@ -67,7 +69,7 @@ public sealed partial class PlayerView
         CharacterView.FreeHand(hand);
         CharacterView.Animator.Trigger("torch");
 
-        // A hand points down its arm: the flare is turned to go on from there.
+        // Builds the flare in the hand. A hand's node points down along the arm, so the flare is turned upside down to continue it.
         var node = ExtractionFlareView.Build();
         var flare = node.Get<ExtractionFlareView>()!;
         node.Active = false;
@@ -88,7 +90,7 @@ public sealed partial class PlayerView
     {
         hasBoarded = true;
 
-        // The entity stays where the player climbed up, and the signs with it.
+        // Hides the marks around the character: they would stay with the entity, where the player climbed up.
         signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
         if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
@@ -101,15 +103,16 @@ public sealed partial class PlayerView
         else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
     }
 
-    /// <summary>A mate has left by the menu, or his connection broke a minute ago. Those who died or boarded were announced when they did.</summary>
+    /// <summary>Announces that a squad mate has left by the menu, or that his connection broke a minute ago. If he has died or boarded, that was announced
+    /// before.</summary>
     void AnnounceMateLeft()
     {
         if (mateName.Length > 0 && !hasBoarded && !securityDeath)
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
-    /// <summary>Announces that a mate's connection broke: his character only stands there, as if he looked around.
-    /// Mates who are still loading the raid were announced at its start.</summary>
+    /// <summary>Announces that a squad mate's connection broke. Otherwise, his character would seem to stand and look around. Mates who are still loading the
+    /// raid were announced at its start.</summary>
     void WatchConnection()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.

@@ -3,21 +3,22 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
 
-// Going down, dying and coming back. All of it waits until it is true, since no event takes back a wrong prediction.
+// Shows how a character goes down, dies and comes back. All of this waits until it is confirmed, since no event takes back a wrong prediction.
 public sealed partial class PlayerView
 {
     const float CameraSeconds = .25f;
 
-    /// <summary>The character has died for good, and that was shown.</summary>
+    /// <summary>The character has died for good, and his death was shown.</summary>
     bool securityDeath;
 
-    /// <summary>The last attacker of the local player that could be named. It may be dead and gone before poison or wounds have killed him.</summary>
+    /// <summary>The name of the local player's last attacker that has one. The attacker may be gone before poison or wounds kill the player.</summary>
     string hitBy = "";
 
     /// <summary>The local player lies on the ground, or lay there until he died.</summary>
     bool wasDown;
 
-    /// <summary>The local player has died for good in a raid for loot. Raised by <c>RaidEndManager</c>, like <c>OnExtractLocalPlayer</c>: no view decides what is lost.</summary>
+    /// <summary>The local player has died for good in a raid for loot. <c>RaidEndManager</c> raises this and <c>OnExtractLocalPlayer</c>, because no view may
+    /// decide what the player loses.</summary>
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
@@ -47,14 +48,16 @@ public sealed partial class PlayerView
         });
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => OfferAgain());
 
-        // A player who still walked or shot when he pressed the button has helped nobody yet, and gets the offer again.
+        // Offers the help again when the player stops helping. He may also have walked or shot when he pressed the button, which ends the help at once.
         own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => OfferAgain());
 
-        // So does a player who pressed it while running up: in the verified frame he was still a step too far away.
+        // Offers the action again if the simulation has refused it. The player may have pressed the button too early: in the verified frame, he was still too
+        // far away.
         own.HearTrue<EventCantInteract>(static e => e.actor, _ => OfferAgain());
     }
 
-    /// <summary>Offers the local player again what he stands at. If he was down or busy until now, he makes no new contact with it.</summary>
+    /// <summary>Offers the local player again all actions for what he touches. Colliders report a contact only once, and he may have been down or busy
+    /// then.</summary>
     internal void OfferAgain()
     {
         if (!IsLocal) return;
@@ -65,7 +68,7 @@ public sealed partial class PlayerView
             other.Node.Get<PerkScoreStreak_Pickable>()?.Offer();
         }
 
-        // Players who are down come last, because the last offer wins: they can't wait.
+        // Players who are down can't wait, so they come last: the last offer replaces the others.
         foreach (var other in reach.Contacts)
             if (other.Node.Get<PlayerView>() is { } beside) OfferHelpOrEnd(beside.Entity);
     }
@@ -84,7 +87,7 @@ public sealed partial class PlayerView
             const string words = " is down!";
             Announce(TypeFeedInfo.AllyDown, words, Entity);
 
-            // An open bag covers the announcement, and the mate can't wait until it is closed.
+            // Shows a second message if the local player's backpack is open and covers the announcement. His mate can't wait until he closes it.
             if (UIManager.Instance is { UIOpen: true }) UIManager.Toast(GameManager.Instance!.GetName(Entity) + words);
         }
     }
@@ -96,7 +99,7 @@ public sealed partial class PlayerView
         if (!verified.IsDown(Entity) || verified.IsDead(Entity)) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
-        // A player who falls right beside the local player makes no new contact with him.
+        // Offers the local player to help this one or to finish him off. If the two touched already, the colliders report no new contact.
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
     }
 
@@ -105,7 +108,7 @@ public sealed partial class PlayerView
         _executeFeedback.Active = _assistFeedback.Active = false;
         Offers.Instance?.HideContextualActionButton(Entity);
 
-        // Offers what this player's offer has covered, unless the local player is busy helping him up.
+        // Shows the offers that the one for this player has replaced, unless the local player is busy helping him up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferAgain();
     }
@@ -122,7 +125,7 @@ public sealed partial class PlayerView
         LieDead(isFinal);
     }
 
-    /// <summary>Also called for a character that died before it had this view.</summary>
+    /// <summary>Shows the character as dead. Also called for a character that died before he had this view.</summary>
     void LieDead(bool isFinal)
     {
         securityDeath = isFinal;
@@ -162,7 +165,7 @@ public sealed partial class PlayerView
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
-    /// <summary>"Wim (Sniper Rifle)", "Wim (Dog)", "Wim and Elsa (Turret)", or what kind of enemy or device it was.</summary>
+    /// <summary>The name of an attacker, such as "Wim (Sniper Rifle)", "Wim (Dog)" or "Wim and Elsa (Turret)", or the kind of enemy or device.</summary>
     static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
@@ -204,7 +207,7 @@ public sealed partial class PlayerView
 
     static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
 
-    /// <summary>In the local player's team, but not the local player himself.</summary>
+    /// <summary>Whether this is another player in the local player's team.</summary>
     bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
 
     /// <summary>Shows the local player an announcement that begins with this character's name.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Hits, poison, fire and stuns.
+// Shows how a character is hit, poisoned, set on fire and stunned, and rewards the player for kills and help.
 public sealed partial class PlayerView
 {
     const float Jolt = .125f, HardestHit = 100;
@@ -16,10 +16,10 @@ public sealed partial class PlayerView
         own.Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
         own.Hear<EventStunned>(static e => e.StunInfo.Target, e => stunElement = e.StunInfo.Element);
 
-        // Experience is never taken back.
+        // Waits until the help is confirmed, since experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
 
-        // Every kill that is credited to the player pays, whether the victim was shot, finished off or bled out.
+        // Rewards the player for each kill that is credited to him, whether the victim was shot, finished off or bled out.
         own.HearTrue<EventKilled>(static e => e.killer, e =>
         {
             if (e.character != Entity && GameManager.Instance?.IsOrWasPlayer(e.character) == true) RewardKill();
@@ -43,7 +43,7 @@ public sealed partial class PlayerView
         Play(_burningEffect, suffers && verified.Ref<DamageOverTime>(Entity).FireDot.Element != Element.NEUTRAL);
         Play(_poisonedEffect, suffers && verified.Heap.List(verified.Ref<DamageOverTime>(Entity).PoisonDots).Count > 0);
 
-        // The frame doesn't say what has stunned the character: the event did.
+        // The frame says whether the character is stunned, and the event has said by which element.
         var isStunned = verified.TryGet(Entity, out Stun stun) && stun.IsActive && !CharacterView.IsBusy(CharacterView.Busy.Dead);
         Element? shown = isStunned ? stunElement : null;
         if (shown == shownStun) return;

@@ -8,7 +8,7 @@ public sealed partial class PlayerView
 
     static readonly Vector3 overRings = LastStandTimerView.OverFallen + new Vector3(0, 0, .65f);
 
-    /// <summary>The ring at the feet of the player and his mates, and at those of rivals.</summary>
+    /// <summary>The colours of the ring at a character's feet: for the local player's team, and for opponents.</summary>
     static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
     static readonly Material[] pointerPaint = [new() { ["_BaseColor"] = ours, ["_EmissionColor"] = new(20, 80, 70) }];
 
@@ -70,7 +70,7 @@ public sealed partial class PlayerView
     public Node ForwardPointer { get; }
     public ThrowTrajectoryPreview ThrowTrajectoryPreview { get; }
 
-    /// <summary>For menus: it has no entity, and wears what it is given.</summary>
+    /// <summary>Builds a character for menus. It has no entity, and wears what the caller gives it.</summary>
     [Template("PlayerPreview")]
     public static Node BuildPreview()
     {

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Shows the character of a player or bot. It owns the figure and the views of what it carries, and tells camera and HUD what befalls it.</summary>
+/// <summary>Shows the character of a player or bot. It owns the figure and the views of the character's items, and tells camera and HUD what happens to
+/// him.</summary>
 public sealed partial class PlayerView : SessionCallbacks
 {
     record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
@@ -12,11 +13,11 @@ public sealed partial class PlayerView : SessionCallbacks
     FeedbackData? feedback;
     FloatingText? shownFeedback;
 
-    /// <summary>The view is bound to its entity, and dressed.</summary>
+    /// <summary>Raised when the view has its entity, and shows its looks and equipment.</summary>
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
-    /// <summary>Another player is in the local player's team. Carries his id on the server.</summary>
+    /// <summary>Raised for each other player in the local player's team, with that player's id on the server.</summary>
     public static Notice<string> OnMateMet { get; } = new();
 
     public EntityView EntityView { get; } = new();
@@ -29,7 +30,7 @@ public sealed partial class PlayerView : SessionCallbacks
     /// <summary>The place of the words that say what the character took or can't do. Null: there are none.</summary>
     public Vector3? FeedbackPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
-    /// <summary>The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.</summary>
+    /// <summary>The position of the ring that counts a fallen character's last seconds, or shows how far his revival has come. Null: he isn't down.</summary>
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
@@ -46,7 +47,7 @@ public sealed partial class PlayerView : SessionCallbacks
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
         ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
-    /// <summary>-1 for an item that was never seen.</summary>
+    /// <summary>How much of an item in a box the player has searched. -1: he has never seen the item.</summary>
     public float GetDiscoveryProgress(int instanceId) => ItemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
 
     public void SetCosmetics(CosmeticInfo looks) =>
@@ -58,7 +59,7 @@ public sealed partial class PlayerView : SessionCallbacks
         hairStyleIndex = CharacterView.HairStyleIndex, hideHelmet = CharacterView.HideHelmet,
     };
 
-    /// <summary>For the debug page.</summary>
+    /// <summary>Revives the local player, for the page with tools for testers.</summary>
     public void Revive() => MultiplayerManager.Send(new CommandRevive { entityRef = Q.Me });
 
     protected override void OnCreated()
@@ -81,7 +82,7 @@ public sealed partial class PlayerView : SessionCallbacks
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// <summary>No events are raised for what happened before the new frame.</summary>
+    /// <summary>Reads the character's state from the new frame, since no events are raised for what happened before it.</summary>
     protected override void OnResynced(Game game)
     {
         DisplayEquipment(game.Predicted);
@@ -96,7 +97,7 @@ public sealed partial class PlayerView : SessionCallbacks
         SimulationEvents.UnsubscribeAll(this);
         AimOffset.Node.Destroy();
 
-        // The figure may hang below a helicopter instead of this view.
+        // Destroys the figure itself, since it may hang below a helicopter instead of this view.
         CharacterView.Node.Destroy();
     }
 
@@ -119,7 +120,7 @@ public sealed partial class PlayerView : SessionCallbacks
         _textualFeedback.Bottom = chosen.bottomText;
         _textualFeedback.Gradient = chosen.colorGradient;
 
-        // Otherwise, a player who tries to heal under fire would stand behind a heap of the same words.
+        // Hides the last words if the new ones are the same. A player who tries to heal under fire would otherwise fill the picture with them.
         if (shownFeedback.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
         shownFeedback = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
@@ -137,7 +138,7 @@ public sealed partial class PlayerView : SessionCallbacks
         }
         if (CharacterView.IsViewOnly) return;
 
-        // Which player is local is only known after this notice.
+        // Handlers of this notice find out which player is the local one, so the next lines come after it.
         OnPlayerViewCreated.Raise(this);
         ShowForwardPointer();
         ShowSide();
@@ -157,7 +158,7 @@ public sealed partial class PlayerView : SessionCallbacks
         ForwardPointer.Active = isPlaying && !Q.FP.Has<HFSMAgent>(Entity);
     }
 
-    /// <summary>The player and his mates are seen through the house that they stand behind, rivals are not.</summary>
+    /// <summary>Shows which team the character is in. The local player and his mates are also seen through houses, but opponents aren't.</summary>
     void ShowSide()
     {
         var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);

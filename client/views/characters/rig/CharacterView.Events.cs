@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// What the raid tells about this character.
+// Shows the simulation's events about this character.
 public sealed partial class CharacterView
 {
     const float HintHeight = 2, OffHandBackSeconds = .875f;
@@ -34,7 +34,7 @@ public sealed partial class CharacterView
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, StartReloading);
 
-        // No event would let a character get up again that kneels because of a wrong prediction.
+        // The character kneels only when the event is confirmed. After a wrong prediction, no event would let him get up again.
         own.HearTrue<EventInventoryOpened>(static e => e.owner, _ => Crouch());
         own.HearTrue<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
         own.HearTrue<EventPlayerBagClosed>(static e => e.Character, _ => StandUp());
@@ -45,7 +45,7 @@ public sealed partial class CharacterView
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// <summary>A player who joins late has missed the events of earlier falls.</summary>
+    /// <summary>Reads from the frame whether the character is down or dead: a player who joins late has missed these events.</summary>
     protected override void OnResynced(Game game)
     {
         if (!IsBusy(Busy.Down)) GoDown(game.Verified);
@@ -71,7 +71,8 @@ public sealed partial class CharacterView
     {
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 
-        // No event would take back a fall that was only predicted. Events that end a fall wait, too. Otherwise, they might overtake it.
+        // A fall is only shown when it is confirmed, since no event would take back a wrong prediction. Events that end a fall wait, too. Otherwise, they could
+        // come before it.
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown(Q.FV));
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ => Rise(Q.FV));
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => SetBusy(Busy.Down, false));
@@ -100,7 +101,8 @@ public sealed partial class CharacterView
     {
         var verified = game.Verified;
 
-        // The local player's character leaps at once. Others would leap and stop whenever a prediction was wrong.
+        // The local player's character dashes at once, as predicted. For others, the dash is shown when it is confirmed. Otherwise, they would start and stop
+        // after each wrong prediction.
         var newest = Q.IsMe(Entity) ? game.Predicted : verified;
         if (TrySetBusy(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
         {
@@ -137,13 +139,13 @@ public sealed partial class CharacterView
     {
         if (IsReloading) return;
 
-        // A blade that isn't wound up first has to be swung now.
+        // Swings a blade that has no wind-up. Others are swung when they wind up.
         if (Hold is { shallUseMainHandIK: false } && WeaponView!.ItemConfig is WeaponConfig config && config.Anticipation <= 0) Strike();
         _recoilTween?.Kill(complete: true);
         _recoilTween = Recoil();
     }
 
-    /// <summary>Some weapons throw something away when they are empty.</summary>
+    /// <summary>Shows how the character reloads an empty weapon. With some weapons, he throws something away first.</summary>
     void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;
@@ -189,7 +191,7 @@ public sealed partial class CharacterView
         if (!verified.TryGet(Entity, out LastStand stand)) return;
         Animator.Set("isDown", false);
 
-        // The ring of the character's last seconds has to go first: it would cover the words.
+        // Waits until the ring of the character's last seconds has vanished, since it would cover the words.
         var left = $"{stand.CurrentCharges} revive{(stand.CurrentCharges < 2 ? "" : "s")} left";
         Invoke(() => Hint(left), LastStandTimerView.PopSeconds);
     }
@@ -205,7 +207,8 @@ public sealed partial class CharacterView
         Animator.Set("isDead", true);
     }
 
-    /// <summary>A defibrillator works in the very tick of the death, before the figure has fallen: the clip "Revive" begins with the fall.</summary>
+    /// <summary>Lets a dead character get up. A defibrillator works in the tick of the death, before the figure has fallen, so the clip "Revive" begins with
+    /// the fall.</summary>
     void ComeBack()
     {
         if (!IsBusy(Busy.Dead)) return;

@@ -4,7 +4,7 @@ using static Draskel.Client.WeaponAnimationData;
 
 namespace Draskel.Client;
 
-// The weapon, and the hands that carry, aim and reload it.
+// Shows the character's weapon, and the hands that carry, aim and reload it.
 public sealed partial class CharacterView
 {
     const float HandSeconds = .125f;
@@ -36,21 +36,21 @@ public sealed partial class CharacterView
         .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
         .OnComplete(EndRecoil);
 
-    /// <summary>Gives the off hand back to the weapon, where that has a use for it now.</summary>
+    /// <summary>Puts the off hand back on the weapon, if the weapon needs it now.</summary>
     public void GripWithOffHand()
     {
         var grips = Hold is { shallUseOffHandIK: true } hold && (hold.offHandHandle != null || IsAiming && !IsReloading);
         SetHandWeight(OffHand, grips);
     }
 
-    /// <summary>Leaves a hand to the clips: the next one of the upper body moves it.</summary>
+    /// <summary>Lets animation clips move this hand instead of the weapon's pose.</summary>
     public void FreeHand(IKGoal hand)
     {
         SetHandWeight(IKController.GetIKSetting(hand)!, false);
         Animator.Set("isRightHand", hand == IKGoal.RightHand);
     }
 
-    // Looks at the aiming again: it may have ended before the last shot.
+    // Moves the hand back after the recoil. Where to depends on whether the character still aims now.
     void EndRecoil()
     {
         if (Hold is not { } hold) return;
@@ -89,7 +89,7 @@ public sealed partial class CharacterView
         if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
     }
 
-    /// <summary>Clips close the hands around what the skeleton holds, so a hidden weapon must not count.</summary>
+    /// <summary>Shows or hides the weapon. Clips close the hands around what <c>skeleton.Held</c> names, so this is null while the weapon is hidden.</summary>
     void ShowWeapon(bool shows)
     {
         WeaponView?.Node.Active = shows;
@@ -114,7 +114,7 @@ public sealed partial class CharacterView
         {
             Lower(hold.reloadingMainHandPose);
 
-            // The off hand fetches the magazine.
+            // The clip "reload" moves the off hand, which fetches the magazine.
             SetHandWeight(OffHand, false);
             Animator.Trigger("reload");
             return;
@@ -183,7 +183,8 @@ public sealed partial class CharacterView
         SetHandWeight(MainHand, isPosed);
     }
 
-    /// <summary>The skeleton has a bone for what the right hand holds: it turns freely, while hands are one with the forearm.</summary>
+    /// <summary>Whether the weapon hangs on the skeleton's bone for weapons, which is in the right hand. This bone can turn by itself, while a hand only turns
+    /// with its forearm.</summary>
     static bool IsInGrip(WeaponAnimationData hold) => hold is { isInBack: false, mainHand: IKGoal.RightHand };
 
     static void SetHandWeight(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);

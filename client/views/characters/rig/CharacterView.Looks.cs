@@ -2,7 +2,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-// A figure is one mesh with its colours in it: each look has a mesh of its own, shared by all who look like that.
+// The figure's looks. A figure is one mesh that includes its colours, so each look has its own mesh, which all characters with this look share.
 public sealed partial class CharacterView
 {
     const string DefaultOutfit = "scout";
@@ -24,7 +24,8 @@ public sealed partial class CharacterView
     /// <summary>The character is in another team than the local player.</summary>
     public bool IsRival { get; set => Change(ref field, value); }
 
-    /// <summary>The numbers come from other players' machines: what isn't on a list counts as the nearest that is.</summary>
+    /// <summary>The look, as the engine takes it. The numbers come from other players' games, so a number that is out of range is replaced by the nearest valid
+    /// one.</summary>
     Look Look => new()
     {
         Gender = _gender ? Engine.Figures.Gender.Woman : Engine.Figures.Gender.Man,
@@ -36,7 +37,7 @@ public sealed partial class CharacterView
         IsRival = IsRival,
     };
 
-    /// <summary>Sets all five at once, so that no mesh is built for what lies between.</summary>
+    /// <summary>Sets all five values at once, so that only one mesh is built.</summary>
     public void SetLooks(bool gender, int skinTone, int hairColor, int hairStyle, bool hideHelmet)
     {
         var wanted = (gender, skinTone, hairColor, hairStyle, hideHelmet);

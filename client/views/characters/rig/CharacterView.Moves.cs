@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-// Short scenes that the raid knows nothing of. They move the figure away from its entity, and give the body to the clips.
+// Short scenes that the simulation knows nothing of, such as climbing into the helicopter. They move the figure away from its entity, and only clips move its
+// body.
 public sealed partial class CharacterView
 {
     const float TurnSeconds = .25f, TurnBackSeconds = .125f;
@@ -11,13 +12,13 @@ public sealed partial class CharacterView
         SetBusy(Busy.Moving, true);
         Animator.Trigger("drop");
 
-        // Not a tween of the node: a bot may kick a box on its way down, which kills those.
+        // The tween belongs to this view instead of its node: a bot may kick a box on its way down, and that kills the node's tweens.
         Tweens.Kill(this);
         Tweens.To(this, () => Node.Position.Y, y => Node.Position = Node.Position.SetY(y), 0f, duration)
             .From(height).Ease(Ease.InExpo).OnComplete(Land);
     }
 
-    /// <summary>Lets the character climb into the helicopter, for good. <c>point</c>: the sill of its door, looking outwards.</summary>
+    /// <summary>Lets the character climb into the helicopter, where he stays. <c>point</c>: the edge of its door, looking outwards.</summary>
     public void ClimbOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -25,7 +26,7 @@ public sealed partial class CharacterView
         {
             LeaveWith(point);
 
-            // A character can't hang at full length from a low sill.
+            // The character hangs from the edge of the door. If that is low, he hangs less far down, so that his feet stay above the ground.
             Node.LocalMove(new(0, -MathF.Min(.8914f, point.Position.Y), .875f), TurnSeconds);
             Node.LocalRotate(new(0, 180, 0), TurnSeconds).OnComplete(() => Animator.Trigger("climb"));
             Node.LocalMove(new(0, 0, -1), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
@@ -33,7 +34,7 @@ public sealed partial class CharacterView
         }, delay);
     }
 
-    /// <summary>Lets the character hang on a rope, for good.</summary>
+    /// <summary>Lets the character hang on a helicopter's rope, where he stays.</summary>
     public void HangOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -84,7 +85,7 @@ public sealed partial class CharacterView
 
     void LeaveWith(Node point)
     {
-        // Also ends a kick at a box, whose end would put the weapon back into the hand in the air.
+        // Ends all tweens of the figure. If it was just kicking a box, the end of the kick would put the weapon back into the hand during the flight.
         Tweens.Kill(Node);
         _entityView = null;
         SimulationEvents.UnsubscribeAll(this);
@@ -134,7 +135,7 @@ public sealed partial class CharacterView
         else Kick(view.Node.Position);
     }
 
-    /// <summary>Death, boarding and executions have cameras of their own.</summary>
+    /// <summary>Moves the camera back, unless the character is dead, on board or in an execution: these have cameras of their own.</summary>
     void EndCloseUp()
     {
         if (_entityView != null && !IsBusy(Busy.Dead | Busy.Executing))

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-// The raid turns a character within one tick. Its figure takes a moment.
+// Turns the figure smoothly. In the simulation, a character turns within one tick.
 public sealed partial class CharacterView
 {
-    /// <summary>Degrees a second: half a turn is done when the weapon is up.</summary>
+    /// <summary>Degrees a second. At this speed, half a turn takes as long as raising the weapon.</summary>
     const float TurningSpeed = 1800;
 
     Quaternion? facing;
@@ -18,12 +18,12 @@ public sealed partial class CharacterView
         }
         if (facing is not { } before || before == wanted)
         {
-            // Most of the time the character goes straight on.
+            // Does nothing if the direction is the same, as in most frames.
             facing = wanted;
             return;
         }
 
-        // A character that aims points where it shoots, and one that rolls keeps its direction.
+        // A character that aims turns at once, so that he points where he shoots. One that dashes keeps his direction.
         var isAiming = IsAiming && Clock.Time - AimingStartTime > WeaponView.RaisingSeconds;
         var step = IsBusy(Busy.Dashing) ? 0 : TurningSpeed * Clock.Delta;
         facing = isAiming ? wanted : ViewPieces.RotateTowards(before, wanted, step);

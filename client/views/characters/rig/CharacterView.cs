@@ -2,11 +2,12 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// <summary>The body of a player or bot. It shows what all peers agree on, a little late but never wrongly.
-/// Without an entity view above it, it is a preview, and only moves as its owner sets it.</summary>
+/// <summary>The body of a player or bot. It shows confirmed states, which are a little late but never wrong. Without an entity view above it, it is a preview,
+/// and moves only as its owner sets it.</summary>
 public sealed partial class CharacterView : SessionCallbacks
 {
-    /// <summary>Why the clips have the body for themselves. Several reasons may hold at once: a character that is down gets no weapon back when a stun ends.</summary>
+    /// <summary>Reasons why only clips move the body, without the weapon's pose. Several may hold at once: a character that is down doesn't get his weapon back
+    /// when a stun ends.</summary>
     [Flags]
     public enum Busy
     {
@@ -52,11 +53,11 @@ public sealed partial class CharacterView : SessionCallbacks
     public Clip[] _dodgeAudioClips { get; init; } = [new("dash")];
     public Clip[] _kickAudioClips { get; init; } = [new("impact.wood")];
 
-    /// <summary>A preview in a menu.</summary>
+    /// <summary>The character is only a preview in a menu.</summary>
     public bool IsViewOnly { get; private init; }
     public Animator Animator { get; }
 
-    /// <summary>The movements with empty hands.</summary>
+    /// <summary>The animations for a character without a weapon.</summary>
     public Controller InitialAnimatorController { get; } = Controller.Of(EmptyHanded);
     public IKController IKController { get; }
     public HeadController HeadController { get; }
@@ -65,7 +66,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public ParticleEffect PunchEffect { get; } = new() { Look = EffectLooks.Punch, WorldSpace = true };
     public Node SpineBone => skeleton[Part.Chest];
 
-    /// <summary>What close-ups look at.</summary>
+    /// <summary>The point at which the camera looks in close-ups.</summary>
     public Node CameraAnchor => Node.Children[0];
     public float AimingStartTime { get; private set; }
 
@@ -121,7 +122,8 @@ public sealed partial class CharacterView : SessionCallbacks
 
     EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
 
-    /// <summary>Builds the view on a node of its own, which is in no scene yet. <c>figure</c>: one with a fixed look. Null: a player's character.</summary>
+    /// <summary>Builds the view on a new node, which isn't in a scene yet. <c>figure</c>: the name of a figure with a fixed look. Null: a player's
+    /// character.</summary>
     public static CharacterView Build(bool isViewOnly = false, string? figure = null)
     {
         var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
@@ -138,7 +140,8 @@ public sealed partial class CharacterView : SessionCallbacks
         return view;
     }
 
-    /// <summary>Hands, head and weapon come back when the last reason has ended.</summary>
+    /// <summary>Adds or removes reasons why only clips move the body. When the last one is removed, the weapon is shown again, and hands and head follow their
+    /// targets.</summary>
     public void SetBusy(Busy reasons, bool holds)
     {
         busy = holds ? busy | reasons : busy & ~reasons;
@@ -149,7 +152,8 @@ public sealed partial class CharacterView : SessionCallbacks
 
     public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
 
-    /// <summary>Called by clips. Two that blend into each other both step.</summary>
+    /// <summary>Called by clips for each step. While two clips blend into each other, both call this, so a second step within a short time is
+    /// ignored.</summary>
     public void OnFootStep()
     {
         if (Clock.Time - steppedAt < ShortestStepSeconds) return;
@@ -186,7 +190,7 @@ public sealed partial class CharacterView : SessionCallbacks
         }
         if (isCharacter) IsReloading = character.IsReloading;
 
-        // No event says that a bag was closed because its player's connection broke.
+        // Lets the character get up if he aims or runs. If a player's connection breaks while his backpack is open, no event says that it was closed.
         if (IsBusy(Busy.Crouching) && !hadFreeHands && (IsAiming || IsSprinting)) StandUp();
 
         Turn();
@@ -196,14 +200,14 @@ public sealed partial class CharacterView : SessionCallbacks
         IKController.UpdateIKTargets();
     }
 
-    /// <summary>Returns by how many degrees the character walks to the right of where it looks.</summary>
+    /// <summary>Shows how the character walks. Returns by how many degrees he walks to the right of where he looks.</summary>
     float ShowWalk(Frame frame)
     {
         var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
         if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
         else if (frame.TryGet(Entity, out CharacterController3D body)) _velocity = body.Velocity;
 
-        // From its first moment on, a roll goes in the direction of the leap.
+        // During a dash, the character moves in its direction from the first moment on.
         if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
         if (IsBusy(Busy.Executing)) _velocity = LeapOver(frame);
 
@@ -217,7 +221,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return angle;
     }
 
-    /// <summary>A character that finishes off another leaps to the other side of its victim.</summary>
+    /// <summary>The way that a character moves while he finishes off another one: he leaps to the other side of his victim.</summary>
     FixedVector3 LeapOver(Frame frame)
     {
         foreach (var victim in frame.Each<Executable>())

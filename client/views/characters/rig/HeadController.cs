@@ -18,7 +18,7 @@ public sealed class HeadController : Component
     readonly Renderer lids = new() { Mesh = lidMesh, CastShadows = false, Enabled = false };
     float _blinkDelay, _timeSinceLastBlink;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds between two blinks: the shortest and the longest time.</summary>
     public Vector2 _blinkMinMaxDelay { get; init; } = new(2, 5);
     public float _blinkingDuration { get; init; } = .12f;
 

@@ -2,19 +2,20 @@ namespace Draskel.Client;
 
 public sealed partial class IKController
 {
-    /// <summary>One hand or foot. The target of a hand that holds a weapon is turned like the weapon: forward is the barrel, up is up.</summary>
+    /// <summary>Moves one hand or foot to its target. The target of a hand that holds a weapon is turned like the weapon: its forward axis is the
+    /// barrel.</summary>
     public sealed class IKSetting(IKGoal goal, Node bone, Node target)
     {
         public float positionWeight, rotationWeight;
 
-        /// <summary>Along these axes the limb stays where its clip has it.</summary>
+        /// <summary>True: along this axis, the hand or foot stays where its clip has moved it.</summary>
         public bool ignorePosX, ignorePosY, ignorePosZ;
 
         internal Vector2 shownWeights;
 
         public IKGoal AvatarIKGoal => goal;
 
-        /// <summary>The end of the limb.</summary>
+        /// <summary>The bone at the end of the limb: the hand or the foot.</summary>
         public Node Bone => bone;
         public Node Target { get; private set; } = target;
         public Node? TransformToMimic { get; private set; }
@@ -22,7 +23,7 @@ public sealed partial class IKController
         public Vector3 MimicOffset { get; private set; }
         public Vector3 LookAtOffset { get; private set; }
 
-        /// <summary>Units a second for the place, and degrees a second for the rotation.</summary>
+        /// <summary>How fast the target follows <c>TransformToMimic</c>: in units a second, and in degrees a second for its rotation.</summary>
         public float MimicSpeed { get; private set; } = AtOnce;
         public float LookAtSpeed { get; private set; } = AtOnce;
 
@@ -35,7 +36,7 @@ public sealed partial class IKController
         public void SetMimicSpeed(float speed) => MimicSpeed = speed;
         public void SetLookAtSpeed(float speed) => LookAtSpeed = speed;
 
-        /// <summary><c>shallOverride</c>: moves and turns of the target that are under way jump to their end first.</summary>
+        /// <summary>Moves the target. <c>shallOverride</c>: earlier tweens of the target jump to their end first.</summary>
         public Tween? SetTargetPosition(Vector3 position, bool isLocal, float transitionDelay = AtOnce, bool shallOverride = false)
         {
             if (transitionDelay == AtOnce)
@@ -60,7 +61,8 @@ public sealed partial class IKController
             return (isLocal ? Target.LocalRotate(euler, transitionDelay) : Target.Rotate(euler, transitionDelay)).Ease(Ease.InOutSine);
         }
 
-        /// <summary>Looking comes second, so it wins over a mimicked rotation.</summary>
+        /// <summary>Moves the target to the nodes that it follows. <c>TransformToLookAt</c> comes last, so its rotation replaces the one of
+        /// <c>TransformToMimic</c>.</summary>
         internal void Update(Vector3 up)
         {
             if (TransformToMimic.OrNone() is { } mimicked)
@@ -73,7 +75,7 @@ public sealed partial class IKController
         }
     }
 
-    /// <summary>The head, and the body that turns with it.</summary>
+    /// <summary>Turns the head to its target, and the upper body with it.</summary>
     public sealed class LookAtIKSetting
     {
         public float headWeight, bodyWeight;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Makes hands and feet reach for their targets, and the head look at its own. Disabled, it leaves the figure to its clips.</summary>
 public sealed partial class IKController : IKPass
 {
-    /// <summary>Stands for a speed or a duration: no transition.</summary>
+    /// <summary>Stands in place of a speed or a duration. The change happens at once.</summary>
     public const float AtOnce = -1;
 
     const float BlendSeconds = .1f;
@@ -13,7 +13,8 @@ public sealed partial class IKController : IKPass
     public required LookAtIKSetting LookAtIkSetting { get; init; }
     public List<IKSetting> _ikSettings { get; init; } = [];
 
-    /// <summary>Makes one for all four limbs and the head of a figure, without any weight yet. The targets are put below the figure's node.</summary>
+    /// <summary>Makes a controller for the limbs and the head of a figure. All weights are 0 at first, and the targets are put below the figure's
+    /// node.</summary>
     public static IKController For(Node figure, Skeleton skeleton)
     {
         return new()
@@ -39,7 +40,7 @@ public sealed partial class IKController : IKPass
         return null;
     }
 
-    /// <summary>Its owner calls it once a frame, before the figure is posed.</summary>
+    /// <summary>Moves all targets. The figure's view calls this in each frame, before the figure is posed.</summary>
     public void UpdateIKTargets()
     {
         foreach (var setting in _ikSettings) setting.Update(Node.Up);
@@ -73,7 +74,7 @@ public sealed partial class IKController : IKPass
     static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
         speed == AtOnce ? to : ViewPieces.RotateTowards(from, to, speed * Clock.Delta);
 
-    /// <summary>Weights are set at once, but limbs must not jump.</summary>
+    /// <summary>Moves the shown weights towards the wanted ones, so that limbs don't jump when a weight changes at once.</summary>
     static Vector2 Eased(ref Vector2 shown, float first, float second)
     {
         var step = Clock.Delta / BlendSeconds;

@@ -5,19 +5,20 @@ public sealed class InvisibilityController : SessionCallbacks
 {
     static readonly Material[] _refractionMaterial = [new() { Blend = Blend.SeeThrough }];
 
-    /// <summary>What the renderers wore before; empty while nothing shimmers.</summary>
+    /// <summary>The renderers' own materials while the figure shimmers. Empty: it doesn't.</summary>
     readonly Dictionary<Renderer, Material[]> initialMaterials = [];
 
     public required CharacterView Character { get; init; }
     public required Flickerer Flickerer { get; init; }
 
-    /// <summary>Where the figure hangs. This component's own node must stay awake to see the smoke go.</summary>
+    /// <summary>The node of the figure, which is switched off in smoke. This component is on another node, since it must notice when the smoke is
+    /// gone.</summary>
     public required Node Stand { get; init; }
 
     /// <summary>The ring and other marks, which would give a cloaked opponent away.</summary>
     public required Node Signs { get; init; }
 
-    /// <summary>The colliders with which others come into contact. They are off while the figure is hidden.</summary>
+    /// <summary>The colliders that other characters touch. They are off while the figure is hidden.</summary>
     public required Collider[] Touch { get; init; }
 
     /// <summary>Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.</summary>

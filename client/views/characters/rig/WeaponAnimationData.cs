@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>How a character holds one weapon. Places are counted from its feet: x right, y up, z forward; turns are degrees.
-/// Most weapons begin with one of the ways below: WeaponAnimationData.Pistol() with { recoilForce = … }.</summary>
+/// <summary>How a character holds a weapon. Positions are measured from his feet: x right, y up, z forward. Rotations are in degrees. Most weapons start from
+/// one of the methods below: <c>WeaponAnimationData.Pistol() with { recoilForce = … }</c>.</summary>
 public sealed record WeaponAnimationData
 {
     public readonly record struct MainHandPose(Vector3 mainHandOffset, Vector3 mainHandRotation);
@@ -25,7 +25,7 @@ public sealed record WeaponAnimationData
 
     public bool shallUseOffHandIK { get; init; }
 
-    /// <summary>A grip on the weapon. Without one the off hand goes to its offset while the character aims.</summary>
+    /// <summary>The node on the weapon that the off hand grips. Null: the off hand moves to <c>offHandOffset</c> while the character aims.</summary>
     public Node? offHandHandle { get; init; }
     public Vector3 offHandOffset { get; init; }
     public Vector3 offHandRotation { get; init; }
@@ -39,7 +39,8 @@ public sealed record WeaponAnimationData
     public float forthRecoilDuration { get; init; }
     public Ease forthRecoilEase { get; init; }
 
-    /// <summary>Across the chest, and at the shoulder when the character aims. <c>offHandHandle</c>: a node on the weapon's fore-grip.</summary>
+    /// <summary>A weapon for two hands: across the chest, and at the shoulder when the character aims. <c>offHandHandle</c>: a node on the weapon's
+    /// fore-grip.</summary>
     public static WeaponAnimationData TwoHanded(Node offHandHandle) => Gun with
     {
         animatorOverrideController = Controller.Of("rifleMotion"), offHandHandle = offHandHandle,
@@ -48,7 +49,7 @@ public sealed record WeaponAnimationData
         reloadingMainHandPose = new(new(.13f, .91f, .32f), new(-48, -14, -24)),
     };
 
-    /// <summary>Lowered in one hand; the other one helps to aim.</summary>
+    /// <summary>A weapon for one hand, which hangs down. When the character aims, he holds it with both hands.</summary>
     public static WeaponAnimationData Pistol() => Gun with
     {
         animatorOverrideController = Controller.Of("pistolMotion"), offHandOffset = new(-.04f, 1, .46f),
@@ -57,7 +58,7 @@ public sealed record WeaponAnimationData
         reloadingMainHandPose = new(new(.12f, .96f, .36f), new(-45, -14, -20)),
     };
 
-    /// <summary>The clips alone move a blade.</summary>
+    /// <summary>A blade, which only clips move.</summary>
     public static WeaponAnimationData Melee() => new() { animatorOverrideController = Controller.Of("bladeMotion") };
 
     static WeaponAnimationData Gun => new()

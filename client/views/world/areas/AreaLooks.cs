@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// <summary>Effects of places. Those of areas are made for a radius of 1, and grow with theirs.</summary>
+/// <summary>The effects of areas and places. Those of areas are made for a radius of 1, and are scaled with the area's radius.</summary>
 public static class AreaLooks
 {
     public const int Green = 0x12B86A;
 
-    /// <summary>The ground bursts under something heavy.</summary>
+    /// <summary>The ground that bursts where something heavy lands.</summary>
     public static readonly EffectLook Quake = ((Emitter)EffectLooks.Landing) with
     {
         Burst = 44, Duration = .1f, Radius = .75f, Speed = 1.2f, Size = .14f, EndSize = .02f,
@@ -31,7 +31,7 @@ public static class AreaLooks
         Color = 0x5A5058, EndColor = 0xA89C94,
     };
 
-    /// <summary>A ring that runs over the ground once a second: here is something to step on.</summary>
+    /// <summary>A ring that runs over the ground once a second. It shows the player that he can use something by standing there.</summary>
     public static EffectLook Ripples(int color, float from, float to) => new Emitter
     {
         Rate = 1, Lifetime = 1.4f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = from, EndSize = to, Color = color, Alpha = .8f,

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>The templates of all areas.</summary>
 static class AreaTemplates
 {
-    // The radii for which the engine's effects are drawn.
+    // The radii of the explosion and of the smoke cloud for which the engine's effects are drawn.
     const float BlastRadius = 2.6f, CloudRadius = 2.1f;
 
     static readonly string[] blasts = ["blast", "enemy_blast", "rocket_blast", "swarm_blast", "barrel_blast", "mine_blast"];
@@ -39,7 +39,7 @@ static class AreaTemplates
         };
     }
 
-    /// <summary>The lightning runs out by itself: its area is gone with the blow.</summary>
+    /// <summary>A ring of lightning. It spreads by itself, since the simulation removes the area right after the hit.</summary>
     [Template("lightning_ring_area")]
     static Node LightningRing()
     {
@@ -68,7 +68,7 @@ static class AreaTemplates
         return root;
     }
 
-    /// <summary>The field heals both sides, so both see it in green.</summary>
+    /// <summary>The field of a healing station. It heals both teams, so both see it in green.</summary>
     [Template("station_field")]
     static Node HealingField()
     {
@@ -97,7 +97,7 @@ static class AreaTemplates
             new EntityView(),
             new InvisibilityAreaView
             {
-                // The own team's smoke is low, so that players see where they run and shoot in it.
+                // Smoke of the local player's team is low, so that he sees where he runs and shoots in it.
                 _allyVersion = look with { spawnEffectTemplate = EffectLooks.SmokeCloudFor(seconds, isLow: true) },
                 _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")],
             },

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>What one side's area looks like. <c>versionObject</c> holds what is simply there, such as its rim.</summary>
+/// <summary>How an area looks to allies, or to opponents. <c>versionObject</c> holds what is always shown, such as the area's rim.</summary>
 public sealed record AreaEffects
 {
     public Node? versionObject { get; init; }
@@ -12,7 +12,7 @@ public sealed record AreaEffects
     public EffectLook? destroyEffectTemplate { get; init; }
 }
 
-/// <summary>Shows an area that hurts, heals or hides, in the look of the side that made it.</summary>
+/// <summary>Shows an area that hurts, heals or hides characters, in the look of the team that made it.</summary>
 public abstract class AreaView : RaidObjectView
 {
     ParticleEffect? _effectInstance;
@@ -34,7 +34,7 @@ public abstract class AreaView : RaidObjectView
 
     public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
 
-    /// <summary>All zero when the area has gone already.</summary>
+    /// <summary>The area's data in the frame. All zero: the area is gone already.</summary>
     protected abstract (Fixed Radius, Fixed LifeTime, EntityHandle Emitter) Area { get; }
     protected float Radius => Area.Radius.ToFloat();
 
@@ -47,13 +47,14 @@ public abstract class AreaView : RaidObjectView
         _allyVersion.versionObject?.Active = isAlly;
     }
 
-    /// <summary>Starts the area for a player who returns to the raid and has missed its event. For all others, that comes first, in this very frame.</summary>
+    /// <summary>Shows the area to a player who returns to the raid and has missed its event. For all others, the event comes in this frame, before <c>Spawn</c>
+    /// is called here.</summary>
     protected override void OnStarted()
     {
         if (Area.LifeTime > 0) Invoke(() => Spawn(Area.Emitter), 0);
     }
 
-    /// <summary>False: the area was started before. A predicted event may be raised again when it is true.</summary>
+    /// <summary>Shows the area. False: it is shown already. An event may be raised twice: when it is predicted, and when it is confirmed.</summary>
     protected bool Spawn(EntityHandle source)
     {
         if (hasSpawned) return false;
@@ -69,7 +70,7 @@ public abstract class AreaView : RaidObjectView
         return true;
     }
 
-    // Most areas are gone long before their sounds, so these don't hang on the view.
+    // Plays the sound in the world instead of on this view, since most areas are gone long before their sounds end.
     protected virtual void PlaySpawnSound() => _spawnAudioClips.PlayAt(Node.Position);
 
     protected void Tick() => RelevantVersion.tickEffectTemplate?.PlayAt(Node.Position + _effectOffset, size: Size);
@@ -95,7 +96,7 @@ public sealed class DamageAreaView : AreaView
 
     public Impulse? _impulseSource { get; init; }
 
-    /// <summary>In place of the spawn clips, when the local player is far away.</summary>
+    /// <summary>Played in place of <c>_spawnAudioClips</c> when the local player is far away.</summary>
     public Clip[]? _farAudioClips { get; init; }
 
     protected override (Fixed, Fixed, EntityHandle) Area =>

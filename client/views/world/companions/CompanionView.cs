@@ -2,7 +2,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// <summary>A dog or a drone that follows a player. A ring on the ground has the colour of its side.</summary>
+/// <summary>A dog or a drone that follows a player. A ring on the ground shows the colour of its team.</summary>
 public abstract class CompanionView : RaidObjectView
 {
     GroundMark ring = null!;
@@ -10,12 +10,12 @@ public abstract class CompanionView : RaidObjectView
     public EntityHandle Owner { get; private set; }
     public required Animator _animator { get; init; }
 
-    /// <summary>It belongs to the local player's team.</summary>
+    /// <summary>The companion belongs to the local player's team.</summary>
     protected bool IsOurs { get; private set; }
 
     protected abstract EntityHandle ReadOwner(Frame frame);
 
-    /// <summary>A figure that moves by the named file, and flashes when it is hit.</summary>
+    /// <summary>Builds the companion's figure, which flashes when it is hit. <c>motion</c>: the file with its animations.</summary>
     protected static Animator Figure(Node parent, string kind, string motion)
     {
         var node = parent.Pivot("Figure");

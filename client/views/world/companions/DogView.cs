@@ -5,7 +5,7 @@ public sealed class DogView : CompanionView
 {
     const float SecondsBeforeSitting = 3, HeadSpeed = 5;
 
-    /// <summary>The two only differ in harness and fur.</summary>
+    /// <summary>The dogs of the local player's team and of opponents. They differ only in harness and fur.</summary>
     static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
 
     float _waitingElapsedTime, head;
@@ -38,7 +38,7 @@ public sealed class DogView : CompanionView
         _waitingElapsedTime = isIdle ? _waitingElapsedTime + Clock.Delta : 0;
         _animator.Set("Sit_b", _waitingElapsedTime > SecondsBeforeSitting);
 
-        // A stun ends a leap without an event.
+        // Ends the attack's animation if the dog no longer prepares an attack: a stun ends one without an event.
         if (frame.Has<Dog>(Entity) && !frame.Ref<Dog>(Entity).CurrentAttackAnticipationHasStarted) _animator.Set("AttackType_int", 0);
 
         var wanted = pace > 0 && frame.Has<NavMeshPathfinder>(Entity)

@@ -5,7 +5,7 @@ public class DroneView : CompanionView
 {
     protected const float Height = 1.7f;
 
-    /// <summary>Degrees at full speed.</summary>
+    /// <summary>Degrees. How far the drone leans forward at full speed.</summary>
     public float _maxPitch { get; init; } = 20;
 
     /// <summary>Degrees a second.</summary>
@@ -71,7 +71,7 @@ public sealed class AttackDroneView : DroneView
     }
 }
 
-/// <summary>Shows its pull while it flies to a coin.</summary>
+/// <summary>A drone that fetches coins. An effect shows how it pulls them while it flies to one.</summary>
 public sealed class MagnetDroneView : DroneView
 {
     const float AfterglowSeconds = 1;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>What all boxes share. Unless a kind says otherwise, it is opened once and then spills what it holds.</summary>
+/// <summary>The base of all boxes. Unless a subclass does otherwise, a box can be opened once, and then drops its items on the ground.</summary>
 public abstract class ContainerView : UsableView
 {
     protected static readonly Color Untouched = new(255, 197, 61);
@@ -10,7 +10,7 @@ public abstract class ContainerView : UsableView
     public required AudioSource _audioSource { get; init; }
     public Clip[] _openAudioClips { get; init; } = [new("crate")];
 
-    /// <summary>Read from the frame: a player who returns to a raid has missed the event that opened the box.</summary>
+    /// <summary>Whether the box is open. This is read from the frame, since a player who returns to a raid has missed the event.</summary>
     protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.alreadyOpen;
 
     protected static Outline Outlined(Node root, params Renderer[] renderers)
@@ -20,7 +20,7 @@ public abstract class ContainerView : UsableView
         return outline;
     }
 
-    /// <summary>A lid whose node is its hinge.</summary>
+    /// <summary>Opens a lid whose node is at its hinge.</summary>
     protected static void Swing(Node lid) => lid.LocalRotate(new(-110, 0, 0), .3f).Ease(Ease.OutBack);
 
     protected static void Reward() => LevelManager.Instance?.AddXpBonus("OpenContainer", XPType.Container);

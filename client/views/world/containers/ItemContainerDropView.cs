@@ -10,7 +10,7 @@ public sealed class ItemContainerDropView : ContainerView
     /// <summary>Raised for every player that opens one, not only for the local one.</summary>
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
-    /// <summary>The HUD's gauge and pin call a golden one "Golden pod", too.</summary>
+    /// <summary>What the player reads when he can open it. The HUD calls golden supplies "Golden pod", too.</summary>
     public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
     public required string _name { get; init; }
     public float _openingExplosionForce { get; init; } = 6;

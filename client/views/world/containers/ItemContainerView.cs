@@ -17,7 +17,7 @@ public class ItemContainerView : ContainerView
     public Color _emptyColor { get; init; } = new(120, 120, 128);
     public Node? _lid { get; init; }
 
-    /// <summary>The glow of what is still in it.</summary>
+    /// <summary>The glow inside the box, which is shown while items are left.</summary>
     public required Node _loot { get; init; }
 
     /// <summary>The local player is looking into the box.</summary>
@@ -84,7 +84,7 @@ public class ItemContainerView : ContainerView
         if (firstInteraction && isLocal) Reward();
         firstInteraction = false;
 
-        // A player who has only begun to cut a safe open isn't its user any more.
+        // Whether the local player looks into the box now. A player who has only started to cut a safe open doesn't.
         if (isLocal) isOpenByPlayer = Q.FP.TryGet(Entity, out Interactable box) && Q.IsMe(box.User);
         _audioSource.PlayOneOf(_openAudioClips);
     }
@@ -95,7 +95,7 @@ public class ItemContainerView : ContainerView
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
     }
 
-    /// <summary>A player has put something into the empty box, for a mate.</summary>
+    /// <summary>Shows the box as filled again: a player has put something into it after it was empty.</summary>
     void OnFilledAgain()
     {
         if (_loot.Active) return;
@@ -109,7 +109,7 @@ public class ItemContainerView : ContainerView
         _loot.Active = false;
     }
 
-    /// <summary>Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.</summary>
+    /// <summary>Closes the inventory if it shows this box, for example when another player has emptied it.</summary>
     void CloseScreen()
     {
         if (isOpenByPlayer) UIManager.Instance?.GetScreen<InventoryScreen>()?.Hide();

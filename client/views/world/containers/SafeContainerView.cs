@@ -8,7 +8,7 @@ public sealed class SafeContainerView : ItemContainerView
     public required ParticleEffect _openingEffect { get; init; }
     public required ParticleEffect _openEffect { get; init; }
 
-    /// <summary>One of each side at the front, and one at the back.</summary>
+    /// <summary>The left door at the front of the safe, and the one at the back.</summary>
     public required Node[] _leftDoors { get; init; }
     public required Node[] _rightDoors { get; init; }
     public required Impulse _impulseSource { get; init; }
@@ -44,7 +44,7 @@ public sealed class SafeContainerView : ItemContainerView
         foreach (var door in _leftDoors) door.LocalRotate(new(0, Open, 0), .15f).Ease(Ease.OutBack);
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 
-        // If the local player came while the safe was being cut open, he has been offered nothing yet.
+        // Offers the safe to a local player who came while it was being cut open: it couldn't be offered then.
         OfferAgain();
     }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// How the turret unfolds, folds up and kicks.
+// Shows how the turret unfolds, folds up and recoils.
 public sealed partial class AutomaticTurretView
 {
     const float StepSeconds = .25f, LaserLength = 11;
@@ -66,7 +66,7 @@ public sealed partial class AutomaticTurretView
         head.PunchPosition(new(0, 0, -_recoilForce), data.backRecoilDuration + data.forthRecoilDuration / 2, vibrato: 1);
     }
 
-    /// <summary>Starts a new sequence of moves. The one before is killed: at its end it would say that the turret is deployed.</summary>
+    /// <summary>Starts a new sequence of moves. The last one is killed. Otherwise, it might end later and mark the turret as deployed.</summary>
     Sequence Begin()
     {
         moving?.Kill();

@@ -2,10 +2,11 @@ namespace Draskel.Client;
 
 public sealed partial class AutomaticTurretView
 {
-    // A turret that a player has thrown reaches beyond the picture. Only the near part of its range is marked: all of it would tint the whole picture.
+    // How the range of a turret is marked on the ground. A turret that a player has thrown can shoot further than the picture shows, so only `OwnRange` around
+    // it is marked: the full range would tint the whole picture.
     const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
-    /// <summary>Its fan on the ground is as long as its range: a player who stays outside isn't shot.</summary>
+    /// <summary>A turret that belongs to the map. Its whole range is marked on the ground, so a player who stays outside of the mark isn't shot.</summary>
     [Template("map_turret")]
     static Node OfTheMap() =>
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);
@@ -31,7 +32,7 @@ public sealed partial class AutomaticTurretView
         wreck.Looping(AreaLooks.Smoulder, new(0, .5f, 0)).PlayWhenEnabled = true;
         wreck.Active = false;
 
-        // Below shadows and the rings at players' feet, which it would hide.
+        // The mark lies below shadows and the rings at players' feet. Otherwise, it would hide them.
         var range = root.Pivot("Range", new(0, .077f, 0));
         var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Models.Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });

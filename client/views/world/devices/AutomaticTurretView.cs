@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A gun on legs. It unfolds in the colours of its side. One of another side can be hacked, and folds up while that lasts.</summary>
+/// <summary>A gun on legs, which unfolds in the colours of its team. A player can hack an opponent's turret, which folds up meanwhile.</summary>
 public sealed partial class AutomaticTurretView : UsableView
 {
     static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
@@ -10,7 +10,7 @@ public sealed partial class AutomaticTurretView : UsableView
 
     public float _recoilForce { get; init; } = .1f;
 
-    /// <summary>Goes up and down, and turns to the aim. Its first child is the head.</summary>
+    /// <summary>The node that goes up and down, and turns to where the turret aims. Its first child is the head.</summary>
     public required Node _pivot { get; init; }
 
     /// <summary>The two arms, the left one first.</summary>
@@ -58,7 +58,7 @@ public sealed partial class AutomaticTurretView : UsableView
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
     }
 
-    /// <summary>Reads the turret's side in every frame: a hack changes it, and the local player may come later than the turret.</summary>
+    /// <summary>Reads the turret's team in every frame, since a hack changes it, and the local player may join the raid after the turret was built.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;

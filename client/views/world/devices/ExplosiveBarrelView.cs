@@ -33,7 +33,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
             Node.Active = false;
         });
 
-        // The entity stays in the raid after the explosion. Players who come later must not see it.
+        // Hides a barrel that has exploded before the player came: its entity stays in the raid.
         if (Q.IsRunning && Q.FV.TryGet(Entity, out ExplosiveBarrel barrel) && barrel.HasExploded) Node.Active = false;
     }
 
@@ -53,7 +53,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         return root;
     }
 
-    /// <summary>The model moves, not the root: the raid places that in every frame.</summary>
+    /// <summary>Lets the barrel shake, swell and glow before it explodes. Only the model moves, since the root is placed anew in every frame.</summary>
     void BuildUp()
     {
         if (_buildUpEffect != null) return;
@@ -63,7 +63,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
 
-        // The blast reaches further than it looks, and costs half of a player's health.
+        // Marks the ground as far as the explosion hurts, which is further than it looks. It costs half of a player's health.
         danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
         danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
         _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);

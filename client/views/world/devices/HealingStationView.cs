@@ -26,7 +26,7 @@ public sealed class HealingStationView : UsableView
         Hear<EventInteraction>(static e => e.Entity, _ => OnUsed());
     }
 
-    /// <summary>A player who returns to a raid has missed the event of its use.</summary>
+    /// <summary>Shows whether the station was used before: a player who returns to a raid has missed the event.</summary>
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount > 0) _outline.Color = _usedColor;

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// <summary>A mine: it hops into place, glows in the colour of its side, and marks the ground before it goes off.</summary>
+/// <summary>A mine. It hops into place, glows in the colour of its team, and marks the ground before it explodes.</summary>
 public sealed class MineView : RaidObjectView
 {
-    /// <summary>The look for one side. The idle effect is below the version's node.</summary>
+    /// <summary>How the mine looks to allies, or to opponents. The idle effect is below <c>versionObject</c>.</summary>
     public sealed record EffectsVersion(Node versionObject, ParticleEffect idleEffect);
 
     const float MarkSeconds = .25f;
@@ -91,7 +91,7 @@ public sealed class MineView : RaidObjectView
         _model.ShakePosition(seconds, new(.05f, 0, .05f), 50, 90, fadeOut: false);
     }
 
-    /// <summary>The blast is an area with a view of its own.</summary>
+    /// <summary>Hides the mine. The explosion is an area, which has a view of its own.</summary>
     void Explode()
     {
         _model.Active = false;

@@ -10,7 +10,7 @@ public sealed class PotView : RaidObjectView
 
     protected override void OnEnabled() => HearTrue<EventKilled>(static e => e.character, _ => Break());
 
-    /// <summary>The entity stays in the raid after the pot is broken. Players who come later must not see it.</summary>
+    /// <summary>Hides a pot that was broken before the player came: its entity stays in the raid.</summary>
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FV.IsDead(Entity)) _model.Active = false;
@@ -26,7 +26,7 @@ public sealed class PotView : RaidObjectView
         return root;
     }
 
-    /// <summary>No effect hangs below the pot, whose view may go in this very frame.</summary>
+    /// <summary>Breaks the pot. All effects and sounds are played in the world instead of below this view, which may be removed in this very frame.</summary>
     void Break()
     {
         ParticlePoolingManager.Instance?.SpawnPuffEffect(Node.Position, Quaternion.Identity).Play();

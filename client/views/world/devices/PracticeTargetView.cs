@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A target to learn on. It falls over when it is killed, and has the raid bring it back to life, unless it has served its lesson.</summary>
+/// <summary>A target for players who learn to shoot. It falls over when it is killed, and gets up again. In the lesson about shooting, it stays down.</summary>
 public sealed class PracticeTargetView : RaidObjectView
 {
     public static Notice OnKillTargetByLocalPlayer { get; } = new();
@@ -18,7 +18,8 @@ public sealed class PracticeTargetView : RaidObjectView
     /// <summary>The number over the target. It is hidden while the target lies on the ground.</summary>
     Node Health => Node.Children.First(static child => child.Name == "Health");
 
-    /// <summary>In the lesson each target counts once, and stays down: a player who saw the first one get up would go on shooting at it.</summary>
+    /// <summary>Whether the player is in the lesson about shooting. There, each target counts once and stays down. If the first one got up again, the player
+    /// would go on shooting at it.</summary>
     static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, Chapter: Chapter.Arrival };
 
     public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);
@@ -44,7 +45,7 @@ public sealed class PracticeTargetView : RaidObjectView
             Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
         });
 
-        // The health as a number: here, players learn what a shot does.
+        // Shows the target's health as a number, so that players learn how much damage a shot does.
         var health = new WorldText { Style = Theme.Caption };
         root.Add(new Node("Health") { LocalPosition = new(0, 2.5f, 0), LocalScale = new(.2f), Components = { health } });
         root.Add(new HealthView { _hpText = health });

@@ -9,7 +9,7 @@ public sealed class WallShieldView : RaidObjectView
 
     bool? isOurs;
 
-    /// <summary>Holds the whole wall. In its parts, y runs along the wall, and x up.</summary>
+    /// <summary>The node of the whole wall. In its parts, the y axis runs along the wall, and the x axis goes up.</summary>
     public required Node _modelPivot { get; init; }
     public required Node _centerBottomPartPivot { get; init; }
     public required Node _centerTopPartPivot { get; init; }
@@ -21,7 +21,7 @@ public sealed class WallShieldView : RaidObjectView
     public required HealthDisplayer _healthDisplayer { get; init; }
     public required Flickerer _flickerer { get; init; }
 
-    /// <summary>The parts that are painted in the side's colour.</summary>
+    /// <summary>The parts in the colour of the wall's team.</summary>
     public required Renderer[] Sides { get; init; }
     public required Renderer ForceField { get; init; }
 
@@ -70,7 +70,7 @@ public sealed class WallShieldView : RaidObjectView
         HearTrue<EventKilled>(static e => e.character, _ => Close());
     }
 
-    /// <summary>Unfolds the wall in its side's colours, as soon as the frame tells the side.</summary>
+    /// <summary>Unfolds the wall in the colours of its team, as soon as the frame says which team that is.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (isOurs != null || !game.Predicted.TryGet(Entity, out PlayerLink wall) || GameManager.Instance is not { } manager) return;
@@ -81,7 +81,7 @@ public sealed class WallShieldView : RaidObjectView
         _flickerer.SetNewMatFlicker();
         _healthDisplayer.SetFillColor(isOurs == true ? green : red);
 
-        // A player who comes late may find the entity of a wall that is destroyed already.
+        // Hides a wall that was destroyed before the player came: its entity may still be in the raid.
         if (game.Verified.IsDead(Entity)) Node.Active = false;
         else Deploy();
     }
@@ -119,7 +119,7 @@ public sealed class WallShieldView : RaidObjectView
     [Template("thrown_wall")]
     static Node Build()
     {
-        // Half the height, and how far the middle reaches to each side.
+        // `half`: half of the wall's height. `middle`: half of its middle part's width. `wing`: the width of the part on each side of that.
         const float half = .6f, middle = .3f, wing = .42f;
 
         var root = new Node("Wall shield") { new EntityView() };

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>An attack as designers have written it for the simulation: seconds until it begins to hurt, seconds that it then lasts, and how far from its middle it hits.</summary>
+/// <summary>When and where an enemy's attack hurts, read from the designers' data. <c>Seconds</c>: until it begins to hurt. <c>Duration</c>: how long it hurts.
+/// <c>Reach</c>: how far from its middle.</summary>
 public readonly record struct AttackTiming(float Seconds, float Duration, float Reach)
 {
     public static AttackTiming OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);
@@ -11,7 +12,7 @@ public readonly record struct AttackTiming(float Seconds, float Duration, float 
 
     static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
     {
-        // An enemy that sleeps or just stands there has no agent component, but its prototype has one.
+        // Reads the prototype, because an enemy that sleeps or stands idle has no agent component.
         var assets = GameAssets.All;
         var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);

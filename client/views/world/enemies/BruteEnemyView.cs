@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>A giant that announces its slam with a ring around itself, and its charge with a lane on the ground.</summary>
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// <summary>How many seconds into its clip the slam falls.</summary>
+    /// <summary>Seconds. How far into its clip the slam hits the ground.</summary>
     const float SlamInClip = 1.66f;
 
     const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
@@ -22,7 +22,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         base.ShowMovement(game, velocity);
         if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
 
-        // The lane lies there for as long as the charge hurts, and ends where the brute will stop.
+        // Shortens the marked lane while the brute charges along it. The lane's end stays where the brute will stop.
         if (start is { } from)
             _chargeAttackPreviewEffect.LocalScale = new(1, 1, MathF.Max(.05f, 1 - Vector3.Distance(from, Node.Position) / LaneLength));
     }
@@ -74,7 +74,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         Invoke(Vanish, SecondsOnTheGround);
     }
 
-    /// <summary>Red ground with arrows on it.</summary>
+    /// <summary>Builds the mark for a charge: a red lane on the ground, with arrows.</summary>
     static Node Lane(Node root)
     {
         var lane = new Node("Lane") { Active = false };

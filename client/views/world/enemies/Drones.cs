@@ -46,7 +46,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
         Node.Destroy();
     }
 
-    /// <summary>The kill is counted before the view goes.</summary>
+    /// <summary>Counts the kill first, because <c>KillAnimation</c> removes this view.</summary>
     protected override void OnKilled(EntityHandle killer)
     {
         Credit(killer);
@@ -54,7 +54,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
     }
 }
 
-/// <summary>A small machine that bursts. It hurts nobody.</summary>
+/// <summary>Shows how a drone explodes when it is destroyed. This hurts nobody.</summary>
 static class Wreck
 {
     static readonly Clip[] sounds = [new("impact.metal")];

@@ -5,18 +5,18 @@ namespace Draskel.Client;
 /// <summary>How one kind of enemy looks: a row of enemyLooks.json, under the name of its prototype.</summary>
 public sealed record EnemyLook
 {
-    /// <summary>The class of its view.</summary>
+    /// <summary>The name of the view's class.</summary>
     public string View { get; init; } = nameof(EnemyView);
     public required string Name { get; init; }
     public required string Figure { get; init; }
 
-    /// <summary>The file of its movements.</summary>
+    /// <summary>The name of the file with the figure's animations.</summary>
     public required string Motion { get; init; }
 
-    /// <summary>The item whose view shows its shots.</summary>
+    /// <summary>The id of the item whose view shows the enemy's shots.</summary>
     public string? Weapon { get; init; }
 
-    /// <summary>A claw or a club: winding up is a movement of its own.</summary>
+    /// <summary>The weapon is swung, such as a claw or a club, so its wind-up has an animation.</summary>
     public bool IsWeaponSwung { get; init; }
     public float Size { get; init; } = 1;
 
@@ -26,11 +26,11 @@ public sealed record EnemyLook
     /// <summary>How high above the ground a flying enemy hovers.</summary>
     public float Height { get; init; }
 
-    /// <summary>Heard when it winds up.</summary>
+    /// <summary>The sound that the enemy makes when it winds up for an attack.</summary>
     public Clip? Voice { get; init; }
 }
 
-/// <summary>The figure of an enemy with all that hangs on it.</summary>
+/// <summary>The figure of an enemy, with its weapon, health bar and effects.</summary>
 public sealed class EnemyBody
 {
     public EnemyBody(EnemyLook look)
@@ -55,7 +55,7 @@ public sealed class EnemyBody
         Root.Add(HealthDisplayer.Node);
         if (look.Weapon is not { } weapon) return;
 
-        // The model is part of the figure's mesh; the view brings laser, flash and sound.
+        // Adds the weapon's view for its laser, muzzle flash and sounds. The weapon's model is part of the figure's mesh.
         var view = Content.Build(weapon);
         skeleton[Part.Weapon].Add(view);
         if (look.Height > 0) view.LocalPosition = new(0, -.2f, -.2f);

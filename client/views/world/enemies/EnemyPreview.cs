@@ -20,7 +20,7 @@ public sealed class EnemyPreview : Component
         this, _render, new UiRect("Name", At.Bottom(0, 34, 400, 48)) { _nameText },
     };
 
-    /// <summary>The enemy belongs to the panel from now on.</summary>
+    /// <summary>Shows this enemy. The panel destroys its view when it is no longer shown.</summary>
     public void SetPreview(EnemyView enemyView)
     {
         EnemyView?.Node.Destroy();

@@ -9,7 +9,7 @@ public partial class EnemyView
 
     static readonly Color shade = new(60, 14, 24, 120);
 
-    /// <summary>A shadow grows where it will land, long before it is in the picture.</summary>
+    /// <summary>Lets the enemy fall from the sky. A shadow grows where it will land, long before the enemy itself is in the picture.</summary>
     void OnPatternSpawned()
     {
         var shadow = Node.Hang(new GroundMark { Color = Color.Blank }, size: .1f);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// How an enemy leaves the raid, and who hears of it.
+// Shows how an enemy dies, and raises the notices about it.
 public partial class EnemyView
 {
     /// <summary>How long a dead enemy lies on the ground.</summary>
@@ -59,13 +59,15 @@ public partial class EnemyView
         Node.Destroy();
     }
 
-    /// <summary>Only called when the death is true: this view never comes back, and after a wrong prediction its enemy would fight on unseen.</summary>
+    /// <summary>Only called when the death is confirmed. The view never comes back, so after a wrong prediction the enemy would fight on without being
+    /// seen.</summary>
     void Die(EventKilled killed)
     {
         if (!IsDead) OnKilled(killed.killer);
     }
 
-    /// <summary>Removes the view of an enemy that was dead before the player came. If it died just now, its event has come first, and it is shown and counted.</summary>
+    /// <summary>Removes the view of an enemy that died before the player came. If it has died in this frame, the event has already started its death
+    /// animation.</summary>
     void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();

@@ -3,10 +3,10 @@ namespace Draskel.Client;
 /// <summary>Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.</summary>
 public partial class EnemyView(EnemyBody body) : RaidObjectView
 {
-    /// <summary>How many seconds into the clip of an attack the blow falls.</summary>
+    /// <summary>Seconds. How far into the clip of an attack the blow hits.</summary>
     const float BlowInClip = .35f;
 
-    /// <summary>How much the weight of the hands' goals changes in a second. 1 is their full weight.</summary>
+    /// <summary>How fast hands move to their targets: the change of their weight in a second. 1 is the full weight.</summary>
     protected const float WeightSpeed = 8;
 
     const float SecondsBetweenLooks = .2f;
@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
-    /// <summary>The wind-up of a swung weapon is a clip. Guns glow instead.</summary>
+    /// <summary>True: the wind-up of the weapon has an animation. Guns glow instead.</summary>
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");
@@ -27,7 +27,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected IKController _ikController => body.IKController;
     protected WeaponView? _weaponView => body.WeaponView;
 
-    /// <summary>The hand that holds its gun. Claws and drones have none.</summary>
+    /// <summary>The hand that holds the enemy's gun. Null: the enemy has no gun, or it is a drone.</summary>
     IKController.IKSetting? GunHand => _isWeaponAttackAnimated || body.Look.Height > 0 || _weaponView == null
         ? null
         : _ikController.GetIKSetting(_weaponView.AnimationData.mainHand);
@@ -64,13 +64,13 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
             _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
         GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
 
-        // A player who joins a raid late has missed the events of enemies that fell asleep or died.
+        // Reads from the frame whether the enemy sleeps or is dead: a player who joins a raid late has missed these events.
         if (!Q.IsRunning) return;
         if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
         if (Q.FV.IsDead(Entity)) Invoke(RemoveIfDead, 0);
     }
 
-    /// <summary>Sleeping enemies have no steering agent, and don't move.</summary>
+    /// <summary>Shows how the enemy moves and aims. Sleeping enemies have no steering agent, and stay as they are.</summary>
     protected override void OnViewUpdate(Game game)
     {
         var suffers = body.Statuses.Any || !_ikController.Enabled;
@@ -97,7 +97,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected virtual void OnEnemyStartedAttack(AttackType type) { }
     protected virtual void OnEnemyStartedAttackRemission(AttackType type) { }
 
-    /// <summary>The blow that was announced will never fall: the enemy is stunned, thrown down or dead.</summary>
+    /// <summary>Removes the marks of an attack that was announced and will never hit: the enemy is stunned, knocked down or dead.</summary>
     protected virtual void CancelAttack() { }
 
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)
@@ -117,7 +117,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (GunHand is not { Target: var hand }) return null;
         var data = _weaponView!.AnimationData;
 
-        // The way back from the last shot would pull against this one.
+        // Stops the hand if it is still coming back from the last shot. Otherwise, it would move against the new recoil.
         Tweens.Kill(hand);
         return hand.LocalMove(data.recoilForce, data.backRecoilDuration).Relative().Ease(data.backRecoilEase)
             .OnComplete(() => hand.LocalMove(data.aimingMainHandPose.mainHandOffset, data.forthRecoilDuration).Ease(data.forthRecoilEase));
@@ -175,7 +175,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         PlayVoice();
     }
 
-    /// <summary>Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.</summary>
+    /// <summary>Removes the marks of an announced attack that is over, or that was a wrong prediction.</summary>
     void EndAnnouncement(Frame verified)
     {
         if (!verified.Has<Enemy>(Entity)) return;
@@ -183,7 +183,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (enemy.CurrentAttackAnticipationHasStarted || enemy.IsUsingWeapon) return;
         announcedAt = 0;
 
-        // The event of a shell that has just been fired only comes after this.
+        // Waits until this frame's events were handled: one of them may say that the enemy has just fired, and then the mark stays.
         Invoke(CancelUnlessAnnounced, 0);
     }
 

@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// <summary>What brutes and juggernauts share: they jump onto their target, and their deaths bring no experience.</summary>
+/// <summary>The base of brutes and juggernauts. They jump onto their target.</summary>
 public abstract class GiantView(EnemyBody body) : EnemyView(body)
 {
-    // In the clip of a jump: a crouch, then the way through the air.
+    // Seconds. How long the crouch in the clip of a jump takes, and after it the way through the air.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
-    // Where the upper part of the HUD begins: as a share of the picture's height, from its foot.
+    // How high the upper part of the HUD begins, as a share of the picture's height from its lower edge.
     const float FootOfTopHUD = .8f;
 
     /// <summary>A giant nearer to the player than <c>NearDistance</c> widens the picture, until it is beyond <c>FarDistance</c>. With one limit, the picture would waver.</summary>

@@ -35,7 +35,7 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
         _inHandGrenadeModel.Active = true;
     }
 
-    /// <summary>A shell in the air lands all the same, so its marker stays.</summary>
+    /// <summary>Removes the mark of a grenade that wasn't fired yet. A grenade in the air will still land, so its mark stays.</summary>
     protected override void CancelAttack()
     {
         _grenadeImpactDisplayerInstance?.Stop();

@@ -15,7 +15,7 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
         });
     }
 
-    /// <summary>Sleeping enemies have no state machine, and stay as they are.</summary>
+    /// <summary>Switches the laser on while the enemy attacks. Sleeping enemies have no state machine, and theirs stays as it is.</summary>
     protected void FollowAttack(Frame frame)
     {
         if (frame.Has<HFSMAgent>(Entity)) SetLaserActive(IsAttacking(frame));

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.</summary>
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// <summary>How many seconds into the clip of a summons the other enemies come, while the gun is still up.</summary>
+    /// <summary>Seconds. How far into its clip the summoned enemies come, while the juggernaut's gun is still up.</summary>
     const float SummonsInClip = 1.4f;
 
     static readonly EffectLook gathering = new Emitter
@@ -45,7 +45,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         PlayVoice();
     }
 
-    /// <summary>The body stays for as long as the raid keeps its entity.</summary>
+    /// <summary>Leaves the body on the ground for as long as its entity exists.</summary>
     protected override void KillAnimation()
     {
         Fall();

@@ -13,7 +13,7 @@ public sealed class Boussole : Component
     /// <summary>The visible part of the compass.</summary>
     public required Node Compass { get; init; }
 
-    /// <summary>Degrees, clockwise from up the picture.</summary>
+    /// <summary>Degrees, clockwise. 0: the way out is in the direction of the picture's upper edge.</summary>
     public float Angle { get; private set; }
     public float Distance { get; private set; }
 
@@ -32,7 +32,7 @@ public sealed class Boussole : Component
         ExtractView.OnExtractViewSpawn.Subscribe(this, OnExtractSpawn);
         ExtractView.OnExtractActivated.Subscribe(this, OnExtractActivated);
 
-        // Lessons hide the compass. While it was hidden, the way out may have opened.
+        // Looks for the way out again, because a lesson may have hidden the compass while it opened.
         foreach (var view in Scenes.FindAll<ExtractView>())
         {
             OnExtractSpawn(view);
@@ -48,14 +48,14 @@ public sealed class Boussole : Component
         Stop(startRoutine);
     }
 
-    /// <summary>The player is looked up each time: after a respawn he has another view.</summary>
+    /// <summary>Points from the player's present view, which is a new one after a respawn.</summary>
     protected override void OnFrame()
     {
         if (!posTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         var way = posTarget.Position - player.Node.Position;
         (Angle, Distance) = (ViewPieces.SignedAngle(Vector3.UnitZ, way), way.Length());
 
-        // The helicopter has left, and doesn't come back.
+        // Hides the compass once the helicopter has left, since it doesn't come back.
         if (Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State == ExtractionState.CLOSED) Compass.Active = false;
     }
 
@@ -71,7 +71,8 @@ public sealed class Boussole : Component
     static bool IsOpen(EntityHandle exit) =>
         Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
 
-    /// <summary>If a mode has a score to reach first, the way out is secret until then. A player who returns to the raid may have reached it already.</summary>
+    /// <summary>Shows the compass when the raid starts. If the mode has a score to reach first, it stays hidden until then, unless a player who returns to the
+    /// raid has reached it before.</summary>
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;

@@ -4,20 +4,21 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A word in the world, or a title over seconds and hundredths. The digits change in every frame, so no string is made of them.</summary>
+/// <summary>A text in the world: a single word, or a title above a countdown of seconds and hundredths. The countdown's digits change in every frame, so they
+/// aren't kept as a string.</summary>
 public sealed class CountdownText : WorldText
 {
     static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display, small = large with { Size = large.Size / 2 };
 
-    /// <summary>How high capitals are for each unit of a text's size. Text is placed by their middle.</summary>
+    /// <summary>How high capital letters are, as a share of the text's size. The painter places text by the middle of its capitals.</summary>
     const float Capitals = .711f;
 
-    /// <summary>Null: it shows a word in place of a countdown.</summary>
+    /// <summary>The time that is shown. Null: the text is a single word.</summary>
     public float? Seconds { get; private set; }
 
     public CountdownText() => (Style, Room) = (title, new(-240, -80, 480, 120));
 
-    /// <summary>7.538 seconds are 07:53.</summary>
+    /// <summary>The two numbers of the countdown: 7.538 seconds are 7 and 53.</summary>
     public static (int Whole, int Hundredths) Digits(float seconds) => ((int)seconds, (int)(seconds % 1 * 100));
 
     public void Show(string word) => (Value, Seconds) = (word, null);
@@ -32,12 +33,12 @@ public sealed class CountdownText : WorldText
             return;
         }
 
-        // Both halves keep to the colon. Otherwise, the line would tremble with the width of its digits.
+        // Seconds and hundredths are aligned to the colon between them. Otherwise, the text would tremble as the width of its digits changes.
         var (whole, hundredths) = Digits(seconds);
         paint.Text(title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
         paint.Text(large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
 
-        // Hundredths as large as the seconds would be read as seconds, and the seconds as minutes.
+        // The hundredths are smaller. In the same size, players would read "07:53" as minutes and seconds.
         paint.Text(small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (large.Size - small.Size) / 2), Tint);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class ExtractView
     /// <summary>How far from the zone's middle the countdown stands, to the left or right, while players hold the zone.</summary>
     const float FromMiddle = 3.4f;
 
-    /// <summary>Above the zone's upper rim, because players who hold the zone wait in its middle.</summary>
+    /// <summary>The position of the words above the zone's upper rim. Its middle stays free, because players wait there.</summary>
     static readonly Vector3 overRim = new(0, 1.2f, 2.55f);
 
     static readonly EffectLook called = new Emitter
@@ -22,7 +22,7 @@ public sealed partial class ExtractView
     {
         var root = new Node("Extraction") { new EntityView() };
 
-        // Beside the middle and with its tail up the picture, so that it hides no waiting player.
+        // The helicopter stands beside the zone's middle, with its tail towards the upper edge of the picture, so that it hides no waiting player.
         var helicopter = ExtractionHelicopterView.Build();
         helicopter.LocalPosition = new(1.1f, 0, 1.2f);
         helicopter.LocalEuler = new(0, -125, 0);

@@ -8,7 +8,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// <summary>Seconds. <c>Patience</c>: how long a player must stand behind the countdown until it moves aside, so that it stays when he only passes by.</summary>
     const float FadeSeconds = .5f, RopeSeconds = 2, Patience = .6f;
 
-    // The rope has to be there when the player's view, which is older, looks for it.
+    // The order of this view's handler. It comes before those of the players' views, which look for the rope that it adds.
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
@@ -24,10 +24,10 @@ public sealed partial class ExtractView : RaidObjectView
     /// <summary>True while the view catches up for a player who has returned to his raid: he has heard the radio messages before.</summary>
     bool hasHeardMessages;
 
-    /// <summary>The zone is in the verified frame, and the local player's character, too.</summary>
+    /// <summary>Raised when the verified frame has both the zone and the local player's character.</summary>
     public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
 
-    /// <summary>The local player's team may call the helicopter, or has done so.</summary>
+    /// <summary>Raised when the local player's team may call the helicopter, or has called it.</summary>
     public static Notice<ExtractView> OnExtractActivated { get; } = new();
 
     public required Pulse _timerTextParent { get; init; }
@@ -67,10 +67,10 @@ public sealed partial class ExtractView : RaidObjectView
         });
     }
 
-    /// <summary>The time is the raid's: it stands still in a pause.</summary>
+    /// <summary>Updates the countdown from the frame, so that it stops while the raid is paused.</summary>
     protected override void OnViewUpdate(Game game)
     {
-        // A player who has fallen can't leave, and the page of his losses has words of its own.
+        // Hides the words when the player has died: he can't leave any more, and reads the page with his losses.
         if (isOwn) _timerText.Enabled = hasRoom && !game.Verified.IsDead(Q.Me);
         else ExplainToStranger();
         if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear();
@@ -88,7 +88,7 @@ public sealed partial class ExtractView : RaidObjectView
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
 
-    /// <summary>Tells the local player at another squad's zone why he is offered nothing there, not even when its helicopter has landed.</summary>
+    /// <summary>Explains to the local player at another squad's zone why he can't board here, even when a helicopter has landed.</summary>
     void ExplainToStranger()
     {
         const float reach = 3, overHead = 2.5f;
@@ -99,8 +99,8 @@ public sealed partial class ExtractView : RaidObjectView
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// <summary>Keeps the words off the players who hold the zone: these have to see themselves. Words that move can't be read, so a countdown stands
-    /// beside the upper rim, where players seldom are. It only changes sides if one of the squad stays there.</summary>
+    /// <summary>Moves the words away from players who hold the zone, since these must see themselves. Moving words can't be read, so a countdown stands still
+    /// beside the upper rim, where players seldom are. It changes to the other side only if a player of the squad stays behind it.</summary>
     void KeepClear()
     {
         const float speed = 8;
@@ -122,14 +122,15 @@ public sealed partial class ExtractView : RaidObjectView
         }
         place += pins.FindClearOffset(Node.Position + place);
 
-        // When the zone leaves the picture, only a countdown stays in it. The name goes: the arrow below it would point beside the zone.
+        // When the zone leaves the picture, only a countdown is moved to stay in it. The zone's name is hidden, since the arrow below it would point to the
+        // wrong place.
         hasRoom = counts || place.Z > 0;
         if (_timerTextArrow.Active) _timerTextArrow.Get<WorldSprite>()!.Enabled = hasRoom;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
 
-        // A running player takes the picture along, faster than the words glide, so they jump out from under the HUD.
-        // Only down: sideways or up they would never get past what is in their way.
+        // Moves a countdown down at once if it is under the HUD: the picture follows a running player faster than the words glide. It jumps only down, since it
+        // would never get past the HUD in other directions.
         if (counts && pins.FindClearOffset(words.Position) is { X: 0, Z: < 0 } down) words.LocalPosition += down;
 
         static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
@@ -150,7 +151,7 @@ public sealed partial class ExtractView : RaidObjectView
 
     IEnumerator<Wait> ShowToLocalPlayer()
     {
-        // The compass hears this notice only once, and reads the verified frame.
+        // Waits until the verified frame has both entities: the compass reads it when this notice is raised, and that happens only once.
         while (!Q.IsRunning || !Q.FV.Has<Extraction>(Entity) || !Q.FV.Has<PlayerLink>(Q.Me)) yield return Wait.Frame;
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
@@ -222,7 +223,7 @@ public sealed partial class ExtractView : RaidObjectView
         counted = ExtractionState.READY;
         _timerTextParent.Enabled = true;
 
-        // The helicopter stands on the right.
+        // Moves the countdown to the left, because the helicopter stands on the right.
         if (ExtractionHelicopter != null) side = -1;
         ExtractionHelicopter?.Node.Active = true;
         if (zone.DelayBeforeLeaving > 0) _timerText.Color = Theme.Danger;
@@ -259,7 +260,7 @@ public sealed partial class ExtractView : RaidObjectView
 
     static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
 
-    /// <summary>The pilot only talks to his own team, and not to a player who is reading what his death has cost.</summary>
+    /// <summary>Shows the pilot's radio message to his own team, unless the player has died and reads the page with his losses.</summary>
     void Say(in Dialogue line)
     {
         if (isOwn && !hasHeardMessages && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The aircraft of a way out, of which the raid itself knows nothing. It lands when its node is switched on.</summary>
+/// <summary>The helicopter that takes players home. The simulation knows nothing of it. It lands when its node is switched on.</summary>
 public sealed class ExtractionHelicopterView : Component
 {
     public enum State { Landed = 0, Landing = 1, TakingOff = 2, Flying = 3 }
@@ -56,7 +56,8 @@ public sealed class ExtractionHelicopterView : Component
     /// <summary>Ends the landing at once, for a player who comes when it is over.</summary>
     public void Land() => Tweens.Kill(Node, complete: true);
 
-    /// <summary><c>staysInSight</c>: false for a player who is left behind. He plays on, so the helicopter must not hang before the camera.</summary>
+    /// <summary>Lets the helicopter fly away. <c>staysInSight</c>: false for a player who is left behind. He plays on, so it must not hang in front of the
+    /// camera.</summary>
     public void TakeOff(bool staysInSight = true)
     {
         if (!Node.Active) return;

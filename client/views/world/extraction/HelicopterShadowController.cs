@@ -8,7 +8,7 @@ public sealed class HelicopterShadowController : Component
     public float _ropeRollOutDuration { get; init; } = .9f;
     public float _ropeRollUpDuration { get; init; } = 1;
 
-    /// <summary>Heights of a rope's pivot in the world.</summary>
+    /// <summary>The height of a rope's pivot above the ground while the rope is rolled up, and below that while it hangs down.</summary>
     public float _rolledUpRopeAltitude { get; init; } = 14;
     public float rolledOutRopeAltitude { get; init; } = 4;
     public required Node _ropeParent { get; init; }

@@ -5,7 +5,8 @@ public sealed class SeeThroughHull : Component
 {
     const float Faint = .35f, FadeSeconds = .2f, Chest = .9f;
 
-    /// <summary>The cabin, with room for arms and heads: how high up it is thickest, where its middle lies, and how far it reaches from there.</summary>
+    /// <summary>The space that the helicopter's cabin covers, with room for arms and heads: the height of its widest part, where its middle lies, and how far
+    /// it reaches from there.</summary>
     const float Height = 1, Middle = -.1f, HalfWidth = 1.2f, HalfLength = 2.2f;
 
     Renderer[] parts = [];

@@ -1,15 +1,15 @@
 namespace Draskel.Client;
 
-/// <summary>A gate of the map: a wall that can be taken away while players are there. All peers hear of it by command.</summary>
+/// <summary>A gate of the map: a wall that can be removed during a raid. A command tells all games in the raid when that happens.</summary>
 public sealed class StaticCollider : Component
 {
     /// <summary>The gate is shut at first.</summary>
     public bool _startON { get; init; } = true;
 
-    /// <summary>As the map's file writes it: the raid knows the wall by its place.</summary>
+    /// <summary>The gate's wall as the map's file has it. The simulation finds the wall by its position.</summary>
     public required MapDrawing.Box Gate { get; init; }
 
-    /// <summary>Where the wall is drawn.</summary>
+    /// <summary>The drawn landscape that includes the wall.</summary>
     public required Landscape ModelWall { get; init; }
 
     public void ActivateCollider(bool activate)

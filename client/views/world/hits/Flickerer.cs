@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Lets a model flash when it is hit. It counts drawn frames, so that no flash is lost on a slow machine, and a hit allocates nothing.</summary>
+/// <summary>Lets a model flash when it is hit. Flashes are measured in drawn frames, so that a slow computer shows them, too. A hit allocates
+/// nothing.</summary>
 public sealed class Flickerer : Component
 {
     static readonly Material flash = new() { Blend = Blend.Unlit }, ours = new() { Blend = Blend.UnlitOurs };
@@ -34,7 +35,7 @@ public sealed class Flickerer : Component
         foreach (var renderer in _materialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
     }
 
-    /// <summary>Restarts if the model still flashes.</summary>
+    /// <summary>Starts to flash. If the model still flashes, it starts again.</summary>
     public void Flicker(bool isOurs = false)
     {
         Reset();
@@ -54,7 +55,7 @@ public sealed class Flickerer : Component
         foreach (var (renderer, own) in _materialDico) renderer.SharedMaterials = own;
     }
 
-    /// <summary>Also ends the flashes that are still to come.</summary>
+    /// <summary>Ends the present flash and all that would follow it.</summary>
     public void HardReset()
     {
         framesInAll = 0;
@@ -78,7 +79,7 @@ public sealed class Flickerer : Component
     }
 }
 
-/// <summary>Flashes ever faster: it is about to go off.</summary>
+/// <summary>Lets a model flash ever faster, because it is about to explode.</summary>
 public sealed class FlickererAccelerator : Component
 {
     public float _startingDelay { get; init; } = .5f;

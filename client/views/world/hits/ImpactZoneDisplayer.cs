@@ -1,14 +1,15 @@
 namespace Draskel.Client;
 
-/// <summary>Marks the ground where a blow will fall: the inner disc fills the ring until it does. The node's scale is the diameter.</summary>
+/// <summary>Marks the ground where an attack will hit: a disc grows inside of a ring, and fills it in the moment of the hit. The node's scale is the ring's
+/// diameter.</summary>
 public sealed class ImpactZoneDisplayer : Component
 {
-    /// <summary>How wide the blasts of shells and mines and the landing of a jump reach.</summary>
+    /// <summary>The diameter of the mark for grenades, mines and the landing of a jump.</summary>
     public const float UsualDiameter = 2.9f;
 
     const float ShrinkSeconds = .375f;
 
-    /// <summary>The danger ring, and whatever else on the ground warns of a blow.</summary>
+    /// <summary>The colour of the ring, and of all other marks on the ground that warn of an attack.</summary>
     public static readonly Color Danger = new(255, 40, 30);
 
     Tween? tween;

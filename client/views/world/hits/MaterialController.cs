@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The renderers of one model, for all who change how it looks: hits, death, cloaks.</summary>
+/// <summary>Lists the renderers of one model, for components that change how it looks when it is hit, dead or cloaked.</summary>
 public sealed class MaterialController : Component
 {
     public List<Renderer> _renderers { get; init; } = [];

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The poison, flames, stars and sparks on one body, borrowed from the pools.</summary>
+/// <summary>The effects of poison, fire and stuns on one body. They are taken from pools.</summary>
 public sealed class StatusEffects(Node body, Node head)
 {
     ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
@@ -22,7 +22,7 @@ public sealed class StatusEffects(Node body, Node head)
         if (element == Element.FIRE) Release(ref _burningEffect);
     }
 
-    /// <summary>Ends the stun before.</summary>
+    /// <summary>Shows a stun. An earlier one ends first.</summary>
     public void Stun(Element element)
     {
         Recover();

@@ -58,7 +58,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
         EndStream();
     }
 
-    /// <summary>Also raised when nothing is left to heal.</summary>
+    /// <summary>Tells the player that his healing was cancelled. The event is also raised when he is fully healed, and then no message appears.</summary>
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
@@ -72,7 +72,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
     }
 }
 
-/// <summary>Pills go on working after they are swallowed. So their stars hang on the owner, and hear of the end by themselves.</summary>
+/// <summary>Shows pills in use. They go on healing after they are swallowed, so their stars hang on the owner, and end with the event of the healing.</summary>
 public sealed class HealingPillsQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)

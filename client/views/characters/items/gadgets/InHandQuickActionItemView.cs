@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>An item that is thrown, set down or pressed. The off hand holds it from the wind-up until it is used.</summary>
 public class InHandQuickActionItemView : QuickActionItemView
 {
-    /// <summary>For the right hand. The left one mirrors them.</summary>
+    /// <summary>How the item lies in the right hand. The values are mirrored for the left one.</summary>
     static readonly Vector3 _offsetInHand = new(-.03f, -.08f, .04f), _rotationInHand = new(90, 0, 0);
 
     Node? _inHandPreviewInstance;
@@ -47,7 +47,7 @@ public class InHandQuickActionItemView : QuickActionItemView
 public sealed class SmokeBombQuickActionItemView : InHandQuickActionItemView;
 public sealed class HealingBeaconQuickActionItemView : InHandQuickActionItemView;
 
-/// <summary>Nothing is seen of it but its lightning, which has a view of its own.</summary>
+/// <summary>Shows nothing itself: the item's lightning has a view of its own.</summary>
 public sealed class LightningRingQuickActionItemView : QuickActionItemView;
 
 public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView

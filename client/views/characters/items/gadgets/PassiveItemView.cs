@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>An item that works by being worn. It shows the moments in which it does. Its handlers are called for its own slot's events only.</summary>
+/// <summary>An item that works while it is worn. The view shows when it takes effect. Its handlers are called for its own slot's events only.</summary>
 public class PassiveItemView : CarriedItemView
 {
     public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
@@ -19,7 +19,7 @@ public class PassiveItemView : CarriedItemView
         });
     }
 
-    /// <summary>The sound must outlast the view: some items are used up by their effect.</summary>
+    /// <summary>Plays the sound in the world instead of on this view: some items are used up by their effect, and their views vanish at once.</summary>
     protected virtual void OnPassiveItemTriggered(EventPassiveItemTriggered e) =>
         Data.Sounds.OnTriggeredAudioClips.PlayAt(OwnerNode.Position);
 }
@@ -29,7 +29,7 @@ public sealed class ScouterPassiveItemView : PassiveItemView;
 
 public sealed class DefibrillatorPassiveItemView : PassiveItemView
 {
-    /// <summary>Offset so far that it is clear of the ring of the owner's last seconds, which may still hang over him.</summary>
+    /// <summary>The words "Second chance!". They stand above the ring that counts the owner's last seconds, which may still hang over him.</summary>
     readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112), Offset = new(0, -84) };
 
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)

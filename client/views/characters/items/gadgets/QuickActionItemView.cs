@@ -39,7 +39,7 @@ public class QuickActionItemView : CarriedItemView
         Hear<EventQuickActionItemCancelled>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemCancelled);
         Hear<EventQuickActionItemSubEntitySpawned>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemSubEntitySpawned);
 
-        // These two notices come from the local player's sticks.
+        // Only the local player's own controls raise these two notices.
         if (!IsLocal) return;
         LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, OnStartedAiming);
         LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, OnStoppedAiming);
@@ -73,7 +73,7 @@ public class QuickActionItemView : CarriedItemView
     protected virtual void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e) { }
     protected virtual void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e) { }
 
-    /// <summary>The sound must outlast the view, which goes with the item's last charge.</summary>
+    /// <summary>Plays a sound in the world instead of on this view, which vanishes with the item's last charge.</summary>
     protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
 
     /// <summary>A few plain words over the owner's head.</summary>

@@ -5,7 +5,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 {
     const int Pieces = 10;
 
-    /// <summary>In degrees. On steeper ground the marker wouldn't lie flat.</summary>
+    /// <summary>Degrees. On steeper ground, the marker of the effect's reach is hidden, since it wouldn't lie flat.</summary>
     const float SteepestGround = 5;
 
     const float AboveGround = .05f;
@@ -66,7 +66,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 
     protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
 
-    /// <summary>Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.</summary>
+    /// <summary>Shows the arc while the player winds up for the throw: from the press of the button until the item leaves his hand.</summary>
     protected override void OnViewUpdate(Game game)
     {
         if (!TryShow(game) && IsVisible) Hide();

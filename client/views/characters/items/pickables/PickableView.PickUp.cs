@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-// How an item is picked up. The view goes with its entity at once, so the model leaves it and flies on by itself.
+// Shows how an item is picked up. This view is removed with its entity at once, so the model is detached first and flies on by itself.
 public partial class PickableView
 {
     const float FlightSeconds = .5f, LongestDelay = .15f, ArcHeight = 1.5f, LastScale = .25f;
@@ -25,7 +25,7 @@ public partial class PickableView
         var item = e.Pickable.InventoryItem;
         if (Item == null)
         {
-            // It was picked up before its fall was confirmed, so it hasn't been shown yet.
+            // Shows the item now if it was picked up before it was in the verified frame.
             if (ItemManager.GetItem(item.Config.Id) is not { } template) return;
             StopAll();
             Show(template, item.StackSize);
@@ -40,7 +40,7 @@ public partial class PickableView
 
     void FlyTo(EntityHandle picker, int amount, bool inArc)
     {
-        // It may still be on its way out of a box.
+        // Ends the item's jump out of a box, which may still go on.
         Tweens.Kill(_pivot);
         _pivot.SetParent(null);
         var (scale, rotation, start) = (_pivot.LocalScale, _pivot.Rotation, _pivot.Position);
@@ -53,7 +53,7 @@ public partial class PickableView
 
         void Fly(float progress)
         {
-            // If the picker is gone, it flies to his last place.
+            // The item follows the character that took it. If that character is gone, the item flies to where it stood last.
             if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + chest;
             var place = Vector3.Lerp(start, target, progress);
             if (inArc)

@@ -7,7 +7,7 @@ public partial class PickableView : SessionCallbacks
 
     static readonly Vector3 resting = new(0, .1f, 0), floating = new(0, .42f, 0);
 
-    /// <summary>Quick at both ends, so that a jump hangs in the air.</summary>
+    /// <summary>How far a jump has come, by its time. It is fast at both ends, so that the item seems to hang in the air.</summary>
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
     /// <summary>Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.</summary>
@@ -100,7 +100,7 @@ public partial class PickableView : SessionCallbacks
         while (!verified.TryGet(_entityView.Entity, out pickable)) yield return Wait.Frame;
         if (ItemManager.GetItem(pickable.InventoryItem.Config.Id) is not { } item) yield break;
 
-        // The entity that dropped it may be gone already.
+        // If the entity that dropped the item is gone already, the item comes from its own place.
         var source = pickable.Source.IsNone ? (Vector3?)null : (EntityViews.Find(pickable.Source)?.Node ?? Node).Position;
         Show(item, pickable.InventoryItem.StackSize, source);
     }
@@ -122,12 +122,12 @@ public partial class PickableView : SessionCallbacks
         if (kind == Kind.Coin)
             Tweens.To(_pivot, static () => 0f, turn => _pickableParent.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
 
-        // Relative to the view, not to a place in the world: the item may still turn out to fall elsewhere.
+        // The jump is relative to this view instead of the world: where the item falls was only predicted, and may still change.
         var jump = _pivot.LocalJump(resting, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
         if (kind == Kind.Item) jump.OnComplete(Highlight);
     }
 
-    /// <summary>The pick-up failed.</summary>
+    /// <summary>Lets the item hop when the player couldn't pick it up.</summary>
     void Hop()
     {
         Tweens.Kill(_pivot, complete: true);

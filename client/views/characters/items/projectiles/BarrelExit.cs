@@ -1,11 +1,12 @@
 namespace Draskel.Client;
 
-/// <summary>Shows a shot coming out of the muzzle, which lies ahead of the place where the raid starts the shot. A moment later it is on its true path.</summary>
+/// <summary>Lets a shot come out of the weapon's muzzle. The simulation starts shots further back, so for a moment the shot is shown beside its true
+/// path.</summary>
 public sealed class BarrelExit : Component
 {
     const float Seconds = .35f;
 
-    /// <summary>A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.</summary>
+    /// <summary>If a new view's shot is farther from the muzzle, it has been flying for a while, and is shown on its true path at once.</summary>
     const float MaxDistance = 3;
 
     Vector3 aside;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Marks where a missile will strike: as wide as its blast, and full when that comes.</summary>
+/// <summary>Marks where a missile will strike. The mark is as wide as the explosion, and is full when the missile arrives.</summary>
 static class MissileMark
 {
     const float PopSeconds = .25f;

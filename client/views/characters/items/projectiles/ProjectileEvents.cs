@@ -7,7 +7,8 @@ public sealed class ProjectileEvents : Component
     {
         SimulationEvents.Subscribe<EventProjectileSpawned>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileSpawned(e.Source));
 
-        // Only the local player's hits are shown when they are predicted. Whenever another player turns, the prediction of his hit changes.
+        // Predicted hits are only shown for the local player's shots. Those of other players wait until they are confirmed, since their predictions often turn
+        // out wrong.
         SimulationEvents.Subscribe<EventProjectileHit>(this, static hit =>
         {
             if (Q.IsMe(hit.Emitter)) ShowHit(hit);
@@ -25,7 +26,7 @@ public sealed class ProjectileEvents : Component
         else ShowHitWithoutView(hit);
     }
 
-    /// <summary>A bullet at close range comes and goes between two drawn frames, and never gets a view.</summary>
+    /// <summary>Shows the hit of a shot that has no view: at close range, a bullet may be fired and hit between two drawn frames.</summary>
     static void ShowHitWithoutView(EventProjectileHit hit)
     {
         var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;

@@ -5,11 +5,12 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
 {
     public bool Rolls { get; init; }
 
-    /// <summary>It is shown as large as the radius with which it hits, times <c>ScaleFactor</c>.</summary>
+    /// <summary>True: the projectile is shown as large as the radius in which it hits, times <c>ScaleFactor</c>.</summary>
     public bool ScaleEffectWithRadius { get; init; }
     public float ScaleFactor { get; init; } = 1;
 
-    /// <summary>How far above its entity it is shown. Orbs circle a character's feet in the raid, and his chest in the picture.</summary>
+    /// <summary>How far above its entity the projectile is shown. Orbs that circle a character are at his feet in the simulation, but are shown at his
+    /// chest.</summary>
     public float Height { get; init; }
 
     /// <summary>The effect of a hit is shown at its victim, instead of at the point of contact.</summary>
@@ -100,7 +101,7 @@ public static class ProjectileLooks
         new Node("Model") { new Renderer { Mesh = Mesh.Of("harpoon_spear") } }, TrailOf(color),
     }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
 
-    /// <summary>It spins flat, like a plate.</summary>
+    /// <summary>A projectile that spins while it lies flat, like a plate.</summary>
     static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
     {
         Spinning(model, size, new() { rotationSpeed = new(0, 1300, 0) }), TrailOf(color),

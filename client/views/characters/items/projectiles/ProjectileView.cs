@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// <summary>Shows a projectile in the colour of its side. There are hundreds of them: only the look that is needed is built,
-/// and <c>ProjectileEvents</c> hands each event to the view that it is about, so that not every view has to hear all of them.</summary>
+/// <summary>Shows a projectile in the colour of its team. A raid has hundreds of them, so only the look that is needed is built. <c>ProjectileEvents</c> passes
+/// each event to the one view that it is about, so that not every view has to check it.</summary>
 public class ProjectileView(ProjectileLook look) : SessionCallbacks
 {
-    /// <summary>One side's look. Trails and effects inside its object are left to fade when the projectile ends.</summary>
+    /// <summary>How the projectile looks for allies, or for opponents. When it ends, its trails and effects are left to fade.</summary>
     public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
 
-    // The objects of the two versions. Null until they are needed.
+    // The nodes of the two looks. Null: not needed yet.
     Node? ally, opponent;
     float scale = 1;
 
-    /// <summary>Null until the view has started.</summary>
+    /// <summary>The look for allies or for opponents, whichever is shown. Null: the view hasn't started yet.</summary>
     public EffectsVersion? RelevantVersion { get; private set; }
 
     protected EntityHandle _entityRef { get; private set; }
 
-    /// <summary>The object of the relevant version.</summary>
+    /// <summary>The node of <c>RelevantVersion</c>.</summary>
     protected Node? Shown { get; private set; }
 
     public void SetVersion(bool isAlly)
@@ -65,7 +65,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         }
     }
 
-    /// <summary>Bodies make their own sound when they are hurt.</summary>
+    /// <summary>Plays the sound of a hit on an object. Characters and enemies make a sound of their own when they are hurt.</summary>
     internal static void PlayHit(EventProjectileHit hit, Clip[] sounds)
     {
         if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
@@ -73,7 +73,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 
     protected override void OnStarted() => Show();
 
-    /// <summary>A view that is used again shows another projectile.</summary>
+    /// <summary>Shows the next projectile if this view is reused.</summary>
     protected override void OnEnabled()
     {
         if (Shown != null) Show();

@@ -76,10 +76,10 @@ public sealed class FistWeaponView : MeleeWeaponView
     }
 }
 
-/// <summary>Lightning strikes all over its cone for as long as it fires.</summary>
+/// <summary>A weapon that fires lightning all over a cone, for as long as the trigger is held.</summary>
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
-    /// <summary>The lightning, which is blue on both sides.</summary>
+    /// <summary>The lightning, which is blue for both teams.</summary>
     public LightningCone lightningCone { get; } = new() { Enabled = false };
 
     protected override void BuildParts()

@@ -7,10 +7,10 @@ public class HitScanWeaponView : WeaponView
 {
     const float _trailStartOffset = .05f, _trailEndOffset = .2f, _trailDuration = .2f;
 
-    /// <summary>A trail ends before what it hits, so that it doesn't show behind it.</summary>
+    /// <summary>How far before the hit point a trail ends, so that it isn't seen behind what was hit.</summary>
     const float ShortOfHit = .25f;
 
-    /// <summary><c>Alpha</c>: the trail widens and fades. <c>Movement</c>: its tail runs after its head.</summary>
+    /// <summary>How a trail vanishes. <c>Alpha</c>: it widens and fades. <c>Movement</c>: its rear end follows the shot.</summary>
     public enum TrailFadeOutBehaviour { Alpha, Movement }
 
     public sealed record HitScanEffectsVersion(EffectLook? impactEffect, Color? trailColor);
@@ -76,7 +76,7 @@ public class HitScanWeaponView : WeaponView
         }
     }
 
-    /// <summary>Two lines: the first gets the colour of its side, the second is its white core.</summary>
+    /// <summary>A trail is made of two lines: a wide one in the colour of the team, and a white core.</summary>
     static Node NewTrail() =>
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }

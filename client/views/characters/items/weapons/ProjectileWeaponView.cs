@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A weapon whose shots are entities with views of their own. It tells those views which side has fired.</summary>
+/// <summary>A weapon whose shots are entities with views of their own. It tells those views which team has fired.</summary>
 public class ProjectileWeaponView : WeaponView
 {
     protected override void OnStarted()
@@ -34,7 +34,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
     {
         base.BuildParts();
 
-        // It also ends by itself: an enemy that is stunned during its wind-up never fires.
+        // The glow also ends by itself, since an enemy that is stunned while it winds up never fires.
         _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 
@@ -83,22 +83,23 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     }
 }
 
-/// <summary>A weapon that is thrown itself. It is gone from the hand until the next one is drawn.</summary>
+/// <summary>A weapon that the player throws. It is hidden in his hand until he can throw again.</summary>
 public class BoomerangWeaponView : ProjectileWeaponView
 {
     protected override bool HasMuzzleFlash => false;
 
-    /// <summary>The part that leaves with the shot.</summary>
+    /// <summary>The part of the model that flies away with the shot.</summary>
     public virtual Node Loaded => PreviewTransform.Preview;
 
-    /// <summary>Reads the slot in place of events: a throw may have been a wrong prediction, and another weapon may come into the hand before this one is back.</summary>
+    /// <summary>Shows or hides the thrown part. The slot in the frame decides on that instead of events: a throw may have been a wrong prediction, and the
+    /// player may take another weapon before this one is back.</summary>
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var frame = game.Predicted;
         if (!frame.Has<WeaponSlot>(Owner)) return;
 
-        // `ref readonly`, so that `Weapon` is read from a copy: it would turn an empty slot into one with a weapon.
+        // `ref readonly` makes C# read `Weapon` from a copy. Reading `Weapon` from the frame itself would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
         Loaded.Active = held.Data.Weapon.CurrentAmmo > 0;
     }
@@ -106,7 +107,7 @@ public class BoomerangWeaponView : ProjectileWeaponView
 
 public sealed class ShurikensWeaponView : BoomerangWeaponView;
 
-/// <summary>Only the spear leaves: the gun stays in the hands.</summary>
+/// <summary>A gun that fires a spear. Only the spear flies away, and the gun stays in the hands.</summary>
 public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 {
     static readonly Vector3 onTheGun = new(0, .065f, Art.Models.ThrownWeapons.SpearAhead);
@@ -124,7 +125,7 @@ public sealed class ModHarpoonWeaponView : BoomerangWeaponView
     }
 }
 
-/// <summary>A ball of light grows at its muzzle for as long as the trigger is held.</summary>
+/// <summary>A gun that charges: a ball of light grows at its muzzle for as long as the trigger is held.</summary>
 public sealed class PowerchargedGunWeaponView : ProjectileWeaponView
 {
     const float FullSize = .75f;

@@ -1,18 +1,19 @@
 namespace Draskel.Client;
 
-// What follows the owner's rig: the trigger, the laser and the light.
+// The weapon's trigger, laser and flashlight, which follow what the owner's character does.
 public partial class WeaponView
 {
-    /// <summary>How long a weapon takes to come up before it is aimed.</summary>
+    /// <summary>How long a character takes to raise his weapon before it points at the target.</summary>
     public const float RaisingSeconds = .1f;
 
-    /// <summary>How many shots in a row may be missing until continuous fire counts as over.</summary>
+    /// <summary>After how long without a shot continuous fire counts as over, as a multiple of the time between two shots.</summary>
     const float MissedShots = 2;
 
     CharacterView? _ownerCharacterView;
     float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
 
-    /// <summary>Whether effects that last from shot to shot go on. <c>IsInUse</c> can't tell: a tap on the trigger is over before it becomes true.</summary>
+    /// <summary>Whether effects that last from shot to shot go on. <c>IsInUse</c> can't decide this: if the player only taps the trigger, it never becomes
+    /// true.</summary>
     protected bool KeepsFiring =>
         Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 
@@ -27,7 +28,7 @@ public partial class WeaponView
         IsInUse = isRaised && !rig.IsReloading && IsTriggerHeld;
     }
 
-    /// <summary>A weapon that is put away doesn't go on humming when it comes back.</summary>
+    /// <summary>Ends the weapon's use when it is put away. Otherwise, its sound would go on when the player takes it out again.</summary>
     protected override void OnDisabled()
     {
         if (this.Alive()) IsInUse = false;
@@ -37,14 +38,14 @@ public partial class WeaponView
     {
         if (Laser is not { Enabled: true, Node.Active: true }) return;
 
-        // A rolling character turns his weapon with him, so the laser waits until it is up again.
+        // Hides the laser while the character rolls, until he has raised the weapon again: it turns with his body.
         if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) raisedAt = Clock.Time;
         Laser.Points[1] = Clock.Time - raisedAt > RaisingSeconds
             ? new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z)
             : default;
     }
 
-    /// <summary>The stick only tells what the local player does. For all others the frame is read.</summary>
+    /// <summary>Whether the owner holds the trigger. The local player's is read from his controls, and that of all others from the frame.</summary>
     bool IsTriggerHeld => IsLocal
         ? PlayerControlsManager.Instance?.AimJoystick.Direction.Length() > LocalInput.FireThreshold
         : Q.IsRunning && Q.FP.TryGet(Owner, out PlayerCharacter character) && (character.IsTryingToUseWeapon || character.IsUsingWeapon);
@@ -55,7 +56,7 @@ public partial class WeaponView
         _ownerCharacterView?.OnAimingStateChangedEvent.Subscribe(this, OnOwnerAimingStateChanged);
         _ownerCharacterView?.OnReloadingStateChangedEvent.Subscribe(this, OnOwnerReloadingStateChanged);
 
-        // The owner may be aiming already.
+        // Shows laser and flashlight now if the owner is aiming already.
         if (_ownerCharacterView is { } rig) ShowSights(rig.IsAiming, rig.IsReloading);
     }
 
@@ -63,7 +64,7 @@ public partial class WeaponView
     {
         if (IsAlly && Laser != null)
         {
-            // Until the weapon is up, the laser would point where nobody aims.
+            // Starts with a laser of no length. It would point past the target until the weapon is raised.
             if (!Laser.Enabled)
             {
                 raisedAt = Clock.Time;

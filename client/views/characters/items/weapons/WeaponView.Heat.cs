@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Weapons that cool down instead of being reloaded. Only the player with the weapon sees and hears it.
+// Effects and sounds of weapons that get too hot, and that cool down instead of being reloaded. Only the local player sees and hears them, for his own weapon.
 public partial class WeaponView
 {
     bool isOverheating, isCooling;
@@ -39,12 +39,13 @@ public partial class WeaponView
         RelevantEffectsVersion.coolingEffect?.Stop();
     }
 
-    /// <summary>Also ends what no event ends: the player may have swapped the weapon for a cold one of its kind.</summary>
+    /// <summary>Ends these effects when the weapon in the frame is cold. There may be no event for it: the player may have swapped the weapon for a cold one of
+    /// its kind.</summary>
     void FollowHeat(Frame frame)
     {
         if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
 
-        // `ref readonly`, so that `Weapon` is read from a copy: it would turn an empty slot into one with a weapon.
+        // `ref readonly` makes C# read `Weapon` from a copy. Reading `Weapon` from the frame itself would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
         var weapon = held.Data.Weapon;
         if (weapon.OverHeatTimer <= 0) EndOverheating();

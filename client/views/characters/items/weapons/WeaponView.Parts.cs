@@ -2,13 +2,13 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-// The template. Its first child is the model, which the rig poses; all else hangs on that.
+// Builds the weapon's template. The first child is the model, which the character's rig poses. All other parts hang on the model.
 public partial class WeaponView
 {
     /// <summary>How far barrels lie above the hand.</summary>
     const float BarrelHeight = .035f;
 
-    /// <summary>How far ahead the muzzle of a turret or drone lies: their models aren't weapons, and don't say it.</summary>
+    /// <summary>How far ahead the muzzle lies if the model doesn't say it, such as on turrets and drones.</summary>
     const float UsualMuzzle = .45f;
 
     /// <summary>A weapon whose kick is at least <c>HeavyKick</c> swells for a moment with each shot.</summary>
@@ -34,7 +34,7 @@ public partial class WeaponView
     public Light? FlashLight { get; private set; }
     public Renderer[] MeshRenderers { get; protected set; } = [];
 
-    /// <summary>Makes the thing in the other hand. Null: that hand holds the weapon, or nothing.</summary>
+    /// <summary>Makes the object in the other hand. Null: that hand holds the weapon, or nothing.</summary>
     public Func<Node>? OffHandAccessory { get; protected set; }
 
     /// <summary>The weapon is held in one hand.</summary>
@@ -98,7 +98,7 @@ public partial class WeaponView
         var breech = Muzzle.LocalPosition * .35f;
         if (HasMuzzleFlash) _muzzleSmokeEffect = Muzzle.AddEffect(EffectLooks.MuzzleSmoke);
 
-        // The muzzle flash has one colour for both sides; the shots tell them apart.
+        // The muzzle flash has the same colour for both teams. The colour of the shots shows which team fires.
         _allyEffects = _enemyEffects = new(
             HasMuzzleFlash ? Muzzle.AddEffect(EffectLooks.MuzzleFlash) : null,
             hasCasings ? model.AddEffect(casings, breech) : null,

@@ -4,12 +4,12 @@ namespace Draskel.Client;
 /// Its handlers are called for its owner's events only.</summary>
 public partial class WeaponView : CarriedItemView
 {
-    /// <summary>How loud the weapons of others are beside the local player's.</summary>
+    /// <summary>How loud other characters' weapons are, as a share of the local player's.</summary>
     const float OthersVolume = .63f;
 
     public enum BulletsEmissionEffectMode { NONE, ON_FIRE, ON_RELOAD }
 
-    /// <summary>A clip for each shot, a loop while it fires, or both.</summary>
+    /// <summary>Whether the weapon plays a sound for each shot, a loop while it fires, or both.</summary>
     public enum FireSoundEffectMode { DISCRETE, CONTINUOUS, BOTH }
 
     public readonly record struct EffectsVersion(

@@ -51,7 +51,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         var beam = RelevantZarBeamEffects;
         beam.laserHolder.Active = true;
 
-        // Only the length comes from the shot: until the next one the beam turns with the barrel, and never leaves it sideways.
+        // Only the beam's length comes from the shot. Until the next shot, the beam turns with the barrel, so that it never comes out of it sideways.
         var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
         beam.tip.LocalPosition = new(0, 0, length);
         foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
