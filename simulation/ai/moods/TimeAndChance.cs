@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-// The conditions in this file are true as soon as the time equals the threshold, although their names say "greater".
+// The conditions on a time are true as soon as the time equals the threshold, although their names say "greater".
 
 public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
 {

@@ -10,7 +10,7 @@ public abstract class Pursuit : LeafAction
     /// <summary>When to look again after a look that has found no goal.</summary>
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
-    /// <summary>Whether the agent may go through doors. False for agents that flee: they stay inside or outside of the house.</summary>
+    /// <summary>Whether the agent may go through doors. False for agents that flee: inside a house they stay inside, and outside they stay outside.</summary>
     private protected virtual bool UsesDoors => true;
 
     private protected enum Miss { WaitAgain, LookAtOnce, GoOn }

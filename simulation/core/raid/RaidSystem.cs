@@ -33,7 +33,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         RequestContent(frame);
 
-        // An absent leader is replaced only from here on. Before, the first slot leads, even if no player has taken it yet.
+        // An absent leader is replaced only after the raid's content was asked for. Until then the first slot leads, even if no player has taken it yet.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
         MakeContent(frame);
 
