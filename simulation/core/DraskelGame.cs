@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>All that the framework has to know of Draskel.</summary>
+/// <summary>What the <c>lockstep</c> project has to know about this game.</summary>
 public sealed class DraskelGame : GameDefinition
 {
     public override Schema Schema => GameSchema.Instance;
@@ -20,8 +20,8 @@ public sealed class DraskelGame : GameDefinition
 
     public override bool IsSound(Frame frame) => frame.Global.PartsMade >= 0 && frame.Global.PartsMade <= frame.RuntimeConfig.Content.Count;
 
-    /// <summary>Input doesn't count before the raid begins: otherwise, players who are there first would walk, aim and shoot while others still load.
-    /// Nor does it while the player's character finishes another one off.</summary>
+    /// <summary>Input doesn't count before the raid begins: otherwise, players whose computers load fast would walk, aim and shoot before the other players
+    /// can. Nor does it count while the player's character finishes off an opponent.</summary>
     public override void ApplyInput(Frame frame, int slot, PlayerInput input)
     {
         var player = PlayerHandle.OfSlot(slot);

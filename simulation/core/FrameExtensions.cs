@@ -2,10 +2,10 @@ namespace Draskel.Simulation;
 
 public static class FrameExtensions
 {
-    /// <summary><c>tick</c>: a value of <c>frame.Clock</c>.</summary>
+    /// <summary>How many seconds ago a tick was. <c>tick</c>: a value of <c>frame.Clock</c>.</summary>
     public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
 
-    /// <summary><c>None</c> before the player has come, and after he has left.</summary>
+    /// <summary>The character of a player. <c>None</c>: he hasn't come yet, or has left.</summary>
     public static EntityHandle CharacterOf(this Frame frame, PlayerHandle player)
     {
         foreach (var character in frame.Each<PlayerLink>())
@@ -27,7 +27,7 @@ public static class FrameExtensions
         return entity;
     }
 
-    /// <summary>Moves an entity that has a place. False for others.</summary>
+    /// <summary>Moves and turns an entity. False: it has no position.</summary>
     public static bool Place(this Frame frame, EntityHandle entity, FixedVector3 position, FixedQuaternion rotation)
     {
         if (!frame.Has<Transform3D>(entity)) return false;
@@ -45,7 +45,8 @@ public static class FrameExtensions
         return next++;
     }
 
-    /// <summary>Splits an amount into pieces of the given sizes, usually the largest that fits. <c>randomness</c>: how often it is a random one instead, from 0 to 1.</summary>
+    /// <summary>Splits an amount into pieces of the given sizes. Usually each piece has the largest size that fits. <c>randomness</c>: how often it has a
+    /// random size instead, from 0 to 1.</summary>
     public static List<ushort> Decompose(int value, IReadOnlyList<ushort> steps, Fixed randomness, Frame frame)
     {
         var pieces = new List<ushort>();

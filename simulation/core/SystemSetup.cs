@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 /// <summary>The steps of a tick. Signals reach the systems in the same order, so a change to it changes the game's rules.</summary>
 public static class SystemSetup
 {
-    /// <summary>The same list for the headquarters, for raids and for deathmatches: systems look at the config themselves.</summary>
+    /// <summary>Creates the same list for the headquarters, for raids and for deathmatches. Systems look at the session's config themselves.</summary>
     public static SystemBase[] CreateSystems(SessionConfig config) =>
     [
-        // The ground.
+        // What everything else stands on: physics, navigation, the map's entities and the players' connections.
         new IdleSystem("culling"),
         new PhysicsSystem(),
         new IdleSystem("debug commands"),
@@ -14,7 +14,7 @@ public static class SystemSetup
         new MapEntitySystem(),
         new PlayerConnectionSystem(),
 
-        // Changes to the world itself come before all that lives in it.
+        // Changes to the map come before all that lives on it.
         new InjectAssetSystem(),
         new UtilsSystem(),
 
@@ -26,7 +26,7 @@ public static class SystemSetup
         new MovementSystem(),
         new PlayerSpawnSystem(),
 
-        // Shots, then what they do. Killed characters drop their items after their health is gone.
+        // Weapons fire before their damage is done. Characters drop their items after they were killed.
         new WeaponSystem(),
         new HealthSystem(),
         new InventorySystem(),
@@ -35,7 +35,7 @@ public static class SystemSetup
         new LastStandSystem(),
         new KnockDownSystem(),
 
-        // The raid's rules see the fight's result.
+        // Scores, rewards and the raid's end depend on the result of the fighting.
         new ScoreSystem(),
         new PerkSystem(),
         new RaidSystem(),
@@ -52,7 +52,7 @@ public static class SystemSetup
         new EntityMotionReplicatorSystem(),
         new TeamSystem(),
 
-        // Bots get their things here when the raid starts: teams and scores are ready by then.
+        // When the raid starts, `PlayerSystem` equips the bots. Teams and scores are ready by then.
         new PlayerSystem(),
         new BarkingSystem(),
         new NPCSystem(),

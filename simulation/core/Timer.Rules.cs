@@ -10,7 +10,8 @@ public partial struct Timer
         if (ticks >= 0) Tick = frame.Clock + Math.Max(ticks, 1);
     }
 
-    /// <summary><c>scaled</c>: counts with the present <c>DeltaTime</c>, which is 0 during a pause, instead of the usual one.</summary>
+    /// <summary>Lets the timer expire after this many seconds. <c>scaled</c>: they are counted with the present <c>DeltaTime</c>, which is 0 during a pause,
+    /// instead of the usual one.</summary>
     public void SetFromTime(Frame frame, Fixed seconds, bool scaled)
     {
         var tick = scaled ? frame.DeltaTime : frame.Global.DefaultDeltaTime;

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>What all items of a kind have in common.</summary>
 public abstract class ItemConfig : Asset, IChecked
 {
-    /// <summary>The client finds views, pictures and saved items by it.</summary>
+    /// <summary>The item's name. By it the client finds the item's view, its picture, and saved items.</summary>
     public string ID => Name;
 
     /// <summary>Says where the item can lie, and where it can be worn. Each class has its own.</summary>
@@ -23,13 +23,13 @@ public abstract class ItemConfig : Asset, IChecked
     public ushort OverridePriceShop { get; init; }
     public bool isFree { get; init; }
 
-    /// <summary>False for the weapons of enemies and turrets: raids take them from players.</summary>
+    /// <summary>Whether players can have the item. False for the weapons of enemies and turrets, which raids take away from players.</summary>
     public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
 
-    /// <summary>Coins that become the player's money as soon as they are dragged.</summary>
+    /// <summary>True: the coins become the player's money as soon as he drags them.</summary>
     public bool DirectCollect { get; init; }
 
-    /// <summary>Falls to the ground in several parts.</summary>
+    /// <summary>True: when the stack is dropped, it falls to the ground in several parts.</summary>
     public bool Decomposes { get; init; }
 
     public virtual void Check(CheckReport report)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Gives every agent its turn.</summary>
+/// <summary>Runs the state machines of all agents in each tick.</summary>
 public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HFSMAgent agent) => Guard(frame, entity, Behaviour.Start);
@@ -11,7 +11,7 @@ public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
         foreach (var entity in frame.Each<HFSMAgent>()) Guard(frame, entity, Behaviour.Update);
     }
 
-    /// <summary>An agent that fails loses its own turn, and nobody else's.</summary>
+    /// <summary>Runs <c>turn</c> for one agent. If it fails, the error is logged, and all other agents still get their turn.</summary>
     private static void Guard(Frame frame, EntityHandle entity, Action<Frame, EntityHandle> turn)
     {
         try

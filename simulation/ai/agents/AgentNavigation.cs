@@ -19,7 +19,7 @@ internal static class AgentNavigation
         return current;
     }
 
-    /// <summary>False if there is no mesh, or the entity can't walk.</summary>
+    /// <summary>Sends the entity over the mesh to a point. False: there is no mesh, or the entity can't walk.</summary>
     public static bool SendTo(this Frame frame, EntityHandle entity, FixedVector3 point)
     {
         var mesh = frame.FindNavMesh();
@@ -41,7 +41,8 @@ internal static class AgentNavigation
             frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
     }
 
-    /// <summary>The seconds since the agent was last sent somewhere. A null reference for agents of other kinds.</summary>
+    /// <summary>The agent's own counter of the seconds since it was last sent somewhere. A null reference: the agent is of none of these
+    /// <c>kinds</c>.</summary>
     public static ref Fixed ClockOf(Frame frame, EntityHandle entity, AgentKinds kinds)
     {
         if ((kinds & AgentKinds.Bot) != 0 && frame.Has<PlayerCharacter>(entity))

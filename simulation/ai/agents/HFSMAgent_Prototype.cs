@@ -16,12 +16,13 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
-    /// <summary>Only enemies are checked: bots are given their weapons, and companions have them elsewhere.</summary>
+    /// <summary>Reports an enemy whose state machine and weapon don't fit together. Only enemies are checked: bots get their weapons at random, and companions
+    /// have theirs elsewhere.</summary>
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
         if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
 
-        // The agent's configuration was checked before this, which has built the machine.
+        // `Find` works only on a loaded state machine. The check of the agent's configuration has loaded it before.
         var uses = machine.Find<TryToUseWeapon>() != null;
         var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
         if (uses && weapon == null)
@@ -40,7 +41,8 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
         machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
 
-    /// <summary>Enemies begin to attack a margin within their weapon's reach. With a short weapon that may be nearer than two bodies can come.</summary>
+    /// <summary>Reports a weapon that is too short for the state machine. An enemy begins to attack only when its target is nearer than the weapon's reach less
+    /// a margin. With a short weapon, two bodies may never come so near.</summary>
     private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);

@@ -17,7 +17,7 @@ internal static class Targeting
         return true;
     }
 
-    /// <summary>Nothing stands between the agent's eyes and the target, as far as the agent looks.</summary>
+    /// <summary>Whether the agent sees its target: no wall stands between them. Walls beyond the agent's range of sight don't count.</summary>
     public static bool SeesTarget(this Frame frame, EntityHandle entity)
     {
         if (!frame.TryGetTarget(entity, out var own, out var target) || !frame.Has<Target>(frame.TargetOf(entity))) return false;
@@ -44,7 +44,7 @@ internal static class Targeting
 
     public static bool IsWithin(FixedVector3 a, FixedVector3 b, Fixed distance) => FixedVector3.SqrDistance(a, b) <= distance * distance;
 
-    /// <summary>Characters are those of players and of bots.</summary>
+    /// <summary>Whether the character of a player or a bot is within <c>distance</c> of a point.</summary>
     public static bool IsAnyCharacterWithin(this Frame frame, FixedVector3 place, Fixed distance)
     {
         foreach (var character in frame.Each<PlayerCharacter, Transform3D>())

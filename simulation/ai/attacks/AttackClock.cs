@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Counts the seconds of an attack's phases. Every state with an attack runs this, too, with the same three durations.</summary>
+/// <summary>Counts the seconds of an attack's phases. Each state with a <c>TimedAttack</c> needs this action, too, with the same three durations.</summary>
 public sealed class UpdateAttackTimer : LeafAction
 {
     [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
@@ -14,7 +14,7 @@ public sealed class UpdateAttackTimer : LeafAction
     }
 }
 
-/// <summary>Makes ready for the next attack.</summary>
+/// <summary>Resets the phases of the attack, so that the next one can begin.</summary>
 public sealed class ResetAttackTimer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -41,7 +41,7 @@ public sealed class ResetAttackCooldown : LeafAction
     }
 }
 
-/// <summary>Draws the next attack. Each attack has its turn before any is repeated.</summary>
+/// <summary>Draws at random which attack comes next. None is repeated before all others have been used.</summary>
 public sealed class PickRandomAttackIndex : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<int> Min, Max;

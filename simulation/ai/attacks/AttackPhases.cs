@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Draskel.Simulation;
 
-/// <summary>How far an attack is: announced, under way, over. Enemies and dogs have the same fields for it.</summary>
+/// <summary>How far the current attack of an enemy or a dog is: announced, under way or over. The references lead to the agent's own fields.</summary>
 internal readonly ref struct AttackPhases
 {
     public readonly ref Bool32 IsAnnounced;
@@ -48,7 +48,7 @@ internal readonly ref struct AttackPhases
     public bool IsAiming => IsAnnounced && !HasBegun;
     public bool IsUnderWay => HasBegun && !IsOver;
 
-    /// <summary>False for agents without such attacks.</summary>
+    /// <summary>Finds the fields of an enemy or a dog. False: the agent is neither.</summary>
     public static bool TryGet(Frame frame, EntityHandle entity, out AttackPhases phases)
     {
         phases = default;
@@ -58,7 +58,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// <summary>True in the tick in which the attack is announced.</summary>
+    /// <summary>Announces the attack, unless that has happened. True only in the tick in which it is announced.</summary>
     public bool Announce(Frame frame, EntityHandle entity, AttackType type)
     {
         if (IsAnnounced || Anticipation < 0) return false;
@@ -67,7 +67,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// <summary>True in the tick in which the attack begins to hurt.</summary>
+    /// <summary>Begins the attack itself once it was announced for long enough. True only in the tick in which it begins.</summary>
     public bool Begin(Fixed anticipationDuration)
     {
         if (HasBegun || Anticipation < anticipationDuration) return false;
@@ -75,7 +75,7 @@ internal readonly ref struct AttackPhases
         return true;
     }
 
-    /// <summary>True in the tick in which the attacker begins to rest.</summary>
+    /// <summary>Ends the attack itself after <c>duration</c>. True only in the tick in which the attacker begins to rest.</summary>
     public bool End(Fixed duration)
     {
         if (IsOver || Attack < duration) return false;

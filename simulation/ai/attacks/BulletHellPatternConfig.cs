@@ -17,7 +17,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     /// <summary>Seconds at normal speed.</summary>
     [Allowed(0, 60)] public Fixed animationClipLength { get; init; } = 1;
 
-    /// <summary>How fast the pattern's clock runs.</summary>
+    /// <summary>How many seconds of the pattern's clock pass in one second.</summary>
     [Allowed(0, 10)] public Fixed playBackSpeed { get; init; } = Fixed.Ratio(3, 2);
 
     /// <summary><c>Y</c>: how long the boss rests afterwards, on the pattern's clock.</summary>
@@ -62,7 +62,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
         [Allowed(0, 100)] public Fixed speed { get; init; }
         [Allowed(0, 100)] public int count { get; init; }
 
-        /// <summary><c>Y</c>: degrees to the boss's right.</summary>
+        /// <summary><c>Y</c>: by how many degrees the wave is turned to the boss's right.</summary>
         public FixedVector3 direction { get; init; }
 
         /// <summary>Degrees from the first projectile to the last.</summary>

@@ -60,7 +60,7 @@ public sealed class ChargeAttack : TimedAttack
             && frame.Physics.LineCast(knee, knee + transform.Forward, eyes.VisualObstaclesLayerMask, QueryOptions.Solid, out _);
     }
 
-    /// <summary>The attacker rests at once, without the second in which it would slide to a stop.</summary>
+    /// <summary>Stops an attacker that has run into a wall. It rests at once, without the second in which it would otherwise slide to a stop.</summary>
     private static void Crash(Frame frame, EntityHandle entity, in AttackPhases phases, Fixed duration)
     {
         phases.Attack = duration;
@@ -74,8 +74,8 @@ public sealed class ChargeAttack : TimedAttack
     }
 }
 
-/// <summary>Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, one that was killed, stunned or
-/// thrown down would still hurt everybody who touches it.</summary>
+/// <summary>Removes the damage area that a charging attacker carries, however its charge ends. Otherwise, an attacker that was killed, stunned or thrown down
+/// would still hurt everybody who touches it.</summary>
 public sealed class StopCharge : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>Walks to a point beside the companion's owner. The point turns with the owner.</summary>
 public sealed class MoveTowardOwner : LeafAction
 {
-    /// <summary>To the owner's right, up and ahead.</summary>
+    /// <summary>Where the point lies, seen from the owner: to the right, up and ahead.</summary>
     [Allowed(-20, 20)] public Param<FixedVector3> Offset;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -12,7 +12,8 @@ public sealed class MoveTowardOwner : LeafAction
         ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
         if (clock >= AgentNavigation.LookAgain)
         {
-            // Companions stop one unit short of the point: drones on the side of their owner, dogs on their own.
+            // Companions stop one unit away from the point. Dogs stop short of it on their way there. For drones the unit is measured on the line to their
+            // owner.
             var point = owner.Position + (owner.Rotation * Offset.Resolve(context));
             var way = (frame.Has<Drone>(entity) ? owner.Position : point) - own;
             frame.SendTo(entity, point - way.Normalized);

@@ -11,7 +11,7 @@ public partial struct Enemy
         InitialSpeed = frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed;
     }
 
-    /// <summary>An enemy at a place, turned at random, with the given items, its gold and perhaps a piece of the raid's loot.</summary>
+    /// <summary>Spawns an enemy that looks in a random direction. It carries the given items, its gold and perhaps an item from the raid's loot.</summary>
     public static EntityHandle Spawn(
         Frame frame, AssetRefEntityPrototype prototype, FixedVector3 position, ReadOnlySpan<InventoryItem> items)
     {

@@ -7,10 +7,10 @@ public sealed class EnemyConfig : Asset, IChecked
     /// <summary>The enemy's price, paid from the raid's budget for enemies.</summary>
     [Allowed(0, 10000)] public int cost { get; init; }
 
-    /// <summary>Coins that it carries.</summary>
+    /// <summary>How many coins the enemy carries.</summary>
     [Allowed(0, InventoryItem.MostInStack)] public int goldValue { get; init; }
 
-    /// <summary>The chance of a piece of loot, from 0 to 1.</summary>
+    /// <summary>The chance that the enemy carries an item from the raid's loot, from 0 to 1.</summary>
     [Allowed(0, 1)] public Fixed lootRate { get; init; }
 
     /// <summary>Experience for the killer.</summary>

@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-/// <summary>Brings a map's enemies to life when a player comes near, one after the other, and groups of them at once.</summary>
+/// <summary>Spawns a map's enemies one after the other, as players come near. The enemies of a group spawn all at once.</summary>
 public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
 {
     private const int TicksBetweenSpawns = 15;
 
-    /// <summary>The squared distance from a player to the corner of his picture.</summary>
+    /// <summary>The squared distance from a player to the corner of his screen.</summary>
     private const int SqrPicture = 144;
 
     private static readonly Fixed SecondsOfGrace = Fixed.Ratio(12, 10);
@@ -60,8 +60,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var queue = frame.Heap.List(frame.Global.EnemySpawnQueue);
         if (queue.Count > 0 && frame.Global.LastFrameAnEnemyWasSpawned < frame.Clock) Spawn(frame, queue, 0);
 
-        // Enemies within a player's picture don't wait for their turn. At a raid's start dozens are due, and the last ones would appear
-        // before the players' eyes.
+        // Enemies that a player would see on his screen spawn at once. At a raid's start dozens are waiting, and the last ones would appear before his eyes.
         for (var i = 0; i < queue.Count;)
         {
             if (IsAnyNear(players, queue[i].Position.XOY, SqrPicture)) Spawn(frame, queue, i);

@@ -5,10 +5,12 @@ public sealed partial class EnemySystem
 {
     private const int SleepDistance = 15;
 
-    /// <summary>Short, so that nobody meets an enemy that still sleeps: between two checks a runner comes only a step or two nearer.</summary>
+    /// <summary>How many ticks pass between two checks of an enemy. A running character comes only a step or two nearer in that time, so no player meets an
+    /// enemy that still sleeps.</summary>
     private const int TicksBetweenChecks = 15;
 
-    /// <summary>Enemies take turns, so that all ticks cost the same.</summary>
+    /// <summary>Wakes the enemy or puts it to sleep, if it is due for a check. Enemies are checked in different ticks, so that all ticks cost the
+    /// same.</summary>
     private static void CheckSleep(Frame frame, EntityHandle entity, ref Enemy enemy, FixedVector3 position)
     {
         if ((frame.Clock + entity.Index) % TicksBetweenChecks != 0) return;
@@ -17,7 +19,8 @@ public sealed partial class EnemySystem
         else if (!isNear && !enemy.IsAsleep && IsIdle(frame, entity)) PutToSleep(frame, entity, ref enemy);
     }
 
-    /// <summary>An enemy that was just sent after somebody isn't idle: it has a target while its state machine is still in the first state.</summary>
+    /// <summary>Whether the enemy has nothing to do. An enemy that was just sent after a character isn't idle: it has a target, though its state machine is
+    /// still in the first state.</summary>
     private static bool IsIdle(Frame frame, EntityHandle entity) =>
         frame.TargetOf(entity).IsNone && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity);
 
@@ -55,12 +58,12 @@ public sealed partial class EnemySystem
         frame.Set(entity, new NavMeshSteeringAgent { SpeedBonus = RunningBonus(frame, entity, enemy) });
         if (frame.Has<TargetProvider>(entity)) frame.Ref<TargetProvider>(entity).IsActive = true;
 
-        // Last, because adding the agent starts its state machine, which uses all of the above.
+        // The agent is added last: its state machine starts at once, and uses the components above.
         frame.Set(entity, new HFSMAgent { State = new AgentState { Root = sleeper.Machine, Config = sleeper.AgentConfig } });
         frame.Events.EnemyWokeUp(entity);
     }
 
-    /// <summary>The speed bonus from the modifiers that last now. Those from before the enemy's sleep may have ended.</summary>
+    /// <summary>The sum of all speed modifiers that the enemy has now. Some of those from before its sleep may have ended.</summary>
     private static Fixed RunningBonus(Frame frame, EntityHandle entity, in Enemy enemy)
     {
         Fixed bonus = 0;

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Lets enemies arrive, sleep while nobody is near, hit back and lie there for a while when they are dead.</summary>
+/// <summary>Keeps enemies from their spawning to the end: they sleep while no character is near, aim at their attackers, and are removed some seconds after
+/// their death.</summary>
 public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdded<Enemy>, IRemoved<Enemy>,
     ISignalOnDamage, ISignalOnKilled, ISignalOnSpeedModifierApplied, ISignalOnSpeedModifierRemoved
 {
@@ -71,7 +72,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
             frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = character, delayDestroy = SecondsOnTheGround });
         }
 
-        // A swarm drone that is shot down doesn't explode.
+        // Keeps a swarm drone from exploding when it is shot down.
         frame.Remove<Projectile>(character);
     }
 
@@ -79,7 +80,8 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
 
     public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
 
-    /// <summary>The bonus is kept apart from the speed that a state machine sets, so that neither overwrites the other.</summary>
+    /// <summary>Adds a modifier to the enemy's speed bonus, or takes it away. The bonus is kept apart from the speed that a state machine sets, so that neither
+    /// overwrites the other.</summary>
     private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)
     {
         if (frame.Has<Enemy>(change.Target) && frame.Has<NavMeshSteeringAgent>(change.Target))

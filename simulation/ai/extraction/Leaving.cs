@@ -54,7 +54,7 @@ public sealed class CallHelicopter : LeafAction
     }
 }
 
-/// <summary>Takes the bot out of play. The helicopter goes on waiting for others.</summary>
+/// <summary>Takes the bot out of the raid. The helicopter goes on waiting for other characters.</summary>
 public sealed class BoardHelicopter : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -76,7 +76,7 @@ public sealed class BoardHelicopter : LeafAction
 
 internal static class Zones
 {
-    /// <summary>The way out of a character's team, in whatever state.</summary>
+    /// <summary>The place where the helicopter picks up the character's team, whether it can be called, is coming or has landed.</summary>
     public static EntityHandle FindOwn(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
@@ -88,14 +88,15 @@ internal static class Zones
         return EntityHandle.None;
     }
 
-    /// <summary>Whether the character stands at its team's way out, or as near to it as a supply drop or a crowd on the spot allows.</summary>
+    /// <summary>Whether the character stands where the helicopter picks up its team. If a supply drop or other characters are in its way, a little farther off
+    /// is near enough.</summary>
     public static bool IsBesideOwn(Frame frame, EntityHandle character, ExtractionState state)
     {
         var isHeldOff = frame.TryGet(character, out NavMeshPathfinder path) && path.HasNoRoom;
         return HasOwn(frame, character, state, isHeldOff ? 3 : 1);
     }
 
-    /// <summary>Whether the character's team has a way out in this state within <c>reach</c> of the character.</summary>
+    /// <summary>Whether the place where the helicopter picks up the character's team is in this state, and within <c>reach</c> of the character.</summary>
     public static bool HasOwn(Frame frame, EntityHandle character, ExtractionState state, Fixed reach)
     {
         if (!frame.TryGetPlayerTeam(character, out var team) || !frame.TryGet(character, out Transform3D here)) return false;

@@ -10,7 +10,7 @@ public sealed class ManageEquipment : LeafAction
         var items = frame.Ref<Inventory>(entity).InventoryItems;
         var stats = bot.UpgradeStats_data;
 
-        // Backwards: what is put on leaves the list.
+        // The loop runs backwards, since an item that the bot puts on leaves the list.
         for (var i = frame.Heap.List(items).Count - 1; i >= 0; i--)
         {
             var item = frame.Heap.List(items)[i];

@@ -58,7 +58,7 @@ public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
 {
-    /// <summary><c>MinRangeFactor</c>: the part of its reach at which the weapon is of no use.</summary>
+    /// <summary><c>MinRangeFactor</c>: the weapon is of no use against targets nearer than this fraction of its reach.</summary>
     [Allowed(0, 1)] public Param<Fixed> MinRangeFactor;
     [Allowed(-100, 100)] public Param<Fixed> Margin;
 
@@ -66,7 +66,7 @@ public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
         TryGetReach(frame, entity, out var reach) && distance <= (MinRangeFactor.Resolve(context) * reach) - Margin.Resolve(context);
 }
 
-/// <summary>Always true for an agent without a weapon.</summary>
+/// <summary>Whether the target is beyond the reach of the agent's weapon. Always true for an agent without a weapon.</summary>
 public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

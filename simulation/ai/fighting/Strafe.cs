@@ -27,7 +27,7 @@ public sealed class Strafe : LeafAction
                 strafe.Switch();
             }
 
-            // A change of side counts from the next step on.
+            // This step still goes to the old side. A change of side counts from the next step on.
             frame.SendTo(entity, here.Position + (here.Right * side));
             strafe.SinceLastDestination = 0;
         }

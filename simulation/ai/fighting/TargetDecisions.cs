@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>True also while the target lies on the ground.</summary>
+/// <summary>Whether the agent has a target, also if that lies on the ground.</summary>
 public sealed class HasTarget : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => !frame.TargetOf(entity).IsNone;
@@ -31,7 +31,7 @@ public sealed class IsTargetActiveAndAlive : Condition
         && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
-/// <summary>A player controls the target, and sees no more of the raid than his picture shows.</summary>
+/// <summary>Whether a player controls the target. Enemies attack players only from places that players see on their screens, and bots from anywhere.</summary>
 public sealed class IsTargetPlayed : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -12,19 +12,20 @@ internal static class Loot
     public static bool IsCoin(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) is CoinPickableConfig && IsReachable(frame, pickable);
 
-    /// <summary>The searcher gets to the item, has a use for it, and room in its backpack. Agents without a backpack need no room.</summary>
+    /// <summary>Whether the searcher can reach the item, has a use for it, and has room in its backpack. Agents without a backpack need no room.</summary>
     public static bool CanBeTaken(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         IsOfUse(frame, pickable, searcher) && Fits(frame, frame.Ref<Pickable>(pickable).InventoryItem, searcher);
 
-    /// <summary>The searcher gets to the item and has a use for it, even if it has no room. An agent that holds a weapon wants no other one.</summary>
+    /// <summary>Whether the searcher can reach the item and has a use for it, even if its backpack is full. An agent that holds a weapon wants no second
+    /// one.</summary>
     public static bool IsWanted(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         !(IsWeapon(frame, pickable) && frame.TryGetWeapon(searcher, out _)) && IsOfUse(frame, pickable, searcher);
 
     public static bool HasItems(Frame frame, EntityHandle container) =>
         frame.Has<Inventory>(container) && frame.Heap.List(frame.Ref<Inventory>(container).InventoryItems).Count > 0;
 
-    /// <summary>The searcher gets to the container and can take something from it. Otherwise, bots would open a container again and again whose items
-    /// they can't carry, or stand outside a house with a safe in it.</summary>
+    /// <summary>Whether the searcher can reach the container and take something from it. Otherwise, a bot would open a container again and again though it
+    /// can't carry the items, or stand outside a house with a safe in it.</summary>
     public static bool IsWorthTheWay(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         if (!HasItems(frame, container) || !IsBesideOpenGround(frame, container)) return false;
@@ -36,8 +37,8 @@ internal static class Loot
         return false;
     }
 
-    /// <summary>The container is worth the way, and free: nobody uses it, and it isn't one that only a single character may open and that has been
-    /// opened. A user that has left the raid doesn't count.</summary>
+    /// <summary>Whether the container is worth the way and can be opened. It can't while another character uses it, unless that has left the raid. A container
+    /// for one character only can't be opened a second time.</summary>
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
@@ -51,8 +52,8 @@ internal static class Loot
         && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.DROP }
         && IsTempting(frame, container, searcher);
 
-    /// <summary>Whether the searcher gets to the item and may take it. Without this, a healthy agent would stand for ever on one that heals, and a bot on
-    /// one that is left to a mate.</summary>
+    /// <summary>Whether the searcher can reach the item and may take it. Without this, a healthy agent would stand for ever on an item that heals, and a bot on
+    /// an item that is left to one of its mates.</summary>
     private static bool IsOfUse(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
         frame.Ref<Pickable>(pickable).Config.Find(frame) switch
         {
@@ -69,7 +70,7 @@ internal static class Loot
 
     private static bool IsReachable(Frame frame, EntityHandle thing) => frame.IsOpenGround(frame.Ref<Transform3D>(thing).Position);
 
-    /// <summary>Whether the agents' ground comes near the container, which itself stands in a hole of the mesh.</summary>
+    /// <summary>Whether agents can walk up to the container. The container itself always stands in a hole of the mesh.</summary>
     private static bool IsBesideOpenGround(Frame frame, EntityHandle container)
     {
         var place = frame.Ref<Transform3D>(container).Position;

@@ -47,7 +47,7 @@ public sealed class LootContainer : LeafAction
         frame.Events.ContainerOpened(container);
     }
 
-    /// <summary>Closes all containers that the bot has open: the one that it opened needn't be the nearest any more.</summary>
+    /// <summary>Closes all containers that the bot has open. The nearest container may be another one than the bot has opened, so all are searched.</summary>
     internal static void LetGo(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -73,7 +73,7 @@ public sealed class LootContainer : LeafAction
     }
 }
 
-/// <summary>Ends the looting, also if the bot is interrupted: others may open the container then.</summary>
+/// <summary>Ends the looting, also if the bot is interrupted, so that other characters can open the container.</summary>
 public sealed class StopLootingContainer : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -62,7 +62,7 @@ public sealed class IsThereAnySupplyDrop : Condition
         !Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop).IsNone;
 }
 
-/// <summary>True also beside a barrel that has exploded.</summary>
+/// <summary>Whether a barrel is near. A barrel that has exploded counts, too.</summary>
 public sealed class IsNextToBarrel : Condition
 {
     public Fixed AvoidanceRange;
@@ -97,7 +97,7 @@ public sealed class HasSpaceInInventory : Condition
     }
 }
 
-/// <summary>Only the first weapon on the ground is asked about, even if another one lies nearer.</summary>
+/// <summary>Whether a weapon lies near. Only the first weapon in the frame is checked, even if another one lies nearer.</summary>
 public sealed class IsNextToPickableWeapon : Condition
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

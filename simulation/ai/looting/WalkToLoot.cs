@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Walks also to a container that another character has open, since that may leave something.</summary>
+/// <summary>Walks to a container, even if another character has it open: that character may leave something.</summary>
 public sealed class MoveTowardNearestContainer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-// These conditions are already true when the time equals its threshold.
+// The conditions on a time are true as soon as the time equals the threshold, although their names say "greater".
 
 public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
 {
@@ -15,7 +15,7 @@ public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condi
     }
 }
 
-/// <summary>Draws a new threshold each time it is asked.</summary>
+/// <summary>Whether the raid has lasted longer than a random time, which is drawn again at each check.</summary>
 public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
 {
     [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
@@ -27,7 +27,7 @@ public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
     }
 }
 
-/// <summary>Draws a new threshold each time it is asked.</summary>
+/// <summary>Whether the agent was spawned longer ago than a random time, which is drawn again at each check.</summary>
 public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
 {
     [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
@@ -49,7 +49,7 @@ public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 
 public sealed class DiceRoll : Condition
 {
-    /// <summary>100: always. The dice are rolled in every tick in which the state machine asks, so that less than 1 is of use, too.</summary>
+    /// <summary>The chance at each check. State machines may check in every tick, so less than 1 percent is of use, too.</summary>
     [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> chancePercentage;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -2,6 +2,6 @@ namespace Draskel.Simulation;
 
 internal static class Dashing
 {
-    /// <summary>While an agent dashes, nothing else may change its speed.</summary>
+    /// <summary>Whether the agent dashes. Until its dash ends, nothing else may change its speed.</summary>
     public static bool IsDashing(this Frame frame, EntityHandle entity) => frame.Has<Dash>(entity) && frame.Ref<Dash>(entity).IsDashing;
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// <summary>The inside of each house is an island of the mesh, which bots reach through its doors.</summary>
+/// <summary>Leads bots through doors. The inside of each house is an island of the navigation mesh, so there is no other way in or out.</summary>
 internal static class Doorways
 {
-    /// <summary>How near to a door a bot passes through it. Agents keep a distance from everything, so they never come much nearer.</summary>
+    /// <summary>How near a bot must come to a door to pass through it. Agents keep a distance from everything, so they never come much nearer.</summary>
     private static readonly Fixed Reach = Fixed.Ratio(5, 4);
 
     /// <summary>Whether there is a way between two entities without a door.</summary>
@@ -26,7 +26,7 @@ internal static class Doorways
                 return;
             }
 
-            // The bot is put beside the door's other end. On the spot it would be taken back.
+            // Moves the bot to free ground beside the other end of the door. Exactly at that end, it would be sent back through the door.
             DoorSystem.Pass(frame, door, bot);
             ref var arrived = ref frame.Ref<Transform3D>(bot).Position;
             if (frame.FindAsset<NavMesh>(frame.FindNavMesh())!.TryFindNearest(arrived, out var free)) arrived = free;

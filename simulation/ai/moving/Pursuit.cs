@@ -7,10 +7,10 @@ public abstract class Pursuit : LeafAction
 {
     private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
-    /// <summary>What happens to the time until the next look if there is nothing to go to.</summary>
+    /// <summary>When to look again after a look that has found no goal.</summary>
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
-    /// <summary>False: an agent that flees stays on its side of the wall.</summary>
+    /// <summary>Whether the agent may go through doors. False for agents that flee: inside a house they stay inside, and outside they stay outside.</summary>
     private protected virtual bool UsesDoors => true;
 
     private protected enum Miss { WaitAgain, LookAtOnce, GoOn }
@@ -40,19 +40,20 @@ public abstract class Pursuit : LeafAction
         return has;
     }
 
-    /// <summary>One unit from the agent, straight away from a place.</summary>
+    /// <summary>The point that is one unit from the agent, straight away from the danger.</summary>
     protected static FixedVector3 AwayFrom(FixedVector3 own, FixedVector3 danger) => own + (own - danger).Normalized;
 }
 
 public sealed class ChaseTarget : Pursuit
 {
-    /// <summary>Heads and arms reach farther than the bodies that hold each other off, by this factor. Claws have to reach farther still.</summary>
+    /// <summary>An enemy touches its target from a little farther away than their colliders do, by this factor, since heads and arms stick out. Weapons such as
+    /// claws need a longer reach than that.</summary>
     private static readonly Fixed ArmsLength = Fixed.Ratio(13, 10);
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
 
-    /// <summary>Enemies stop where they touch their target. Otherwise, players would lose sight of themselves among them.
-    /// Round a corner enemies go on, since giants touch their target there and can't strike it.</summary>
+    /// <summary>Stops an enemy that touches its target. Otherwise, players couldn't see their own characters among the enemies. An enemy that doesn't see its
+    /// target goes on: a giant can touch it around a corner, but not strike it there.</summary>
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity) || !frame.SeesTarget(entity))
@@ -76,7 +77,7 @@ public sealed class ChaseTarget : Pursuit
         frame.TryGet(entity, out PhysicsCollider3D body) ? body.Shape.Radius : 0;
 }
 
-/// <summary>Runs away from the target, but stands still while a weapon that needs it winds up.</summary>
+/// <summary>Runs away from the target. The agent stands still while its weapon winds up, if that weapon can't be used while walking.</summary>
 public sealed class FleeFromTarget : Pursuit
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;

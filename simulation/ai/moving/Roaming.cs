@@ -45,7 +45,7 @@ public sealed class Roam : LeafAction
         else if (bot.CurrentRoamingDestination != path.Target)
             Send(frame, entity, bot.CurrentRoamingDestination, context);
 
-        // A bot never quite arrives where others already stand: `HasNoRoom` counts as arrived.
+        // `HasNoRoom` counts as arrived: a bot never quite reaches a point where other characters stand.
         if (!path.HasNoRoom && FixedVector3.Distance(frame.Ref<Transform3D>(entity).Position, path.Target) >= Arrived) return;
         if (bot.TimeSinceRoamingBreakStarted < bot.CurrentRoamingBreakDuration)
         {
@@ -59,7 +59,8 @@ public sealed class Roam : LeafAction
         Choose(frame, entity, ref bot, context);
     }
 
-    /// <summary>Whether the goal lies too far from the player who leads the bot. The bot would be called back on its way, and set out again and again.</summary>
+    /// <summary>Whether the bot's goal lies too far from the player who leads it. On the way there the bot would be called back to him, and then set out again,
+    /// without end.</summary>
     private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
         frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
         && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
@@ -113,7 +114,8 @@ public sealed class RoamAroundSpawnPoint : LeafAction
 
 internal static class RoamingPoint
 {
-    /// <summary>A point in a square ring around a character, or one of the mesh nearby. False where there is no mesh.</summary>
+    /// <summary>Draws a random point around a character. Its distance along X and its distance along Z are both within <c>bounds</c>. If the mesh doesn't reach
+    /// there, it is a point of the mesh nearby. False: there is no mesh.</summary>
     public static bool TryFind(Frame frame, EntityHandle entity, FixedVector2 bounds, out FixedVector3 point)
     {
         point = default;

@@ -8,7 +8,7 @@ public sealed class MoveTowardNearestExecutablePlayer : Pursuit
         TryGetPlace(frame, Squad.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
 }
 
-/// <summary>Finishes off the nearest opponent on the ground. One attempt, until <c>StopExecutingEnemy</c> allows the next.</summary>
+/// <summary>Finishes off the nearest opponent on the ground. The bot tries it once, and again only after <c>StopExecutingEnemy</c>.</summary>
 public sealed class ExecutePlayer : LeafAction
 {
     [Allowed(0, 1000)] public Param<Fixed> Threshold;

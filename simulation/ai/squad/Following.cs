@@ -11,8 +11,8 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// <summary>The agent is near its leader, and no wall of a house is between them. Always true of the leader, and of everybody once the leader is
-/// out of the raid. A dead leader still counts.</summary>
+/// <summary>Whether the agent is near its leader, with no wall of a house between them. Always true for the leader, and for the whole team once the leader has
+/// left the raid. A dead leader still counts.</summary>
 public sealed class IsNearTeamLeader : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
@@ -26,7 +26,7 @@ public sealed class IsNearTeamLeader : Condition
     }
 }
 
-/// <summary>Always true of the leader.</summary>
+/// <summary>Whether the leader of the agent's team is alive. Always true for the leader itself.</summary>
 public sealed class IsTeamLeaderAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -44,7 +44,7 @@ public sealed class IsLedByPlayer : Condition
         !Squad.FindPlayerInLead(frame, entity).IsNone;
 }
 
-/// <summary>Gives the agent's target to others of its kind nearby.</summary>
+/// <summary>Gives the agent's target to other agents of its kind nearby.</summary>
 public sealed class WarnCloseAllies : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> WarnDistance;

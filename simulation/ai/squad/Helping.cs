@@ -58,7 +58,7 @@ public sealed class IsThereAnyAllyDown : Condition
     }
 }
 
-/// <summary>Next to the mate to whom <c>MoveTowardDownAlly</c> leads.</summary>
+/// <summary>Whether the agent stands next to the mate to whom <c>MoveTowardDownAlly</c> leads.</summary>
 public sealed class IsNextToDownAlly : Condition
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;

@@ -44,7 +44,7 @@ public sealed class HasHealingItemEquipped : Condition
         HealingItems.TryGet(frame, entity, 1, out _) || HealingItems.TryGet(frame, entity, 2, out _);
 }
 
-/// <summary>True for quick items of any kind, not only for healing.</summary>
+/// <summary>Whether the agent uses a quick item of any kind, not only one that heals.</summary>
 public sealed class IsUsingItem : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -14,7 +14,8 @@ internal static class Squad
         return default;
     }
 
-    /// <summary>The first character with this user id. <c>None</c> for an empty id, which free seats have, and walls that a player has thrown.</summary>
+    /// <summary>The first character with this user id. <c>None</c> if the id is empty: free places in a team have an empty id, and so do walls that a player
+    /// has thrown.</summary>
     public static EntityHandle Find(Frame frame, in QString128 id)
     {
         if (id.ByteCount == 0) return EntityHandle.None;
@@ -26,7 +27,7 @@ internal static class Squad
         return EntityHandle.None;
     }
 
-    /// <summary>The player who leads a bot. <c>None</c> if there isn't one, or once he has fallen or left.</summary>
+    /// <summary>The player who leads a bot. <c>None</c>: no player leads it, or he is dead or has left.</summary>
     public static EntityHandle FindPlayerInLead(Frame frame, EntityHandle bot)
     {
         if (!frame.TryGet(bot, out PlayerLink link) || !link.Player.IsNone) return EntityHandle.None;
@@ -36,7 +37,7 @@ internal static class Squad
             : EntityHandle.None;
     }
 
-    /// <summary>The first member of the character's team that lies on the ground. All who want to help go to the same one.</summary>
+    /// <summary>The first member of the character's team that lies on the ground. All mates who want to help choose the same one.</summary>
     public static EntityHandle FindDownAlly(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;

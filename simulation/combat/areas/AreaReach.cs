@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Whom an area affects in a tick: all in its box or sphere, or only those in its cone.</summary>
+/// <summary>Finds the entities that an area affects: all in its box or sphere, or only those in its cone.</summary>
 internal readonly struct AreaReach(Fixed radius, FixedVector3 extents, Fixed angle, Fixed emissionPointRadius)
 {
     private const int FullCircle = 360;
@@ -9,7 +9,7 @@ internal readonly struct AreaReach(Fixed radius, FixedVector3 extents, Fixed ang
         ? frame.Physics.OverlapSphere(area.Position, radius, mask, QueryOptions.All)
         : frame.Physics.OverlapBox(area.Position, area.Rotation, extents, mask, QueryOptions.All);
 
-    /// <summary>An entity in the middle of the area is in every cone.</summary>
+    /// <summary>Whether the entity is in the area's cone. One in the middle of the area always is.</summary>
     public bool Includes(Frame frame, in Transform3D area, EntityHandle entity)
     {
         if (angle == FullCircle) return true;

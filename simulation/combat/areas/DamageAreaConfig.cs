@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>How damage areas hurt. The values that designers choose are in the area itself.</summary>
+/// <summary>How damage areas hurt. Their radius, damage and other values are in <c>DamageArea</c>.</summary>
 [AssetFolder("areas/damage")]
 public class DamageAreaConfig : Asset
 {
@@ -25,7 +25,7 @@ public class DamageAreaConfig : Asset
             if (hit.IsStatic || target == entity || target == area.Emitter) continue;
             if (!reach.Includes(frame, transform, target)) continue;
 
-            // A shield also covers everybody farther away.
+            // A shield stops the blast, and so protects everybody farther away, too.
             if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, target, transform.Position)) return;
             if (!frame.Has<Health>(target) || frame.Spares(area.Emitter, target)) continue;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>How healing areas heal. The values that designers choose are in the area itself.</summary>
+/// <summary>How healing areas heal. Their radius, healing and other values are in <c>HealingArea</c>.</summary>
 [AssetFolder("areas/healing")]
 public class HealingAreaConfig : Asset
 {

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct SpeedModifierArea
 {
-    /// <summary>The duration of an area that stays. Its effect on a character lasts until that leaves the area.</summary>
+    /// <summary>Value of <c>Duration</c> for areas that stay. Their effect on a character lasts until the character leaves the area.</summary>
     internal static readonly Fixed Endless = -1;
 
     public void Init(Frame frame)
@@ -27,7 +27,7 @@ public partial struct SpeedModifierArea
         inside.Add(entity);
     }
 
-    /// <summary>False if the area didn't affect the entity.</summary>
+    /// <summary>Ends the area's effect on the entity. False: the area didn't affect it.</summary>
     public readonly bool RemoveImpactedEntity(Frame frame, EntityHandle entity)
     {
         var inside = frame.Heap.List(ImpactedEntities);

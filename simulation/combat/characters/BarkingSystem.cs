@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Lets everybody hear what a player calls out, at most once a second. Players on the ground are heard, those who are dead or have left aren't.</summary>
+/// <summary>Lets everybody hear what a player calls out, at most once a second. Players on the ground can call, too, but not players who are dead or have
+/// left.</summary>
 public sealed class BarkingSystem : FreeSystem
 {
     public override void Update(Frame frame)

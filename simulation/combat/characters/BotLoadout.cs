@@ -6,7 +6,7 @@ internal static class BotLoadout
     private const string Weapon = "StartingWeaponRarityBounds", QuickItem = "StartingQuickActionItemRarityBounds";
     private const string Armor = "StartingArmorRarityBounds";
 
-    /// <summary>Without these bounds, bots come with the commonest items, or with none.</summary>
+    /// <summary>Reports a bot's configuration that lacks the bounds for its items' rarity. Such bots would get the commonest items, or none.</summary>
     public static void Check(CheckReport report, string field, AgentConfig config)
     {
         config.Loaded(report.Assets);
@@ -41,13 +41,13 @@ internal static class BotLoadout
         bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock;
         Wear<ArmorSlot>(frame, bot, armor, mayWearArmor, sendEvent: false);
 
-        // Armour adds health, and that starts full. All bots are dressed again when another one comes late, which must not raise the fallen.
+        // Armour adds health, and the bot begins with all of it. Dead bots are left alone: all bots are equipped again when another bot joins late.
         if (armor != null && mayWearArmor && frame.TryGet(bot, out Health health) && health.CurrentValue > 0)
             frame.Ref<Health>(bot).CurrentValue = health.GetMaxHealth(frame, bot);
         if (frame.Has<TargetProvider>(bot)) frame.Ref<TargetProvider>(bot).TargetEntity = EntityHandle.None;
     }
 
-    /// <summary>A bot whose configuration lacks the key may carry anything common.</summary>
+    /// <summary>Between which rarities the bot's item may be. If its configuration doesn't say so, only common items are allowed.</summary>
     private static FixedVector2 Bounds(Frame frame, EntityHandle bot, AgentConfig? config, string key)
     {
         if (config != null && config.TryGet<FixedVector2>(key, out var bounds)) return bounds;
@@ -73,7 +73,7 @@ internal static class BotLoadout
     private static bool Fits(ItemConfig? config, FixedVector2? bounds) =>
         config != null && (bounds is not { } b || ((int)config.Rarity >= b.X.ToInt() && (int)config.Rarity <= b.Y.ToInt()));
 
-    /// <summary>A drawn item uses up an id, even if the bot can't wear it.</summary>
+    /// <summary>Equips the bot with an item. The item's id is used up even if the bot can't wear it.</summary>
     private static void Wear<T>(Frame frame, EntityHandle bot, ItemConfig? config, bool isUnlocked = true, bool sendEvent = true)
         where T : unmanaged, IEquipmentSlot<T>
     {

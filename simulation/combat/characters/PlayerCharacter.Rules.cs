@@ -28,7 +28,7 @@ public partial struct PlayerCharacter
         frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStats_data.PackpackSlotModifier);
         if (UpgradeStats_data.PocketSlotUnlock == 0 || frame.GameplaySettings is not { } settings) return;
 
-        // A better skill enlarges the pocket that is there: things may lie in it.
+        // A better skill enlarges the existing pocket instead of replacing it, since items may lie in it.
         if (!frame.Has<Inventory>(PocketSlots)) PocketSlots = frame.Create(settings.PocketPrototype.Id);
         if (frame.Has<Inventory>(PocketSlots)) frame.Ref<Inventory>(PocketSlots).ResizeInventory(UpgradeStats_data.PocketSlotUnlock, 3);
     }

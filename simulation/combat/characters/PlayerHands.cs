@@ -4,14 +4,14 @@ public static class PlayerHands
 {
     extension(Frame frame)
     {
-        /// <summary>The player who controls a character, and whose input can be read. False for bots, enemies and things.</summary>
+        /// <summary>Finds the player who controls a character. False: it is a bot, an enemy or a thing.</summary>
         public bool TryGetPlayer(EntityHandle character, out PlayerHandle player)
         {
             player = frame.TryGet(character, out PlayerLink link) ? link.Player : default;
             return !player.IsNone;
         }
 
-        /// <summary>Whether the player's character finishes somebody off. His input doesn't count while it does.</summary>
+        /// <summary>Whether the player's character finishes off an opponent. Until it has done so, the player's input doesn't count.</summary>
         public bool IsExecuting(PlayerHandle player)
         {
             foreach (var character in frame.Each<PlayerCharacter, PlayerLink>())

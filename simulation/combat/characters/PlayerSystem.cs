@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What players do with their own characters besides fighting, and what bots begin a raid with.</summary>
+/// <summary>Carries out players' commands for their own characters, such as changed looks and skills, and equips bots at the raid's start.</summary>
 public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerCharacter>, ISignalOnGameStart
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref PlayerCharacter character) => character.Init(frame);
@@ -20,16 +20,17 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
 
     public override void Update(Frame frame, EntityHandle entity, ref PlayerCharacter character)
     {
-        // A bot that doesn't aim reloads after a while, as players do.
+        // Counts how long a bot hasn't aimed: it reloads after a while, as players do.
         if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
     }
 
-    /// <summary>Whether the sender may say where a character stands after an animation. Players do for their own characters, leaders also for bots.</summary>
+    /// <summary>Whether the sender may set the character's position after an animation. Players may for their own characters, and leaders also for
+    /// bots.</summary>
     private static bool SpeaksFor(Frame frame, EntityHandle sender, EntityHandle character) =>
         character == sender
         || (frame.TryGet(character, out PlayerLink link) && link.Player.IsNone && frame.Ref<PlayerLink>(sender).IsLeader(frame));
 
-    /// <summary>Players act on their own characters alone.</summary>
+    /// <summary>Carries out a player's command. <c>entity</c>: his own character, the only one that most commands may change.</summary>
     private static void Apply(Frame frame, EntityHandle entity, Command command)
     {
         switch (command)

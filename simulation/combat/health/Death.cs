@@ -2,18 +2,18 @@ namespace Draskel.Simulation;
 
 public static class Death
 {
-    /// <summary>False for entities without health, and for those that no longer exist.</summary>
+    /// <summary>Whether the entity is dead. False also for entities without health, and for those that no longer exist.</summary>
     public static bool IsDead(this Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
 
-    /// <summary>Dead, and not getting up again.</summary>
+    /// <summary>Whether the entity is dead and isn't being revived.</summary>
     public static bool IsDeadForGood(this Frame frame, EntityHandle entity) =>
         frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
 
-    /// <summary>Lies on the ground and bleeds, or is getting up.</summary>
+    /// <summary>Whether the character lies on the ground and bleeds, or is getting up.</summary>
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
         frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;
 
-    /// <summary>The character finishes somebody off, and can't be hurt while it does.</summary>
+    /// <summary>Whether the character finishes off an opponent. It can't be hurt until it has done so.</summary>
     public static bool IsExecuting(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).IsExecuting;
 
@@ -21,14 +21,14 @@ public static class Death
     public static bool IsBeingExecuted(this Frame frame, EntityHandle entity) =>
         frame.Has<Executable>(entity) && frame.Ref<Executable>(entity).IsBeingExecuted;
 
-    /// <summary>The character has left by the way out. What happens in the raid no longer concerns it.</summary>
+    /// <summary>Whether the character has left the raid with the helicopter. What happens in the raid no longer concerns it.</summary>
     public static bool IsAboard(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
 
     /// <summary>The character is dead or aboard: it neither gives nor takes anything any more.</summary>
     public static bool IsOutOfRaid(this Frame frame, EntityHandle character) => frame.IsDead(character) || frame.IsAboard(character);
 
-    /// <summary>Whether another player could take what this one leaves behind. Spectators can't.</summary>
+    /// <summary>Whether other players are in the raid, who could take what this player leaves behind. Spectators don't count.</summary>
     public static bool HasOthersThan(this Frame frame, PlayerHandle player)
     {
         foreach (var other in frame.Heap.List(frame.Global.Players))
@@ -39,7 +39,8 @@ public static class Death
         return false;
     }
 
-    /// <summary>The character is aboard, or its player no longer connected. False for <c>None</c>: it was never there.</summary>
+    /// <summary>Whether the character has left with the helicopter, or was removed since its player is gone. False for <c>None</c>, which never was in the
+    /// raid.</summary>
     public static bool HasLeft(this Frame frame, EntityHandle entity) =>
         !entity.IsNone && (!frame.Exists(entity) || frame.IsAboard(entity));
 
@@ -47,7 +48,7 @@ public static class Death
     public static bool CanAct(this Frame frame, EntityHandle character) =>
         !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);
 
-    /// <summary>Kneels beside a mate who lies on the ground.</summary>
+    /// <summary>Whether the character kneels beside a mate and helps him up.</summary>
     public static bool IsHelping(this Frame frame, EntityHandle character)
     {
         foreach (var mate in frame.Each<LastStand>())
@@ -58,12 +59,13 @@ public static class Death
         return false;
     }
 
-    /// <summary>Whether the character can use what it carries. Before the raid begins nobody can. A character that is stunned or finishes somebody off
-    /// can't until that is over.</summary>
+    /// <summary>Whether the character can use what it carries. It can't before the raid begins, while it is stunned, or while it finishes off an
+    /// opponent.</summary>
     public static bool CanUseHands(this Frame frame, EntityHandle character) =>
         !frame.HasYetToBegin && frame.CanAct(character) && !frame.IsShaken(character) && !frame.IsExecuting(character);
 
-    /// <summary>Whether the character can also use, open and pick up what is around it. While it helps a mate up, it has only one hand left, for a bandage or a grenade.</summary>
+    /// <summary>Whether the character can also use, open and pick up what is around it. It can't while it helps a mate up: one hand is left, which is enough
+    /// only for a bandage or a grenade.</summary>
     public static bool HasFreeHands(this Frame frame, EntityHandle character) =>
         frame.CanUseHands(character) && !frame.IsHelping(character);
 }

@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct Health
 {
-    /// <summary>Sets the health to 0, by which others tell the living from the dead. A character that dies just after its revival stops recovering:
-    /// otherwise, its body would get back its collider, and be in everybody's way and aim.</summary>
+    /// <summary>Kills the character. Its health becomes 0, since some rules check only that. If it had just been revived, it stops recovering: otherwise, its
+    /// body would get its collider back, and be in everybody's way and aim.</summary>
     internal void Die()
     {
         IsDead = true;
@@ -11,7 +11,7 @@ public partial struct Health
         IsRecoveringFromRevive = false;
     }
 
-    /// <summary>The base value, what the skills add, and the points of worn armour.</summary>
+    /// <summary>The entity's full health: its base value, what the skills add, and the points of worn armour.</summary>
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)
     {
         var max = MaxValue;

@@ -13,7 +13,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         if (damage >= 1 && frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).DamageReducedToOne) damage = 1;
         hit.Value = damage;
 
-        // Before the dodge: even a dodged hit heals its attacker.
+        // Life steal comes before the dodge, so even a dodged hit heals its attacker.
         if (hit.LifeStealPercentage > 0 && frame.Has<Health>(hit.Source))
             OnHeal(frame, new HealingInfo
             {
@@ -25,7 +25,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
             && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
         Alarm(frame, hit, isBetweenPlayers);
 
-        // A character that dashes or finishes somebody off is invulnerable, except to direct damage, such as the end of the raid.
+        // A character that dashes or finishes off an opponent can't be hurt, except by direct damage, such as the end of the raid.
         if (!hit.IsDirectDamage && frame.IsUnshakable(hit.Target)) return;
         if (!frame.Has<Health>(hit.Target) || damage < 1) return;
 
@@ -52,7 +52,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
             frame.Events.VulnerabilityProc(hit.Target);
         }
 
-        // Fire and poison have no multiplier: they do their usual damage to vulnerable targets.
+        // Damage from fire and poison has no multiplier, so vulnerable targets take no more of it than others.
         return hit.IsCritical && hit.CriticalHitDamageMultiplier != 0 ? (hit.CriticalHitDamageMultiplier * hit.Value).ToInt() : hit.Value;
     }
 

@@ -21,7 +21,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         frame.Signals.OnKilled(victim, killer);
     }
 
-    /// <summary>No health is left: the target dies, or goes down if a mate could still help it up.</summary>
+    /// <summary>Lets a target without health die, or go down if a mate can still help it up.</summary>
     private static void Fall(Frame frame, in DamageInfo hit, ref Health health)
     {
         var target = hit.Target;
@@ -60,7 +60,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
             frame.Events.HealingOverTimeEnded(healing, character);
         }
 
-        // Fire and poison end. An electric shock goes on.
+        // Fire and poison end when the character goes down. An electric shock goes on.
         if (!frame.Has<DamageOverTime>(character)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(character);
         effects.FireDot = default;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// Fire, electricity, poison, and vulnerability.
+// The effects that hurt over time, which are fire, electricity and poison, and vulnerability.
 public sealed partial class HealthSystem :
     ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
 {
@@ -55,7 +55,7 @@ public sealed partial class HealthSystem :
         frame.Events.VulnerabilityEnded(entity);
     }
 
-    /// <summary>Hurts once a second, for all effects at the same time.</summary>
+    /// <summary>Hurts the entity once a second, by all its effects in the same tick.</summary>
     private void HurtOverTime(Frame frame, EntityHandle entity, ref Health health)
     {
         if (!frame.Has<DamageOverTime>(entity)) return;
@@ -76,13 +76,13 @@ public sealed partial class HealthSystem :
         if (!IsRunning(effect)) return;
         if (health.CurrentValue >= 1) OnDamage(frame, HitOf(effect, effect.ValuePerSecond));
 
-        // The hit itself may have put the fire out.
+        // The effect may be over: a hit that brings the character down puts out the fire.
         if (!IsRunning(effect) || frame.SecondsSince(effect.StartFrame) < effect.Duration) return;
         frame.Events.DamageOverTimeEnded(effect.Element, entity);
         effect = default;
     }
 
-    /// <summary>All poisons hurt with one hit, which counts for the source of the oldest.</summary>
+    /// <summary>Hurts the entity with the damage of all its poisons in one hit. The source of the oldest poison counts as the attacker.</summary>
     private void Poison(Frame frame, EntityHandle entity, in Health health, ref DamageOverTime effects)
     {
         var poisons = frame.Heap.List(effects.PoisonDots);

@@ -35,7 +35,7 @@ public sealed partial class HealthSystem : ISignalOnHeal, IAdded<HealingOverTime
             if (health.CurrentValue < health.GetMaxHealth(frame, entity))
                 OnHeal(frame, new HealingInfo { Value = healing.ValuePerTick, Source = entity, Target = entity });
 
-            // A fully healed character may have put its bandage away, and this component with it.
+            // The component may be gone: a character that is fully healed can put its bandage away at once.
             if (!frame.Has<HealingOverTime>(entity)) return;
             healing.ElapsedTimeSinceLastTick = 0;
             frame.Events.HealingOverTimeProgressed(healing, entity);

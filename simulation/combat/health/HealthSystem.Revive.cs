@@ -13,7 +13,7 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         {
             if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
 
-            // Practice targets can be revived everywhere. Testers who play alone can revive anybody.
+            // Practice targets can be revived in every session. Testers who play alone can revive every character.
             if (frame.IsForOne || IsPracticeTarget(frame, command.entityRef)) StartReviving(frame, command.entityRef);
         }
     }
@@ -34,7 +34,7 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         frame.Has<Target>(entity) && !frame.Has<PlayerCharacter>(entity)
         && !frame.Has<HFSMAgent>(entity) && !frame.Has<TargetProvider>(entity);
 
-    /// <summary>The dead stand up first, and can be hit again a little later.</summary>
+    /// <summary>Counts the seconds of a revival. The character first stands up, and can be hit again a little later.</summary>
     private static void Revive(Frame frame, EntityHandle entity, ref Health health)
     {
         if (health.IsReviving)

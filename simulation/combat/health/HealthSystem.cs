@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Hurts, heals, kills and revives. Other systems raise a signal to hurt or heal somebody.</summary>
+/// <summary>Hurts, heals, kills and revives. Other systems raise a signal to hurt or heal an entity.</summary>
 public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Health health)
@@ -17,12 +17,12 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
         Revive(frame, entity, ref health);
         HealOverTime(frame, entity, ref health);
 
-        // Last, because they may kill.
+        // These two calls come last, because they may kill the entity.
         HurtOverTime(frame, entity, ref health);
         EndInTime(frame, entity);
     }
 
-    /// <summary>Kills things that were set up for a while only, once their time is over.</summary>
+    /// <summary>Kills things that stand only for a limited time, once that is over.</summary>
     private static void EndInTime(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame)) return;

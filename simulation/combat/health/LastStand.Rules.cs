@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct LastStand
 {
-    /// <summary>Whether this mate could help somebody up. A character on the ground dies as soon as none of its mates could, be it for a moment: its
-    /// squad is beaten as a whole. A mate whose player is gone counts for as long as its character is there.</summary>
+    /// <summary>Whether this mate could help a character up. As soon as no mate could, even for a moment, a character on the ground dies: its squad is beaten
+    /// as a whole. A mate whose player is gone counts for as long as its character is in the raid.</summary>
     public static bool CanHelp(Frame frame, EntityHandle mate)
     {
         if (!frame.Has<PlayerCharacter>(mate) || frame.IsAboard(mate)) return false;
@@ -13,7 +13,7 @@ public partial struct LastStand
 
     public void Refill() => CurrentCharges = MaxCharges;
 
-    /// <summary>Puts the character on the ground. Nobody stumbles over it there, and no shot finds it.</summary>
+    /// <summary>Puts the character on the ground. Its collider is off there, so nobody stumbles over it, and no shot hits it.</summary>
     public void Activate(Frame frame, EntityHandle entity)
     {
         IsActive = true;

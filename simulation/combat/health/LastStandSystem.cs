@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Characters on the ground: they bleed until a mate has helped them up. Only verified ticks count.</summary>
+/// <summary>Rules for characters on the ground: they bleed until a mate has helped them up. Runs on verified frames only.</summary>
 public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
 {
     /// <summary>The part of its greatest health with which a character gets up.</summary>
@@ -65,7 +65,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         stand.DeathCountDown -= frame.DeltaTime;
     }
 
-    /// <summary>A character doesn't bleed while it is helped.</summary>
+    /// <summary>Counts how long the character has been helped. It doesn't bleed while a mate helps it.</summary>
     private static void TakeHelp(Frame frame, EntityHandle entity, ref LastStand stand)
     {
         if (!stand.IsRecovering)
@@ -82,7 +82,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)
     {
-        // At least 1: without health nobody stands.
+        // The result is at least 1, since a character without health can't stand.
         health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1);
         frame.Events.RecoveredFromLastStand(entity);
         frame.Signals.OnRecoveredFromLastStand(entity);
@@ -114,7 +114,8 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             stand.IsActive = false;
             if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = true;
 
-            // A mate may have knelt down again. Without this, it would count as the helper at the next fall, from wherever it is then.
+            // A mate may have begun to help again while the character got up. If this help didn't end, the mate would count as the helper when the character
+            // next falls, however far away he is.
             if (!stand.AssistingEntity.IsNone) EndHelp(frame, entity, ref stand);
         }
 

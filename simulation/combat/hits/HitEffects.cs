@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>What shots and areas do to a target beside the damage.</summary>
 public static class HitEffects
 {
-    /// <summary>Makes the target slower or faster, once for each cause: a fire doesn't slow it again with every tick.</summary>
+    /// <summary>Makes the target slower or faster. The same cause works only once at a time, so a fire doesn't slow the target again in every tick.</summary>
     public static void ChangePace(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
     {
         if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
@@ -34,6 +34,6 @@ public static class HitEffects
         });
     }
 
-    /// <summary><c>chances</c>: percent. A random number is drawn even if they are 0.</summary>
+    /// <summary>Whether a hit is critical. <c>chances</c>: percent. A random number is drawn even if they are 0.</summary>
     public static bool IsCritical(Frame frame, Fixed chances) => frame.RNG.Next((Fixed)0, 100) < chances;
 }

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>Some weapons protect their holder from the front, while he aims or stands still.</summary>
 public static class Shield
 {
-    /// <summary>Whether the entity holds off what comes at it in this direction.</summary>
+    /// <summary>Whether the entity's weapon blocks a hit that flies in this direction.</summary>
     public static bool Blocks(Frame frame, EntityHandle bearer, FixedVector3 incoming)
     {
         if (!frame.Has<WeaponSlot>(bearer) || !frame.Has<Transform3D>(bearer)) return false;
@@ -15,7 +15,7 @@ public static class Shield
         return isReady && FixedVector3.Angle(incoming, -frame.Ref<Transform3D>(bearer).Forward) <= angle;
     }
 
-    /// <summary>Whether the entity holds off what comes at it from this point.</summary>
+    /// <summary>Whether the entity's weapon blocks a hit that comes from this point.</summary>
     public static bool BlocksFrom(Frame frame, EntityHandle bearer, FixedVector3 origin) =>
         frame.Has<Transform3D>(bearer) && Blocks(frame, bearer, frame.Ref<Transform3D>(bearer).Position - origin);
 }

@@ -68,7 +68,7 @@ public partial struct CustomCharacterController3D
         body.Jumped = false;
         if (IsGrounded)
         {
-            // At once: a player who lets go of the stick stands.
+            // On the ground the speed changes at once: a player who lets go of the stick stands still.
             body.Velocity = wished;
             return;
         }

@@ -12,13 +12,13 @@ public partial struct Dash
         CurrentCharges = GetCurrentMaxCharges(frame, entity);
     }
 
-    /// <summary>How many charges there can be. Worn armour may add some.</summary>
+    /// <summary>How many dashes the character can have ready. Worn armour may add some.</summary>
     public readonly int GetCurrentMaxCharges(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out ArmorSlot slot) && slot.ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? MaxCharges + armor.BonusDashCharges
             : MaxCharges;
 
-    /// <summary>Charges that an armour added go with it, however it was taken off. Those that a new armour adds come with time.</summary>
+    /// <summary>Adapts the charges to the armour that is worn now. Charges beyond the new limit are lost at once, and missing ones come with time.</summary>
     public void FollowArmor(Frame frame, EntityHandle entity)
     {
         if (TimeCooldownDash > 0 && CurrentCharges <= MaxCharges) return;
@@ -27,7 +27,7 @@ public partial struct Dash
         else if (CurrentCharges < most && TimeCooldownDash <= 0) TimeCooldownDash = GetCurrentCooldownDash(frame, entity);
     }
 
-    /// <summary>How many seconds one charge takes, with the character's skills.</summary>
+    /// <summary>How many seconds it takes until one charge is back, with the character's skills.</summary>
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0)
@@ -55,13 +55,13 @@ public partial struct Dash
         if (TimeCooldownDash <= 0 && CurrentCharges < GetCurrentMaxCharges(frame, entity)) RecoverDashCharge(frame, entity);
     }
 
-    /// <summary><c>direction</c>: zero dashes to where the character looks.</summary>
+    /// <summary>Starts a dash if the character can dash. <c>direction</c>: if zero, it dashes to where it looks.</summary>
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (frame.TryGet(entity, out PlayerCharacter character)
             && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
 
-        // A character that is still getting up could only crawl, and would lose the charge.
+        // A character on the ground or getting up can't dash: it would only crawl, and lose the charge.
         var isOnHisFeet = !frame.IsDown(entity)
             && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
         if (CurrentCharges == 0 || IsDashing || !isOnHisFeet)

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class MovementSystem
 {
-    /// <summary>The direction to look at; zero keeps the old one.</summary>
+    /// <summary>The direction in which the character should look. Zero: it keeps the one that it has.</summary>
     private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input input)
     {
         if (!frame.Has<PlayerCharacter>(entity)) return input.MoveDirection.Normalized;
@@ -42,7 +42,7 @@ public sealed partial class MovementSystem
     private static void Turn(
         Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, ref Transform3D transform, FixedVector2 look)
     {
-        // What the character aims at by itself counts more than the stick.
+        // A character looks at its target, if it has one. Only without a target does the player's stick count.
         if (frame.TryGet(entity, out TargetProvider provider) && !provider.TargetEntity.IsNone)
             look = frame.TryGet(provider.TargetEntity, out Transform3D target) ? (target.Position - transform.Position).XZ : default;
 

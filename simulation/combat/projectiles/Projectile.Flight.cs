@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Projectile
 {
-    /// <summary>One tick of flight. It may end the projectile. Guided ones are moved by others.</summary>
+    /// <summary>Moves the projectile for one tick, which may end it. Projectiles of other travel types are moved by other systems.</summary>
     public void Travel(Frame frame, EntityHandle entity)
     {
         if (!IsInitialized) return;
@@ -20,7 +20,7 @@ public partial struct Projectile
         }
     }
 
-    /// <summary>Straight on, or toward its target.</summary>
+    /// <summary>Sets the velocity: straight on, or toward the projectile's target.</summary>
     private void Steer(Frame frame, in Transform3D transform)
     {
         var forward = transform.Forward;
@@ -52,7 +52,7 @@ public partial struct Projectile
         return seconds > 0 ? Fixed.Clamp01((LifeTime - TravelStartDelay) / seconds) : 0;
     }
 
-    /// <summary>The point on the line to the destination, lifted by the arc of the current hop.</summary>
+    /// <summary>Where the projectile is after this fraction of its way: on the line to its destination, lifted by the arc of the current hop.</summary>
     private readonly FixedVector3 PlaceAt(Fixed progress)
     {
         var eased = TravelEase switch

@@ -16,7 +16,7 @@ public partial struct Projectile
 
     public void Init(Frame frame, EntityHandle entity)
     {
-        // The projectile's creator moves it after this, and sets the true start where it matters.
+        // This start is preliminary: the projectile's creator moves it next, and sets the true start where it matters.
         if (frame.TryGet(entity, out Transform3D transform)) InitialPosition = transform.Position;
         EntityRef = entity;
         IsInitialized = true;
@@ -31,7 +31,7 @@ public partial struct Projectile
         frame.Events.ProjectileDestroyed(entity);
         if (hasExpired) frame.Signals.OnProjectileDestroyed(entity);
 
-        // An enemy that flies itself stays for a while, as the killer of everybody who dies in its blast.
+        // An enemy that is itself the projectile stays for a while, as the killer of everybody who dies in its blast.
         if (frame.Has<Enemy>(entity)) Enemy.Burst(frame, entity);
         else frame.Destroy(entity);
     }
@@ -43,7 +43,7 @@ public partial struct Projectile
         else End(frame, entity);
     }
 
-    /// <summary>The projectile stays where it is, or moves along with an entity. From now on it touches nothing.</summary>
+    /// <summary>Sticks the projectile to <c>other</c>, with which it then moves, or to the spot where it is. It touches nothing any more.</summary>
     public void StickOn(Frame frame, EntityHandle entity, EntityHandle other)
     {
         if (frame.Has<EntityMotionReplicator>(entity)
@@ -61,7 +61,7 @@ public partial struct Projectile
         if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Shape.Radius = 0;
     }
 
-    /// <summary>Turns to the next target after a hit. Without one in reach it ends.</summary>
+    /// <summary>Turns the projectile to its next target after a hit. If none is in reach, the projectile ends.</summary>
     public void TurnToNextTarget(Frame frame, EntityHandle entity, HeapList<EntityHandle> ignored)
     {
         if (!frame.Has<TargetProvider>(entity) || !frame.TryGet(entity, out Transform3D transform)) return;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    /// <summary>Does everything to a target that the projectile does to those it hits. A shield may end the projectile.</summary>
+    /// <summary>Applies all effects of a hit to the target: damage, fire, slowing and others. A shield may end the projectile.</summary>
     public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, EntityHandle other)
     {
         if (!frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
@@ -24,7 +24,7 @@ public sealed partial class ProjectileConfig
             CriticalHitDamageMultiplier = projectile.CriticalHitDamageMultiplier, Position = position,
         });
 
-        // The hit may have killed the target, and its death may have removed it.
+        // A target without health counts as dead: its death may already have removed it.
         var isDead = !frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue == 0;
 
         // A barrel doesn't burn: it explodes.

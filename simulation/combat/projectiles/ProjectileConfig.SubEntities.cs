@@ -5,7 +5,7 @@ public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// <summary>Runs in the projectile's first tick.</summary>
+    /// <summary>Spawns what comes with the projectile. Runs in its first tick.</summary>
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
@@ -19,7 +19,7 @@ public sealed partial class ProjectileConfig
             projectile.TurnToNextTarget(frame, entity, default);
     }
 
-    /// <summary>Runs when the projectile ends, while it still exists.</summary>
+    /// <summary>Spawns what the projectile leaves behind. Runs when it ends, while it still exists.</summary>
     public void OnDestroyAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (SubEntityPrefab.Id.IsNone || !IsDue(frame, entity, projectile) || !frame.TryGet(entity, out Transform3D transform)) return;
@@ -31,7 +31,7 @@ public sealed partial class ProjectileConfig
             Inherit(frame, projectile, part);
             if (!frame.Has<Projectile>(part) || !frame.Has<Transform3D>(part)) continue;
 
-            // They fan out around the way that the projectile flew.
+            // Several splinters fan out around the direction in which the projectile flew.
             var fan = projectile.SubEntityAngle;
             var gaps = projectile.SubEntityCount - 1;
             var aside = FixedQuaternion.AngleAxis(gaps == 0 ? 0 : (fan * i / gaps) - (fan / 2), FixedVector3.Up);
@@ -74,7 +74,8 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// <summary>Gives what comes from a projectile the same shooter, and if designers want it, damage and size that depend on the projectile's.</summary>
+    /// <summary>Gives an entity that a projectile has spawned the same shooter. If designers want it, its damage and size also depend on the
+    /// projectile's.</summary>
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
         frame.Signals.OnClaimed(part, projectile.Emitter);

@@ -2,13 +2,14 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    /// <summary>A contact with a steeper slope than this is a wall.</summary>
+    /// <summary>How far the normal of a surface must point up for the surface to be a floor. Steeper ones are walls.</summary>
     private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
 
-    /// <summary>Walls stop only the middle of a projectile, of this radius. All of it may be wider than a body, and couldn't hit targets beside walls.</summary>
+    /// <summary>The radius of a projectile's middle. Walls stop only the middle: the whole projectile may be wider than a body, and couldn't hit targets that
+    /// stand beside a wall.</summary>
     internal static readonly Fixed Core = Fixed.Ratio(2, 10);
 
-    /// <summary>Looks for what the projectile touches in this tick. It may end the projectile.</summary>
+    /// <summary>Hits everything that the projectile touches in this tick, which may end the projectile.</summary>
     public void OnUpdateAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if (projectile.TargetsCollisionRadius <= 0) return;
@@ -42,7 +43,7 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// <summary>False when the projectile flies no farther. Nothing pierces a wall.</summary>
+    /// <summary>Hits an entity or a wall. False: the projectile flies no farther. No projectile pierces a wall.</summary>
     private bool Touch(Frame frame, EntityHandle entity, ref Projectile projectile, in PhysicsHit hit, bool isWall)
     {
         var other = hit.Entity;
@@ -67,7 +68,7 @@ public sealed partial class ProjectileConfig
         return frame.Has<Projectile>(entity) && !projectile.IsStuck;
     }
 
-    /// <summary>The rest of the way goes on as if the wall were a mirror.</summary>
+    /// <summary>Turns the rest of the projectile's way at a wall, as a mirror does with light.</summary>
     private static void Bounce(FixedVector3 position, FixedVector3 normal, ref Projectile projectile)
     {
         // After a bounce the projectile still touches the wall, but already flies away from it.
@@ -82,7 +83,7 @@ public sealed partial class ProjectileConfig
         projectile.InitialPosition = projectile.Destination - (way * course.Length);
     }
 
-    /// <summary>A projectile that flies through a damage area of the same shooter ends that area.</summary>
+    /// <summary>Ends a damage area through which a projectile of the same shooter flies. False: <c>other</c> isn't one.</summary>
     private bool SetsOff(Frame frame, in Projectile projectile, EntityHandle other)
     {
         if (SubEntityPrefab.Id.IsNone || !frame.Has<DamageArea>(other)) return false;

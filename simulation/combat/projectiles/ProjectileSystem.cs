@@ -61,6 +61,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// <summary>Players who leave, and the dead of a deathmatch, are gone at once. After that, their shots wouldn't spare their own team.</summary>
+    /// <summary>Whether the shooter is dead or has left. His shots end with him: once his character is removed, they would no longer spare his own
+    /// team.</summary>
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 internal static class Immunity
 {
-    /// <summary>The character dashes or finishes somebody off, and can't be stunned, thrown or pushed.</summary>
+    /// <summary>Whether the character can't be stunned, thrown or pushed, because it dashes or finishes off an opponent.</summary>
     public static bool IsUnshakable(this Frame frame, EntityHandle entity) =>
         frame.IsDashing(entity) || frame.IsExecuting(entity);
 

@@ -28,7 +28,7 @@ public sealed class KnockBackSystem : EntitySystem<KnockBack, Transform3D>, ISig
         push.RecoveryTimer += frame.DeltaTime;
     }
 
-    /// <summary>A second push begins where the first one has brought its victim.</summary>
+    /// <summary>Begins a push. If the target is already being pushed, the new push begins where it is now.</summary>
     public void OnKnockedBack(Frame frame, KnockBackInfo knockBackInfo)
     {
         var target = knockBackInfo.Target;

@@ -42,7 +42,7 @@ public sealed class KnockDownSystem : EntitySystem<KnockDown, Transform3D>, ISig
         fall.Activate();
         if (frame.Has<CustomCharacterController3D>(target)) frame.Ref<CustomCharacterController3D>(target).IsKnockedDown = true;
 
-        // The character doesn't move by itself until it stands again, so nothing else would stop it.
+        // The velocity must be reset here: while the character lies on the ground, its movement isn't computed, and nothing else would stop it.
         if (frame.Has<CharacterController3D>(target)) frame.Ref<CharacterController3D>(target).Velocity = default;
         frame.Events.KnockedDown(knockDownInfo);
     }

@@ -13,7 +13,7 @@ internal static class Push
         ref var transform = ref frame.Ref<Transform3D>(entity);
         if (FixedQuaternion.TryLookRotation(-way, out var rotation)) transform.Rotation = rotation;
 
-        // From the ground: a character that is hit again while it flies must not go over a wall, and out of the map.
+        // The way is measured from the ground. Otherwise, a character that is hit again while it flies could get over a wall, and out of the map.
         var feet = GroundAt(frame, transform.Position, obstacles);
         var start = feet + new FixedVector3(0, CastHeight, 0);
         var goal = frame.Physics.LineCast(start, start + way, obstacles, QueryOptions.All, out var wall)

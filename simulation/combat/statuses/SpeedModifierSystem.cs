@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Keeps all that makes entities slower or faster, each for its time.</summary>
+/// <summary>Keeps the effects that make entities slower or faster, until the time of each is over.</summary>
 public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
     ISignalOnSpeedModifierApplied, IAdded<SpeedModifier>, IRemoved<SpeedModifier>
 {

@@ -1,16 +1,16 @@
 namespace Draskel.Simulation;
 
-/// <summary>For whom an entity fights that looks for a target. Found once for a whole search.</summary>
+/// <summary>Which teams an entity attacks and spares when it looks for a target. Computed once for a whole search.</summary>
 internal readonly struct SearcherSides
 {
     private const int None = int.MinValue;
 
     private readonly EntityHandle _searcher;
 
-    /// <summary>The team whose enemies are wanted.</summary>
+    /// <summary>The searcher's own team, whose enemies it looks for.</summary>
     private readonly int _side;
 
-    /// <summary>The team that is never aimed at.</summary>
+    /// <summary>The team that the searcher never aims at. For a projectile this is its shooter's team.</summary>
     private readonly int _spared;
 
     /// <summary>True: a truce keeps the searcher from aiming at any character.</summary>
@@ -28,7 +28,7 @@ internal readonly struct SearcherSides
     public bool IsSpared(Frame frame, EntityHandle other) =>
         (_spared != None && frame.IsOfTeam(other, _spared)) || (_isAtPeace && frame.Has<PlayerLink>(other));
 
-    /// <summary>Whether this is a character of another team, or an agent that is after the searcher or its team.</summary>
+    /// <summary>Whether <c>other</c> is a character of another team, or an agent that has the searcher or a member of its team as its target.</summary>
     public bool IsHostile(Frame frame, EntityHandle other)
     {
         if (frame.TryGet(other, out PlayerLink link)) return link.TeamID != _side;

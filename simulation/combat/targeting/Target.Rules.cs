@@ -5,13 +5,13 @@ public partial struct Target
     public readonly bool IsVisible(Frame frame) =>
         frame.Heap.List(TotalInvisibilityStacks).Count == 0 && frame.Heap.List(PartialInvisibilityStacks).Count == 0;
 
-    /// <summary>Null: the target can be seen. Total invisibility counts more than partial: smoke hides better than a cloak.</summary>
+    /// <summary>What hides the target. Null: it can be seen. Total invisibility, as from smoke, counts before partial, as from a cloak.</summary>
     public readonly InvisibilityType? HiddenBy(Frame frame) =>
         frame.Heap.List(TotalInvisibilityStacks).Count > 0 ? InvisibilityType.Total
         : frame.Heap.List(PartialInvisibilityStacks).Count > 0 ? InvisibilityType.Partial
         : null;
 
-    /// <summary>Hides the target for one more reason. The same one may count several times.</summary>
+    /// <summary>Hides the target for one more reason. The same reason may be added several times.</summary>
     public readonly void AddInvisibilityStack(
         Frame frame, EntityHandle source, EntityHandle targetEntity, QString64 ID, InvisibilityType type)
     {

@@ -89,7 +89,7 @@ public partial struct TargetProvider
         if (!target.IsActive || !target.IsVisible(frame)) return false;
         if (search.ToleranceAngle == AllAround) return !frame.TryGet(other, out Health health) || health.CurrentValue >= 1;
 
-        // The downed can still be aimed at on purpose.
+        // Characters on the ground can be chosen, too, when the searcher aims in a direction.
         var way = AimPoint(frame, other) - search.Origin;
         return Fixed.Abs(FixedVector3.SignedAngle(search.Direction, way, FixedVector3.Up)) < search.ToleranceAngle;
     }

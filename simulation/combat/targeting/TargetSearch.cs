@@ -11,7 +11,7 @@ public readonly struct TargetSearch
     public Fixed VerticalDistance { get; init; }
     public Fixed Distance { init => HorizontalDistance = VerticalDistance = value; }
 
-    /// <summary>Degrees to each side of the direction. 0: only the first thing straight ahead counts.</summary>
+    /// <summary>How many degrees to the left and right of <c>Direction</c> a target may be. 0: only the first thing straight ahead counts.</summary>
     public Fixed ToleranceAngle { get; init; }
     public LayerMask Targets { get; init; }
     public LayerMask VisualObstacles { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Refreshes whom everybody aims at, on verified frames alone.</summary>
+/// <summary>Chooses the targets of all characters, agents and devices. Runs on verified frames only.</summary>
 public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
     IAdded<Target>, IRemoved<Target>, ISignalOnKilled, ISignalOnRecoveredFromRevive
 {
@@ -56,7 +56,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         if (found != provider.TargetEntity) Change(frame, entity, ref provider, found);
     }
 
-    /// <summary>A player who lets go of the aim stick aims at nobody.</summary>
+    /// <summary>Looks for a target in the direction of a player's aim stick. While he lets go of the stick, he has no target.</summary>
     private static EntityHandle SearchForPlayer(
         Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform, FixedVector2 aim) =>
         aim.Length < AimingStick
@@ -104,7 +104,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
             ? character.IsUsingWeapon
             : frame.TryGet(entity, out Enemy enemy) && enemy.IsUsingWeapon;
 
-    /// <summary>Counts down. True in the tick in which the time is up. <c>left</c>: 0 if nothing is being waited for.</summary>
+    /// <summary>Counts <c>left</c> down. True only in the tick in which it reaches 0. If it is 0 already, nothing is being waited for.</summary>
     private static bool IsTimeUp(Frame frame, ref Fixed left)
     {
         if (left <= 0) return false;

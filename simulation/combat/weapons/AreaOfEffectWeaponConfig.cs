@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-/// <summary>Hits everything in a cone: blades, claws, flames. <c>EmissionRadius</c> is its length, <c>EmissionsAngle</c> its half angle.</summary>
+/// <summary>Weapons that hit everything in a cone: blades, claws, flames. <c>EmissionRadius</c> is the cone's length, and <c>EmissionsAngle</c> half its
+/// angle.</summary>
 [AssetFolder("weapons/cones")]
 public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
 {
@@ -16,10 +17,10 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     [Allowed(0, 60)] public Fixed SpeedModifierDuration { get; init; }
     [Allowed(0, 100)] public Fixed KnockBackForce { get; init; }
 
-    /// <summary>How near to the holder a target is hit on any side.</summary>
+    /// <summary>Targets that are nearer to the holder than this are hit even beside or behind him.</summary>
     [Allowed(0, 100)] public Fixed EmissionPointRadius { get; init; }
 
-    /// <summary>Spawned with every shot, at an offset like the muzzle's.</summary>
+    /// <summary>What is spawned with every shot. Its offset is given as the muzzle's: right, up, forward.</summary>
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
     public FixedVector3 OnActionSubEntityOffset { get; init; }
 
@@ -49,14 +50,14 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     {
         for (var i = 0; i < EmissionsCountPerAction; i++)
         {
-            // A mate in the way holds back the whole shot.
+            // If a mate stands between the holder and the muzzle, no shot is fired.
             if (frame.Spares(owner, hit.Entity)) return;
             Fire(frame, owner, ref weapon, transform);
             if (!Hit(frame, owner, weapon, transform, transform.Position, hit)) return;
         }
     }
 
-    /// <summary>False if a shield has ended the shot.</summary>
+    /// <summary>Hits everything in the cone, each target once. False: a target's shield has ended the shot.</summary>
     private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
     {
         var known = default(KnownTargets);
@@ -88,7 +89,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         frame.Events.WeaponAreaOfEffectFired(owner, transform.Position);
     }
 
-    /// <summary>False when the target's shield ends the shot for all.</summary>
+    /// <summary>Hits one target. False: its shield has ended the shot, also for all targets that would come next.</summary>
     private bool Hit(Frame frame, EntityHandle owner, in Weapon weapon, in Transform3D transform, FixedVector3 from, in PhysicsHit hit)
     {
         var target = hit.Entity;
@@ -109,7 +110,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
             frame.Events.WeaponAreaOfEffectHit(owner, hit);
         }
 
-        // A target with health raises the event twice: first for the wound, then for the touch.
+        // This event is raised for everything that was touched. For a target with health it is raised twice, as it was already raised for the wound.
         frame.Events.WeaponAreaOfEffectHit(owner, hit);
         return true;
     }

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [AssetFolder("weapons/rays")]
 public sealed class HitScanWeaponConfig : InstantWeaponConfig
 {
-    /// <summary>Aims at its holder's target instead of straight ahead.</summary>
+    /// <summary>True: the rays go to the holder's target instead of straight ahead.</summary>
     public bool FollowTarget { get; init; }
 
     public override void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon)
@@ -51,7 +51,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// <summary><c>end</c>: where the drawn ray ends. It stays as it was if the ray hits nothing.</summary>
+    /// <summary>Fires one ray. <c>end</c>: where players see the ray end. It isn't changed if the ray hits nothing.</summary>
     private void FireRay(Frame frame, EntityHandle owner, in Weapon weapon, FixedVector3 muzzle, FixedVector3 direction, ref PhysicsHit end)
     {
         var isWalled = frame.Physics.LineCast(muzzle, muzzle + (direction * Range), ObstaclesLayerMask, QueryOptions.Solid, out var wall);
@@ -66,7 +66,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             muzzle, EmissionRadius, direction, Range - EmissionRadius, TargetsLayerMask, QueryOptions.Solid);
         foreach (ref readonly var hit in hits)
         {
-            // Before everything else. Otherwise, the ray could end at its own holder.
+            // The holder is skipped before anything else is checked. Otherwise, his own ray could end at him.
             if (hit.Entity == owner) continue;
             if (pierced > MaxPiercesCount) return;
             if (pierced == MaxPiercesCount) end = hit;
@@ -104,7 +104,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             : transform.Forward;
     }
 
-    /// <summary>Damage by a ray can't be taken back, so it is done only on verified frames, when all peers know of the shot.</summary>
+    /// <summary>Hurts a target of the ray. The damage can't be taken back, so it is done only on verified frames, when all machines know of the shot.</summary>
     private void Hurt(Frame frame, EntityHandle owner, EntityHandle target, in Weapon weapon)
     {
         if (!frame.Has<Health>(target)) return;

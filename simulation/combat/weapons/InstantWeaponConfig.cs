@@ -12,7 +12,7 @@ public abstract class InstantWeaponConfig : WeaponConfig
                 $"is {ClipSize}. Each of the {EmissionsCountPerAction} emissions takes a shot, so it has to be a multiple of that.");
     }
 
-    /// <summary>Whether something stands between the holder and the muzzle. All of the shot hits that.</summary>
+    /// <summary>Whether something stands between the holder and the muzzle. If so, the whole shot hits that.</summary>
     protected bool IsMuzzleBlocked(Frame frame, in Transform3D holder, FixedVector3 muzzle, out PhysicsHit hit) => frame.Physics.LineCast(
         holder.Position + new FixedVector3(0, Offset.Y, 0), muzzle, TargetsLayerMask | ObstaclesLayerMask, QueryOptions.Solid, out hit);
 

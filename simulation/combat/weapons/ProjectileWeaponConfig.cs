@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Sends projectiles off, which fly and hit by themselves. <c>EmissionsAngle</c> is the whole fan.</summary>
+/// <summary>Weapons that fire projectiles, which fly and hit by themselves. <c>EmissionsAngle</c> is the angle between the outermost projectiles of a
+/// shot.</summary>
 [AssetFolder("weapons/guns")]
 public sealed partial class ProjectileWeaponConfig : WeaponConfig
 {
@@ -93,8 +94,8 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
             : GetDamagesOf(frame, owner, weapon);
         shot.TargetsCollisionRadius = ProjectileIgnoresWeaponDamage ? EmissionRadius : charge * EmissionRadius;
 
-        // A charged projectile bursts only with more than half a clip. Otherwise, quick taps would do more than patience, and keep an
-        // opponent stunned.
+        // A charged projectile bursts only if it holds more than half a clip. Otherwise, a player would do more damage with many small charges than with full
+        // ones, and keep an opponent stunned.
         if (UseChargedShot && weapon.Charge * 2 <= ClipSize) shot.SubEntityCount = 0;
         shot.MaxPiercesCount = MaxPiercesCount;
         shot.MaxTraveledDistance = Range;
@@ -117,7 +118,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         var damage = GetDamages(weapon);
         if (!frame.Has<PlayerCharacter>(owner)) return damage;
 
-        // The exact product: a hundredth that is cut away too early would cost a whole point.
+        // The bonus is rounded only once, at the end: rounding earlier could cost a whole point of damage.
         const long hundredPercent = 100L << Fixed.FractionBits;
         var bonus = damage * frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.WeaponDamageModifier.Raw;
         return damage + (int)((bonus / hundredPercent) + (bonus % hundredPercent > 0 ? 1 : 0));
@@ -146,7 +147,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     private FixedVector3 MuzzleOfTurret(FixedVector3 turret, FixedVector3 aim) =>
         turret + (aim * Offset.Z) + new FixedVector3(0, Offset.Y, 0) - (FixedVector3.Cross(FixedVector3.Up, aim) * Offset.X);
 
-    /// <summary>How far beside the muzzle this shot starts. The sides alternate.</summary>
+    /// <summary>Draws how far beside the muzzle this shot starts. Shots start to the left and to the right of it by turns.</summary>
     private FixedVector3 DrawAside(Frame frame, in Transform3D transform, in Weapon weapon)
     {
         var up = frame.RNG.Next(-MuzzleEmissionRandomness.Y, MuzzleEmissionRandomness.Y);

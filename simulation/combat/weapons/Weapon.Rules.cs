@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Weapon
 {
-    /// <summary>Seconds, with what the holder's skills and gear save.</summary>
+    /// <summary>How many seconds a reload takes, less what the holder's skills and gear save.</summary>
     public readonly Fixed GetReloadDuration(Frame frame)
     {
         var duration = Config.Find(frame)?.ReloadDuration ?? 0;

@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 // Finds designers' values that don't do what they seem to say.
 public partial class WeaponConfig
 {
-    /// <summary>Players can't be hurt twice within these seconds by anybody but players.</summary>
+    /// <summary>For how many seconds after a hit by an enemy only other players can hurt a player.</summary>
     private static readonly Fixed SecondsBetweenEnemyHits = Fixed.Ratio(1, 10);
 
-    /// <summary>Hits players but no enemies, so only enemies carry it.</summary>
+    /// <summary>Whether only enemies carry the weapon: it hits players, but no enemies.</summary>
     protected bool IsForEnemies => TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies);
 
     public override void Check(CheckReport report)

@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-// How a weapon of this kind loads, cools and gets ready. The weapon is the record in its holder's slot.
+// How weapons reload, cool down and get ready. `WeaponConfig` describes a kind of weapon, and `Weapon` is the state of a single one.
 public partial class WeaponConfig
 {
     private const int EndlessAmmo = int.MaxValue;
 
-    /// <summary>Readies a weapon that is being put on. One that nobody has had yet is loaded and needs no pause. Any other goes on as it was left:
-    /// with its last shots, and in the middle of its reload.</summary>
+    /// <summary>Prepares a weapon that is being put on. A new weapon is loaded, and can fire at once. A used one goes on as it was left: with its last shots,
+    /// or in the middle of its reload.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
         if (weapon.Owner.IsNone)
@@ -25,7 +25,7 @@ public partial class WeaponConfig
         EndUse(frame, owner, ref weapon);
     }
 
-    /// <summary>Ends a use that is complete, or interrupted.</summary>
+    /// <summary>Ends a shot or a burst, whether it is complete or was interrupted.</summary>
     public static void EndUse(Frame frame, EntityHandle holder, ref Weapon weapon)
     {
         weapon.AnticipationTimer = 0;
@@ -40,7 +40,7 @@ public partial class WeaponConfig
     /// <summary>Fires one shot.</summary>
     public virtual void WeaponAction(Frame frame, EntityHandle owner, ref Weapon weapon) { }
 
-    /// <summary>Whether a use may begin.</summary>
+    /// <summary>Whether the next shot or burst may begin.</summary>
     public virtual bool CanFire(in Weapon weapon)
     {
         if (weapon.FireTimer < UseInterval) return false;
@@ -75,8 +75,8 @@ public partial class WeaponConfig
         if (frame.Has<PlayerCharacter>(weapon.Owner)) frame.Ref<PlayerCharacter>(weapon.Owner).IsReloading = false;
     }
 
-    /// <summary>Interrupts a reload. A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
-    /// Only whole shots count. Otherwise, a player would gain a part of one with each interruption.</summary>
+    /// <summary>Interrupts a reload. A weapon that cools down keeps the shots that it has regained by now. All others keep only the shots that they had before.
+    /// <para>Only whole shots count. Otherwise, a player would gain a part of a shot with each interruption.</para></summary>
     public virtual void CancelReloading(Frame frame, ref Weapon weapon)
     {
         var duration = weapon.GetReloadDuration(frame);

@@ -7,7 +7,7 @@ public partial class WeaponConfig
     protected static FixedVector3 PointAt(in Transform3D transform, FixedVector3 offset) =>
         transform.Position + (transform.Rotation * offset);
 
-    /// <summary>Spawns an entity that belongs to the weapon's holder, and follows him if it can.</summary>
+    /// <summary>Spawns an entity that belongs to the weapon's holder. It follows the holder if its prototype allows that.</summary>
     protected static EntityHandle SpawnFor(
         Frame frame, EntityHandle holder, AssetRefEntityPrototype prototype, FixedVector3 position, FixedQuaternion rotation)
     {
@@ -16,7 +16,8 @@ public partial class WeaponConfig
         return entity;
     }
 
-    /// <summary>Finds a target within the projectile's reach, all around its holder. Without one, <c>target</c> is the holder's own place.</summary>
+    /// <summary>Finds a target within the projectile's reach, on any side of the holder. False: there is none, and <c>target</c> is the holder's own
+    /// position.</summary>
     protected static bool TryFindTarget(Frame frame, EntityHandle holder, EntityHandle projectile, out FixedVector3 target)
     {
         ref var provider = ref frame.Ref<TargetProvider>(holder);

@@ -8,23 +8,23 @@ public partial class WeaponConfig : ItemConfig
 
     public WeaponType WeaponType { get; init; }
 
-    /// <summary>What one hit takes at level 0.</summary>
+    /// <summary>How much health one hit costs its target, for a weapon of level 0.</summary>
     [Allowed(0, 1000)] public int Damage { get; init; }
     [Allowed(0, 1000)] public ushort DamageBonusPercentPerLevel { get; init; }
 
-    /// <summary>Uses a second. A use is one shot, or a burst.</summary>
+    /// <summary>How many times a second the weapon can be used. Each use is one shot or one burst.</summary>
     [Allowed(0, 60)] public Fixed FireRate { get; init; }
 
-    /// <summary>The part of its full rate that a gun gains in a second of firing. 0: it has it at once.</summary>
+    /// <summary>What fraction of its full fire rate the weapon gains in each second of firing. 0: it has the full rate at once.</summary>
     [Allowed(0, 60)] public Fixed FireRateAcceleration { get; init; }
 
-    /// <summary>Shots; -1: endless.</summary>
+    /// <summary>How many shots the clip holds. -1: endless.</summary>
     [Allowed(-1, 1000)] public int ClipSize { get; init; }
 
     /// <summary>Seconds to load the whole clip, or to cool down fully.</summary>
     [Allowed(From = "0.1", To = "60")] public Fixed ReloadDuration { get; init; }
 
-    /// <summary>True: the shooter waits after a reload, as between two uses.</summary>
+    /// <summary>True: after a reload, the shooter waits as long as between two shots.</summary>
     public bool ResetFireTimerOnReloaded { get; init; }
     public bool ResetFireTimerOnStartUsing { get; init; }
 
@@ -53,13 +53,13 @@ public partial class WeaponConfig : ItemConfig
     public FixedVector3 Offset { get; init; }
     public FixedVector3 MuzzleEmissionRandomness { get; init; }
 
-    /// <summary>The holder has one in each hand, and they fire by turns.</summary>
+    /// <summary>True: the holder has one of these weapons in each hand, and they fire by turns.</summary>
     public bool IsAkimbo { get; init; }
 
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// <summary>Degrees to each side in which the weapon shields a holder who aims or stands still. 0: no shield.</summary>
+    /// <summary>How many degrees to each side the weapon protects a holder who aims or stands still. 0: it doesn't.</summary>
     [Allowed(0, 180)] public Fixed ProtectionAngle { get; init; }
 
     /// <summary>Percent.</summary>
@@ -70,11 +70,12 @@ public partial class WeaponConfig : ItemConfig
     /// <summary>While the trigger is held, shots are gathered; they leave together when it is let go.</summary>
     public bool UseChargedShot { get; init; }
 
-    /// <summary>An empty clip means a hot weapon: it rests for some seconds, then cools down as others reload.</summary>
+    /// <summary>True: the weapon overheats instead of being reloaded. When its clip is empty it rests for <c>OverHeatDuration</c>, and then cools down within
+    /// <c>ReloadDuration</c>.</summary>
     public bool CanOverHeat { get; init; }
     [Allowed(0, 60)] public Fixed OverHeatDuration { get; init; }
 
-    /// <summary>How fast its holder walks, also while he aims or shoots: a part of his speed.</summary>
+    /// <summary>Factors for the holder's speed: normally, while he aims, and while he shoots.</summary>
     [Allowed(0, 10)] public Fixed BaseMoveSpeedMultiplier { get; init; } = 1;
     [Allowed(0, 10)] public Fixed AimingMoveSpeedMultiplier { get; init; } = 1;
     [Allowed(0, 10)] public Fixed FiringMoveSpeedMultiplier { get; init; } = 1;
@@ -95,7 +96,8 @@ public partial class WeaponConfig : ItemConfig
     /// <summary>Percent of the damage that heals the shooter.</summary>
     [Allowed(0, 100)] public Fixed DamageOverTimeLifeStealPercentage { get; init; }
 
-    /// <summary>Spawned when the clip is empty, at an offset like the muzzle's. Projectiles may look for a target by themselves.</summary>
+    /// <summary>What is spawned when the holder starts to reload an empty clip, at an offset like the muzzle's. If it is a projectile, it may look for a target
+    /// by itself.</summary>
     public AssetRefEntityPrototype OnReloadingStartedSubEntityPrototype { get; init; }
     public AssetRefEntityPrototype OnOverheatingStartedSubEntityPrototype { get; init; }
     public FixedVector3 OnReloadingStartedSubEntityOffset { get; init; }
@@ -109,10 +111,11 @@ public partial class WeaponConfig : ItemConfig
     /// <summary>Seconds from one use to the next.</summary>
     public Fixed UseInterval => FireRate > 0 ? 1 / FireRate : 0;
 
-    /// <summary>Bonuses are rounded up.</summary>
+    /// <summary>The damage of one hit by a weapon of this level. The bonus for the level is rounded up.</summary>
     public int GetDamagesAtLevel(int level) => Damage + (((Damage * level * DamageBonusPercentPerLevel) + 99) / 100);
 
-    /// <summary>Damage a second with all bullets, while the clip lasts. A weapon with a single shot reloads after each.</summary>
+    /// <summary>The damage a second if all projectiles of each shot hit. Reloading counts only for weapons with a single shot, which reload after
+    /// each.</summary>
     public Fixed GetDamagesPerSecond(int level)
     {
         var seconds = ClipSize == 1 ? UseInterval + ReloadDuration : UseInterval;

@@ -2,7 +2,8 @@ namespace Draskel.Simulation;
 
 public sealed partial class WeaponSlot_Prototype : IChecked
 {
-    /// <summary>Weapons are loaded when they are put on. A weapon that an entity has from the start never is, so its data has to say that it is loaded.</summary>
+    /// <summary>Checks the weapon that an entity has from the start. Its data has to say that it is loaded: only weapons that are put on later are loaded by
+    /// the game.</summary>
     public void Check(CheckReport report)
     {
         if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;

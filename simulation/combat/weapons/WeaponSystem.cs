@@ -90,7 +90,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             return false;
         }
 
-        // A full charge leaves at once, even if there is ammunition left because the clip was reloaded since it began.
+        // A full charge leaves at once. The clip may still have shots: it may have been reloaded since the charge began.
         var isChargeOver = !isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize;
         if (config.UseChargedShot && weapon.Charge > 0 && isChargeOver)
         {
@@ -105,7 +105,8 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         return (isTrying && hasAimed) || isWindingUp || IsBurstRunning(config, weapon);
     }
 
-    /// <summary>Enemies, drones and turrets load only when they have to, and their weapons neither cool down nor speed up.</summary>
+    /// <summary>Runs the weapon of an enemy, a drone or a turret. They reload only when they have to, and their weapons neither cool down nor speed
+    /// up.</summary>
     private static bool HandleMachine(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         var isTrying = false;
@@ -155,7 +156,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         frame.Events.WeaponReloadingEnded(weapon, entity);
     }
 
-    /// <summary>One tick of a use: winding up, a shot, or the time between two shots.</summary>
+    /// <summary>Runs one tick of a shot or burst: winding up, firing, or waiting between two shots.</summary>
     private static void Fire(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         if (config.Anticipation > 0 && weapon.AnticipationTimer == 0 && weapon.ActionTimer == 0)
@@ -192,7 +193,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         {
             WeaponConfig.EndUse(frame, entity, ref weapon);
 
-            // Shots can't be saved up by a long rest.
+            // A long rest doesn't save up shots: what is left over of the waiting time is dropped.
             weapon.FireTimer -= config.UseInterval;
             if (weapon.FireTimer > frame.DeltaTime) weapon.FireTimer = 0;
         }
@@ -214,7 +215,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
     }
 
-    /// <summary>Fires one shot. False if the holder has lost his weapon by it: then another item is in the slot.</summary>
+    /// <summary>Fires one shot. False: the holder has lost the weapon by it, and there may be another item in the slot.</summary>
     private static bool Act(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
     {
         config.WeaponAction(frame, entity, ref weapon);

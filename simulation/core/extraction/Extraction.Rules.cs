@@ -24,7 +24,7 @@ public partial struct Extraction
     public readonly bool Holds(Frame frame, EntityHandle character) =>
         frame.Heap.Dictionary(PlayerTimeSpentInExtractionZonePairs).ContainsKey(character);
 
-    /// <summary>Every change of the zone's state goes through here.</summary>
+    /// <summary>Changes the zone's state, and raises the event for it.</summary>
     public void SetState(Frame frame, EntityHandle entity, ExtractionState state)
     {
         if (!frame.Has<Extraction>(entity)) return;

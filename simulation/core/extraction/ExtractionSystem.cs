@@ -8,7 +8,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Extraction zone) => zone.Free(frame);
 
-    /// <summary>Takes calls before <c>Update</c>, so that the waiting time of a new call includes this tick.</summary>
+    /// <summary>Handles the players' calls for a helicopter. This comes before <c>Update</c>, so that the waiting time of a new call includes this
+    /// tick.</summary>
     public override void BeforeEntities(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink>())

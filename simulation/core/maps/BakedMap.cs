@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What the simulation needs of a map, made from its drawing.</summary>
+/// <summary>What the simulation needs of a map: colliders, entities and the navigation mesh. It is made from the map's <c>MapDrawing</c>.</summary>
 internal sealed class BakedMap
 {
     /// <summary>How far the centres of agents keep from all obstacles.</summary>
@@ -36,7 +36,7 @@ internal sealed class BakedMap
         Mesh = BakeGround("Navmesh", []);
     }
 
-    /// <summary>In the order of the file: blocks, rounds, low blocks, houses.</summary>
+    /// <summary>All obstacles, in the order of the map's file: blocks, rounds, low blocks, houses.</summary>
     public Obstacle[] Obstacles { get; }
     public HouseDoor[] Doors { get; }
     public StaticCollider[] Colliders { get; }
@@ -76,7 +76,7 @@ internal sealed class BakedMap
         };
     }
 
-    /// <summary>The map's own entity, which comes first. Raids are made from its points.</summary>
+    /// <summary>The entity that stands for the map itself. It comes first, and holds the points from which raids are generated.</summary>
     private EntityPrototype MapItself() => Entity("map", new GameMap_Prototype
     {
         MapConfig = new AssetRefMapConfig(AssetGuid.Of("explore")),
@@ -122,7 +122,7 @@ internal sealed class BakedMap
         return Entity($"entity {index}",
             [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex)).Select(Shown)]);
 
-        // An entity looks like its prototype: no template is named after an entity of a map.
+        // Gives the entity the look of its prototype. Looks are found by a prototype's name, and the entities of a map have names of their own.
         ComponentPrototype Shown(ComponentPrototype component) =>
             component is View_Prototype { Template.IsNone: true }
                 ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) }
@@ -146,7 +146,7 @@ internal sealed class BakedMap
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
 
-        // A door takes along every character that touches it, so agents keep away. Those that want to go through stop beside it.
+        // Agents keep away from doors, which take along every character that touches them. Bots that want to go through stop beside the door.
         foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside]))
             baker.AddObstacle(Outline.Around(end, 1));
 

@@ -44,7 +44,8 @@ public static class ExtenderCollision
             _ => false,
         };
 
-    /// <summary>Between boxes that don't overlap, or only touch, there is a plane that is perpendicular to one of these axes.</summary>
+    /// <summary>Whether two turned boxes overlap. If they don't, or only touch, there is a plane between them that is perpendicular to one of these 15
+    /// axes.</summary>
     public static bool CheckCollision(Cube a, Cube b)
     {
         Span<FixedVector3> axes = stackalloc FixedVector3[15];
@@ -74,7 +75,7 @@ public static class ExtenderCollision
     {
         foreach (var axis in axes)
         {
-            // The axis of two parallel edges is zero. Then those of the faces, which come first, are enough.
+            // An axis is zero if it was made from two parallel edges. In that case the axes of the faces, which were checked before, are enough.
             if (axis.SqrLength.Raw <= 1) return true;
             var (aMin, aMax) = Span(aVertices, axis);
             var (bMin, bMax) = Span(bVertices, axis);

@@ -12,7 +12,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     /// <summary>How many bytes an asset can have, unpacked. The game's own maps take 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
 
-    /// <summary>The bits of an empty list: only its count.</summary>
+    /// <summary>How many bits a list takes at least: an empty one has only its count.</summary>
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];
@@ -32,7 +32,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// <summary>Writes what a newly joining peer needs: the added assets, and the pieces of unfinished ones.</summary>
+    /// <summary>Writes what a machine that joins later needs: the added assets, and the pieces of unfinished ones.</summary>
     public void Write(BitStream stream)
     {
         stream.SerializeCount(_added.Count);
@@ -51,7 +51,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
 
     public Action? Read(SessionContext context, BitStream stream)
     {
-        // No client can have sent any in a session for several players.
+        // In a session for several players there are no added assets, since their clients can't send any.
         var most = context.PlayerCount > 1 ? 0 : MostPieces;
         var added = new List<(Asset Asset, byte[] Packed)>();
         for (var left = stream.SerializeCount(0, SmallestEntryBits * 2); left > 0; left--)
@@ -127,7 +127,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
-    /// <summary>Null: the bytes aren't packed, or would fill the memory.</summary>
+    /// <summary>Unpacks an asset. Null: the bytes aren't packed, or would fill the memory.</summary>
     private static byte[]? Unpack(byte[] packed)
     {
         try
@@ -149,7 +149,7 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
         }
     }
 
-    /// <summary>Returns the navigation meshes of the asset.</summary>
+    /// <summary>Adds the asset to the session, and returns its navigation meshes.</summary>
     private NavMesh[] Add(SessionContext context, Asset asset, byte[] packed)
     {
         context.Assets.Add(asset);

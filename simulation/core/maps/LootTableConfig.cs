@@ -5,6 +5,6 @@ public sealed class LootTableConfig
 {
     public FPWeightedValue<AssetRefItemConfig>[] lootTable { get; init; } = [];
 
-    /// <summary>Empty if the table is.</summary>
+    /// <summary>Draws an item by weight. The result is empty if the table is.</summary>
     public AssetRefItemConfig GetRandomItem(Frame frame) => lootTable.Length == 0 ? default : lootTable.WeightedRandom(frame);
 }

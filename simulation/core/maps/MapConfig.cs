@@ -34,7 +34,7 @@ public class MapConfig : Asset
             if (info.Items is [var first, ..]) box.kind = first.Type;
         }
 
-        // Items without room in their own box go into another one.
+        // Items that didn't fit into their own container go into another one with room for them.
         foreach (var item in left) _ = shared.Exists(box => TryPut(frame, box, item));
     }
 
@@ -108,7 +108,8 @@ public class MapConfig : Asset
             return;
         }
 
-        // Sorted by user, not by arrival: a modified client knows the map beforehand, and would wait until the best place is next.
+        // Teams get their spawn points in the order of their players' user ids, not of arrival. A modified client knows the map beforehand, and would otherwise
+        // wait until the best point is next.
         var players = new List<PlayerLink>();
         foreach (var player in frame.Each<PlayerLink>()) players.Add(frame.Ref<PlayerLink>(player));
         int[] teams =
@@ -150,7 +151,8 @@ public class MapConfig : Asset
 
         var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
 
-        // The team of a player who comes late may have earned its way out already. In a match there is no way out.
+        // The exit is open from the start in raids without scores, and for a player who joins late if his team has already earned it. In a deathmatch there is
+        // none.
         var isOpen = frame.RuntimeConfig is { ScoreMode: ScoreMode.None, GameMode: not GameMode.Deathmatch }
             || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
         SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
@@ -230,17 +232,17 @@ public class MapConfig : Asset
     }
 }
 
-/// <summary>A map outdoors.</summary>
+/// <summary>The rules for maps outdoors.</summary>
 [AssetFolder("map-rules/outdoors")]
 public sealed class ExploreMapConfig : MapConfig;
 
-/// <summary>A map within walls.</summary>
+/// <summary>The rules for maps within walls.</summary>
 [AssetFolder("map-rules/indoors")]
 public sealed class InteriorMapConfig : MapConfig;
 
 public static class MapConfigs
 {
-    /// <summary>The config of a map's own entity.</summary>
+    /// <summary>The rules of a map. <c>map</c>: the entity that stands for the map itself.</summary>
     public static MapConfig? MapConfigOf(this Frame frame, EntityHandle map) =>
         frame.TryGet(map, out GameMap gameMap) ? gameMap.MapConfig.Find(frame) : null;
 }

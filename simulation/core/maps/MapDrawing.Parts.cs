@@ -83,5 +83,5 @@ public sealed partial class MapDrawing
     }
 }
 
-/// <summary>How much loot a place has. As a weight, it decides on items and on guards.</summary>
+/// <summary>How much loot a place has. The amount also decides how many guards it gets.</summary>
 public enum LootAmount { Small, Medium, Big, VeryBig }

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>A map as its designer wrote it: one file for what players bump into and for what they see.
-/// Places count x to the right and z up the screen, sizes are whole ones, turns are degrees clockwise from above.</summary>
+/// <para>X grows to the right and Z up the screen. Sizes are whole widths, not halves. Angles are degrees clockwise, seen from above.</para></summary>
 [AssetFolder("maps", Nearest = true), ByName]
 public sealed partial class MapDrawing : MapAsset, IChecked
 {
@@ -9,7 +9,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
 
     public required FixedVector2 size;
 
-    /// <summary>The middle of the size.</summary>
+    /// <summary>The map's centre.</summary>
     public FixedVector2 center;
     public required string biome;
     public Place[] places = [];
@@ -26,12 +26,12 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public FixedVector2[] exits = [];
     public Loot[] loot = [];
 
-    /// <summary>Pots stand on the first half of the list, devices on the second.</summary>
+    /// <summary>Where gold pots and devices can stand. Pots get the first points of the list, and devices the rest.</summary>
     public FixedVector2[] interactables = [];
     public FixedVector2[] bosses = [];
     public Entity[] entities = [];
 
-    // For the client's scene.
+    // Triggers, points, cameras and props are for the client's scene. The raid's rules don't use them.
     public Volume[] triggers = [];
     public Point[] points = [];
     public Point[] cameras = [];

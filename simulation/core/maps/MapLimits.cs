@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>The limits within which a map can be baked. They are checked first: one endless wall, or a thousand that cross, would keep a machine busy for minutes,
-/// and a map that a player sends is baked by all machines at once.</summary>
+/// <summary>The limits within which a map can be baked, which are checked before all else. One endless wall, or a thousand walls that cross, would keep a
+/// computer busy for minutes. A map that a player sends is baked on all players' computers at once.</summary>
 internal static class MapLimits
 {
     /// <summary>How far a map can reach from the origin, in units.</summary>

@@ -1,10 +1,11 @@
 namespace Draskel.Simulation;
 
-/// <summary>The props that maps can name, as far as the rules care: whether players expect to bump into them.
-/// Maps are checked without the engine, which builds the props; a test holds both lists against its catalogue.</summary>
+/// <summary>The names of all props that maps can use. They are sorted by whether players expect to bump into them.
+/// <para>Maps are checked without the engine, which builds the props. A test compares both lists with the catalogue of props that can be
+/// drawn.</para></summary>
 public static class MapProps
 {
-    /// <summary>Each stands on an obstacle of its own place and size.</summary>
+    /// <summary>Props that players can't walk through. Each has to stand on an obstacle of the same position and size.</summary>
     public static IReadOnlyList<string> Solid { get; } =
     [
         "adobe", "barrier", "boulder", "bus", "car", "column", "concrete", "container", "core", "crates", "digger", "fence", "hedge",

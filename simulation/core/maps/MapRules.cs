@@ -7,7 +7,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private static readonly Fixed ThinnestWall = Fixed.Half;
 
-    /// <summary>Corners of a bent wall may reach this far into each other.</summary>
+    /// <summary>How far walls may reach into each other, so that a bent wall has closed corners.</summary>
     private static readonly Fixed Touching = Fixed.Ratio(15, 100);
 
     private readonly BakedMap _baked = map.Baked;
@@ -43,7 +43,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
                     Report(FieldOf(one), one.Centre, $"stands in the obstacle at {At(obstacles[k].Centre)}. Move one of them.");
             }
 
-            // The start of the headquarters is fenced in by blocks that nobody sees.
+            // Only the headquarters may have invisible obstacles: they fence in the place where players start.
             if (!IsHeadquarters && !map.props.Any(one.IsDrawnBy))
                 Report(FieldOf(one), one.Centre, "can't be seen. Add a prop of the same place, size and yaw.");
         }
@@ -87,7 +87,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private void CheckGround()
     {
-        // Enemies that find no other place come to the origin.
+        // The origin has to be free: enemies for which no other place is found appear there.
         if (!_baked.Mesh.Contains(default)) report.Problem(nameof(map.blocks), "cover the origin. Keep (0, 0) free.");
         if (IsHeadquarters) return;
 
@@ -122,7 +122,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     {
         foreach (var spawn in map.spawns)
         {
-            // A squad's second player comes one unit beside the first.
+            // There has to be room for two: a squad's second player appears one unit beside the first.
             CheckPoint(nameof(map.spawns), spawn, Fixed.Ratio(6, 10));
             CheckPoint(nameof(map.spawns), spawn + FixedVector2.Right, Fixed.Ratio(6, 10));
         }

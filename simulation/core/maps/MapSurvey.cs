@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// <summary>How a raid's map plays: how far squads walk to what they want, and what would be unfair about it.</summary>
+/// <summary>Measures how fair a map is: how far squads walk from each spawn point to exits, loot, the boss and other squads.</summary>
 public sealed class MapSurvey
 {
-    /// <summary>How much the ways from the best and the worst landing can differ, in percent of the mean.</summary>
+    /// <summary>How much the ways from the best and the worst spawn point can differ, in percent of the mean.</summary>
     private const int WidestSpread = 15;
 
-    /// <summary>Containers and devices may make a way this much longer.</summary>
+    /// <summary>How many units longer a way may become by the containers and devices that stand on it.</summary>
     private const int LongestDetour = 8;
 
     private readonly MapDrawing _map;
@@ -29,7 +29,7 @@ public sealed class MapSurvey
 
     public IReadOnlyList<string> Problems => _problems;
 
-    /// <summary>How much a distance differs between the best and the worst landing, in percent of the mean.</summary>
+    /// <summary>How much a distance differs between the best and the worst spawn point, in percent of the mean.</summary>
     public int SpreadOf(Func<MapLanding, Fixed> distance)
     {
         var mean = Mean(Landings.Select(distance));
@@ -56,7 +56,7 @@ public sealed class MapSurvey
             .DefaultIfEmpty(Fixed.MaxValue).Min();
     }
 
-    /// <summary><c>Fixed.MaxValue</c>: there is no way.</summary>
+    /// <summary>How far players walk over the mesh between two points. <c>Fixed.MaxValue</c>: there is no way.</summary>
     private Fixed Walk(NavMesh mesh, FixedVector2 from, FixedVector2 to)
     {
         _way.Clear();
@@ -83,7 +83,7 @@ public sealed class MapSurvey
             + $"{distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
-    /// <summary>Containers and devices are solid. With all of them in place, no way may become much longer.</summary>
+    /// <summary>Reports ways that become much longer once all containers and devices are in place, since these are solid.</summary>
     private void CheckContainers()
     {
         var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
@@ -112,5 +112,5 @@ public sealed class MapSurvey
     }
 }
 
-/// <summary>How far a squad walks from its landing to all that matters, in units.</summary>
+/// <summary>How many units a squad walks from its spawn point to all that matters.</summary>
 public sealed record MapLanding(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);

@@ -57,7 +57,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         return x > 0 && z > 0 ? new FixedVector2(x, z).Length : Fixed.Max(x, z);
     }
 
-    /// <summary>Whether one reaches into the other by more than <c>allowed</c>.</summary>
+    /// <summary>Whether the two obstacles reach into each other by more than <c>allowed</c>.</summary>
     public bool Overlaps(Obstacle other, Fixed allowed) =>
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>What the raid decides and players must not influence. Each decision has random numbers of its own. Every shot and every dropped item draws from the
-/// common ones: with those, a modified client could compute the decision beforehand, and change it by shooting a tick earlier.</summary>
+/// <summary>Decisions of the raid that players must not influence. Each has random numbers of its own. The common ones also serve every shot and every dropped
+/// item, so a modified client could compute a decision beforehand, and change it by shooting a tick earlier.</summary>
 internal enum Decision { Content, Start, Boss, Enemy, Summons, Schedule, Wave, Packs, Ambush, Supplies, IsHeard, Noise, Reward }
 
 internal static class Decisions
@@ -21,7 +21,7 @@ internal static class Decisions
         public SeparateRandom DrawApart() => new(frame, frame.RNG.Split());
     }
 
-    /// <summary>A number that no other place of a map has.</summary>
+    /// <summary>Makes a number from a position. No other position on a map gives the same one.</summary>
     public static long Number(this FixedVector3 place) => (place.X.Raw << 32) ^ place.Z.Raw;
 }
 

@@ -29,7 +29,7 @@ public static class WeightedValueExtensions
             if (IsWanted(entry)) total += entry.Weight.ToInt();
         }
 
-        // Poor maps have no item as rare as this: any other will do.
+        // Some maps have no item that is rare enough. Then any item is drawn.
         if (total == 0) return atLeast > Rarity.Common && frame.TryDrawLoot(out item);
 
         var drawn = frame.RNG.Next(0, total);

@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-/// <summary>Places players who come after all others were placed.</summary>
+/// <summary>Places players who join after the raid's other players were placed on the map.</summary>
 internal static class LateArrival
 {
-    /// <summary>How long a running raid takes players back. Otherwise, a player could leave before it begins and come back when his mate needs him. Players who come
-    /// for the first time aren't let in so late.</summary>
+    /// <summary>For how many seconds a running raid lets players come back. Without a limit, a player could leave before the raid begins, and come back when
+    /// his mate needs him. Players who come for the first time are let in only earlier than this.</summary>
     private const int SecondsToCome = 90;
 
     private static readonly Fixed HalfABody = Fixed.Half;
 
-    /// <summary>Whether players can no longer come. A deathmatch always takes them back, and so does a raid for one player, who can harm nobody else.</summary>
+    /// <summary>Whether it is too late for players to join. It never is in a deathmatch, nor in a raid for one player, who can harm nobody else.</summary>
     public static bool IsTooLate(Frame frame) =>
         !frame.IsForOne && frame.RuntimeConfig.GameMode != GameMode.Deathmatch && frame.Global.TimeSpentInRaid > SecondsToCome;
 
@@ -20,7 +20,7 @@ internal static class LateArrival
         var team = frame.Ref<PlayerLink>(character).TeamID;
         if (FindMate(frame, character, team) is { IsNone: false } mate)
         {
-            // Beside the mate, on the same side of all walls and in the same building.
+            // The player starts beside his mate, on the same side of all walls and in the same building.
             place = frame.Ref<Transform3D>(mate).Position;
             var free = Clearance.Towards(frame, place, FixedVector3.Right, 1 + HalfABody);
             place += FixedVector3.Right * Fixed.Max(0, free - HalfABody);
@@ -30,12 +30,12 @@ internal static class LateArrival
         MapConfig.PlacePlayer(frame, character, place);
         if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
 
-        // Other characters get their charges when the raid starts, which may be past.
+        // Lets the character be helped up as often as all others. They got these charges when the raid started, which may be past.
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
-    /// <summary>The spawn point from which the nearest character that still plays is farthest away. Before the start, that is where the bot stood that made room, and
-    /// not a rival's place.</summary>
+    /// <summary>The spawn point that is farthest from all characters that still play. Before the raid's start, this is where a bot has made room for the
+    /// player, and not where a rival stands.</summary>
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
         FixedVector3? free = null;
@@ -68,7 +68,7 @@ internal static class LateArrival
         return EntityHandle.None;
     }
 
-    /// <summary>An exit doesn't count any more once its helicopter is gone.</summary>
+    /// <summary>Whether the team has an exit. One whose helicopter has left doesn't count any more.</summary>
     private static bool HasExit(Frame frame, int team)
     {
         foreach (var exit in frame.Each<Extraction>())

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Keeps the list of connected players. The one who came first leads the session, which gives him no more rights than others.</summary>
+/// <summary>Keeps the list of connected players. The player who came first leads the session. He has no advantage by that: his client only reports where bots
+/// stand after an animation.</summary>
 public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, ISignalOnPlayerDisconnected
 {
     public override void OnInit(Frame frame)
@@ -21,7 +22,7 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
         if (frame.Global.Leader == player) ReplaceAbsentLeader(frame);
     }
 
-    /// <summary>The player who has been there longest takes over.</summary>
+    /// <summary>Replaces a leader who has left by the player who has been connected for longest.</summary>
     internal static void ReplaceAbsentLeader(Frame frame)
     {
         var players = frame.Heap.List(frame.Global.Players);

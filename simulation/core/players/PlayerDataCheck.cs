@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// <summary>Checks what a player's client says about him and his items. It may say anything, so only what the game has gets into a raid. <c>Admit</c> also checks what
-/// a raid's frame says that a player brings home.</summary>
+/// <summary>Checks what a player's client says about him and his items. A modified client can say anything, so only what exists in the game gets into a raid.
+/// <c>Admit</c> also checks the items that a raid's frame lets a player bring home.</summary>
 public static class PlayerDataCheck
 {
-    /// <summary>Whether the prototype is a character for players: no bot, no boss. A player who is alone can have any.</summary>
+    /// <summary>Whether the prototype is a character for players, and no bot or boss. In a session for one player every prototype is allowed.</summary>
     public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)
     {
         if (frame.IsForOne) return true;
@@ -14,7 +14,7 @@ public static class PlayerDataCheck
             && !parts.Any(part => part is HFSMAgent_Prototype);
     }
 
-    /// <summary>The player's name, if it is readable by the server's own rule: all others see it.</summary>
+    /// <summary>The player's name, which all players see. If the server's rule calls it unreadable, he is named after his slot.</summary>
     public static QString64 NameOf(PlayerHandle player, RuntimePlayer data) =>
         PlayerName.IsReadable(data.Username) ? data.Username : $"Player {player.Slot + 1}";
 
@@ -51,8 +51,8 @@ public static class PlayerDataCheck
         return item;
     }
 
-    /// <summary><c>Admit</c> for what a player brings from home. Also empty for money, treasures, items that heal at a touch, and keycards. Those were used at home, and
-    /// would open the next map for another player who gets them here.</summary>
+    /// <summary>Like <c>Admit</c>, for items that a player brings from home. Also empty for items that never lie at home, such as money, treasures and items
+    /// that heal at a touch, and for keycards. A keycard is used up at home, and would open the next map for another player who gets it here.</summary>
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
         item.Config.Find(frame) is { ItemType.LiesAtHome: false } or KeyCardConfig ? default : Admit(frame, item);
 

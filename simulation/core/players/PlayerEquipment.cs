@@ -14,7 +14,7 @@ internal static class PlayerEquipment
         Wear<OutfitSlot>(frame, character, data.outfit);
         if (frame.Has<Dash>(character)) frame.Ref<Dash>(character).Init(frame, character); // with the charges that the armour adds
 
-        // Before the backpack is filled: the skills may give it the rows that its items need.
+        // Skills come before the backpack is filled: they may give it the rows that its items need.
         if (frame.Has<PlayerCharacter>(character)) TakeLooksAndSkills(frame, character, data);
         if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
     }
@@ -25,7 +25,7 @@ internal static class PlayerEquipment
         _ = frame.TryGet(fallen, out PlayerCharacter past);
         var weapon = Worn(EquipmentSlotType.Weapon);
 
-        // Loaded again: otherwise, the character would begin in the middle of a reload that nobody sees.
+        // The weapon is loaded again. Otherwise, the character would begin in the middle of a reload that nobody sees.
         if (weapon.Data.Kind == ItemData.WEAPON) weapon.Data.Weapon = new Weapon { Level = weapon.Data.Weapon.Level };
         Equip(frame, character, new RuntimePlayer
         {
@@ -70,7 +70,7 @@ internal static class PlayerEquipment
             item.InstanceID = frame.NextItemId();
             if (inventory.TryAddItemAtPosition(frame, ref item, item.X, item.Y)) continue;
 
-            // The item's place may be missing, since skills were lost or the client made it up.
+            // The backpack may lack the cells where the item lay, since skills were lost or the client made them up. The item goes wherever there is room.
             if (inventory.TryAddItem(frame, ref item, out _, ignoreStackSize: true)) continue;
             item.IsRotated = !item.IsRotated;
             if (!inventory.TryAddItem(frame, ref item, out _, ignoreStackSize: true))

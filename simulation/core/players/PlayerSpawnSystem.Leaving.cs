@@ -1,11 +1,12 @@
 namespace Draskel.Simulation;
 
-// A player who leaves the session leaves the raid.
+// Removes characters: those of players who leave the session, and bots that make room for players.
 public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPlayerEndRule
 {
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
-    /// <summary>Null also for a player who has lost nothing: without a fate, the raid counts as called off, which leaves him the same.</summary>
+    /// <summary>What the raid leaves a player who leaves the session now. Null: he has no character, or loses nothing. His game then treats the raid as called
+    /// off, which also leaves him everything.</summary>
     public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
     {
         if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
@@ -19,7 +20,8 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
         if (frame.CharacterOf(player) is { IsNone: false } character) Remove(frame, character);
     }
 
-    /// <summary>Bots have taken the places of players who weren't there yet. One of them goes when a player comes, unless he has already got a bot's seat.</summary>
+    /// <summary>Removes a bot when a player comes, since bots fill the places of missing players. If the player has already got a bot's seat, no other bot has
+    /// to go.</summary>
     private static void MakeRoom(Frame frame)
     {
         if (IsOvercrowded(frame) && TeamSystem.FindSpareBot(frame) is { IsNone: false } bot) Remove(frame, bot);

@@ -24,7 +24,8 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (!global.SpawnedBots && global.TimeBeforeAutoGeneration < 0) SpawnBots(frame);
     }
 
-    /// <summary>A player has come, or is back after his connection was lost. Then his character is still there, with all that it carries.</summary>
+    /// <summary>Runs when a player has come, or is back after his connection broke. If he is back, his character is still there, with all that it
+    /// carries.</summary>
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         if (frame.GetPlayerData(player) is not { } data) return;
@@ -83,8 +84,10 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return entity;
     }
 
-    /// <summary>Asks for the raid's content if all players are there. Nobody knows how many friends will come into a room: the raid waits for them until the time is up.
-    /// It also waits for a mate who stays at home. If players could call mates off, one could make the raid begin without rivals who come late.</summary>
+    /// <summary>Asks for the raid's content if all expected players are there. In a room for friends their number isn't known, so the raid waits until the time
+    /// is up.
+    /// <para>The raid also waits for a mate who stays at home. If players could call a mate off, they could make the raid begin before rivals who come
+    /// late.</para></summary>
     private static void AskIfComplete(Frame frame)
     {
         var expected = frame.RuntimeConfig.PlayerCount;
@@ -121,13 +124,13 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         var names = frame.GameplaySettings?.Names ?? [];
         if (names.Length == 0) return "Bot";
 
-        // Two spaces in a row leave an empty name between them.
+        // Empty names are drawn again: two spaces in a row in the list of names leave one between them.
         var name = "";
         for (var draw = 0; draw < 10 && (name == "" || IsTaken(frame, name)); draw++) name = names[frame.RNG.Next(0, names.Length)];
         return name;
     }
 
-    /// <summary>Two characters of the same name couldn't be told apart in the feed.</summary>
+    /// <summary>Whether a character already has this name. Two characters of the same name couldn't be told apart in the feed.</summary>
     private static bool IsTaken(Frame frame, string name)
     {
         foreach (var other in frame.Each<PlayerLink>())

@@ -1,9 +1,10 @@
 namespace Draskel.Simulation;
 
-/// <summary>The one place that decides how a raid ends for a player. His own game asks it while he is there, and the relay while he is away.</summary>
+/// <summary>Decides how a raid ends for a player, and is the only code that does. His own game asks it while he is in the raid, and the relay while he is
+/// away.</summary>
 public static class RaidEnds
 {
-    /// <summary>Null: the raid goes on for the player.</summary>
+    /// <summary>What the raid has left the player. Null: the raid goes on for him.</summary>
     public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Describe(frame, player, end) : null;
 
     /// <summary>What the raid leaves the player if he leaves now. <c>wantsTo</c>: he leaves by the menu, which costs him everything once the raid has begun. False: his
@@ -17,13 +18,14 @@ public static class RaidEnds
         var losesAll = hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)));
         if (losesAll) return Describe(frame, player, RaidEnd.Left);
 
-        // Where nobody else has ever been, nobody can have taken anything.
+        // The player keeps everything if no other player was ever in the raid, who could have taken something.
         var fate = Describe(frame, player, RaidEnd.CalledOff, into);
         fate.HasAll = !hasBegun || frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
         return fate;
     }
 
-    /// <summary>Null: the raid goes on for the player. In a match the dead come back, and it ends for all at once.</summary>
+    /// <summary>How the raid has ended for the player. Null: it goes on for him. In a deathmatch dead characters come back, so the match ends for all players
+    /// at once.</summary>
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
         if (IsForLoot(frame))
@@ -34,7 +36,7 @@ public static class RaidEnds
 
         if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
 
-        // Scores don't change after the kill that ended the match.
+        // The team with the highest score has won. Scores no longer change once the match is over.
         var best = default(DeathmatchScore);
         foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores)) best = score.Score > best.Score ? score : best;
         return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamID == team ? RaidEnd.Won : RaidEnd.Fallen;

@@ -9,7 +9,7 @@ internal static partial class Arrivals
     /// <summary>How many directions are tried. At the map's edge, most lead nowhere.</summary>
     private const int MostDirections = 9;
 
-    /// <summary>Drops a wave of enemies around a character. They fall farther away than they can see, so they get it as their target.</summary>
+    /// <summary>Drops a wave of enemies around a character. They land too far away to see it, so it is set as their target.</summary>
     private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, EntityHandle target, FixedVector3 centre)
     {
         Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
@@ -71,7 +71,8 @@ internal static partial class Arrivals
         return characters.Count > 0;
     }
 
-    /// <summary>All characters that are still in the raid. The dead and walls don't count: they would draw enemies upon characters beside them.</summary>
+    /// <summary>All characters that are still in the raid. Dead characters don't count, nor do walls that players have set up: enemies would be sent to other
+    /// characters that stand beside them.</summary>
     private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool onlyPlayers)
     {
         var found = new List<(EntityHandle, int, FixedVector3)>();

@@ -5,7 +5,7 @@ internal static partial class Arrivals
 {
     private const int SecondsBetweenGroups = 5;
 
-    // Limits for the numbers of a damaged recording, which must not keep the machine busy.
+    // Limits for what the raid's data asks for. The numbers of a damaged recording could otherwise keep a computer busy for ever.
     private const int MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
 
     /// <summary>How long before the raid's end the last supplies fall. Nobody would reach later ones.</summary>
@@ -20,7 +20,7 @@ internal static partial class Arrivals
 
     public static void Update(Frame frame)
     {
-        // Predicted ticks would show enemies that then come elsewhere.
+        // Runs on verified frames only: predicted ones would show enemies that then arrive elsewhere.
         if (!frame.IsVerified || !frame.Global.Playing || frame.DeltaTime == 0) return;
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } ground) return;
 
@@ -37,7 +37,7 @@ internal static partial class Arrivals
         if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
-    /// <summary>A character opens a safe or calls a helicopter: groups of enemies come for it, one after the other.</summary>
+    /// <summary>Sends groups of enemies, one after the other, to a character that opens a safe or calls a helicopter.</summary>
     public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
     {
         var coming = frame.RuntimeConfig.Arrivals;
@@ -74,7 +74,7 @@ internal static partial class Arrivals
             var place = noises[i].Place;
             noises.RemoveAt(i);
 
-            // The groups for one noise are told apart by how many still come.
+            // How many groups are still to come for this noise. This number gives each group random numbers of its own.
             var left = 0;
             foreach (ref var other in noises) left += other.Place == place ? 1 : 0;
             using var random = frame.DrawApart(Decision.Noise, place.Number() + left);

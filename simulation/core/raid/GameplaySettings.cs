@@ -43,13 +43,13 @@ public sealed class GameplaySettings : Asset, IChecked
     /// <summary>The skills of a player who has learnt everything, as <c>LimitSkills</c> sets them. Without any skill, there is no limit.</summary>
     public UpgradeStats MostSkills { get; private set; }
 
-    /// <summary>The highest level that the workshop gives. Items for which a player's client claims more get this.</summary>
+    /// <summary>The highest level that the workshop gives. If a player's client claims a higher one for an item, the item gets this level.</summary>
     [Allowed(0, 100)] public ushort HighestItemLevel { get; init; } = 5;
 
     public AssetRefItemConfig CoinConfig { get; init; }
     public AssetRefItemConfig HealConfig { get; init; }
 
-    // From these, bots get what they begin with.
+    // Bots begin a raid with random items from these lists. Only `PassiveItemConfigs` isn't used.
     public AssetRefItemConfig[] OutfitConfigs { get; init; } = [];
     public AssetRefItemConfig[] WeaponConfigs { get; init; } = [];
     public AssetRefItemConfig[] QuickActionItemConfigs { get; init; } = [];
@@ -79,12 +79,12 @@ public sealed class GameplaySettings : Asset, IChecked
         }
     }
 
-    /// <summary>The names one by one. Two spaces in a row leave an empty one between them.</summary>
+    /// <summary>Bots' names, one by one. Where <c>names</c> has two spaces in a row, there is an empty one.</summary>
     public string[] Names { get; private set; } = [];
 
     public override void Loaded(AssetDatabase assets) => Names = names.Split(' ');
 
-    /// <summary>How an item behaves on the ground.</summary>
+    /// <summary>The config that says how an item behaves while it lies on the ground.</summary>
     public AssetRefPickableConfig GetPickableConfig(ItemConfig? item) => item switch
     {
         WeaponConfig => WeaponPickableConfig,
@@ -100,7 +100,7 @@ public sealed class GameplaySettings : Asset, IChecked
         _ => default,
     };
 
-    /// <summary>The box for a loot point: shared ones come in several looks.</summary>
+    /// <summary>The container for a loot point. Containers that several players can open come in several looks.</summary>
     public AssetRefEntityPrototype GetItemsContainer(Frame frame, LootPointType type, bool isMulti) => (type, isMulti) switch
     {
         (LootPointType.DropKeyCard, _) => ItemDropKeyCardContainerPrototype,

@@ -2,7 +2,8 @@ namespace Draskel.Simulation;
 
 internal static class GoldPots
 {
-    /// <summary>No raid has more around one place. A player who asks for a billion would stop everybody's machine.</summary>
+    /// <summary>How many pots can be created around one place. No raid has more, and a player who asks for a billion would stop all players'
+    /// computers.</summary>
     private const int Most = 100;
 
     private static readonly Fixed Nearest = Fixed.Half;

@@ -56,7 +56,7 @@ public partial class SpawnSafeCommand : IRaidCommand
     }
 }
 
-// Bots are notified of the drop.
+// Drops a container with items, and notifies bots of it.
 public partial class SpawnDropCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, context);
@@ -68,7 +68,7 @@ public partial class SpawnDropCommand : IRaidCommand
     }
 }
 
-// The enemies aren't there yet: each appears when a player comes near its place.
+// Stores where enemies will be. Each is spawned only when a player comes near.
 public partial class SpawnEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -85,7 +85,7 @@ public partial class SpawnDroppingEnemiesCommand : IRaidCommand
 
 public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
 {
-    /// <summary>Bots get their gear at the signal that the game starts, so it is raised again for a late one.</summary>
+    /// <summary>Bots get their gear when the game starts, so the signal for that is raised again if one of them comes late.</summary>
     void IRaidCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
     {
         if (frame.Has<PlayerCharacter>(enemy)) frame.Signals.OnGameStart();
@@ -119,7 +119,7 @@ public partial class SpawnPotGroupsCommand : IRaidCommand
     }
 }
 
-// All characters are placed by now.
+// Places all characters and exits, and marks the raid as ready.
 public partial class ReadyRaidCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -154,7 +154,8 @@ public partial class SpawnPatternCommand : IRaidCommand
 
 public partial class SpawnBossCommand : IRaidCommand
 {
-    /// <summary>Enough for any grid. A tester who asks for a billion items would stop everybody's machine.</summary>
+    /// <summary>How many items are drawn at most: enough to fill any grid. A tester who asks for a billion items would otherwise stop all players'
+    /// computers.</summary>
     private const int MostTries = 1000;
 
     void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);
@@ -170,7 +171,7 @@ public partial class SpawnBossCommand : IRaidCommand
             MapConfig.TryPut(frame, boss, gold);
         }
 
-        // Instead of an item without room, another one is drawn.
+        // If an item has no room in the boss's inventory, another one is drawn.
         for (var tries = 0; items > 0 && tries < MostTries; tries++)
         {
             if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;

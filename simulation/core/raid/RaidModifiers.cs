@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What makes one raid different from the next, from its first tick on.</summary>
+/// <summary>Special rules for a single raid, from its first tick on: a cease-fire, faster running, or a boss.</summary>
 internal static class RaidModifiers
 {
     public static RaidModifier Of(Frame frame)

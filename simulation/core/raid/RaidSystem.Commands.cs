@@ -9,7 +9,7 @@ public sealed partial class RaidSystem
             case IRaidCommand raid: raid.Apply(frame); break;
             case ReadyToStartCommand: Mark(ref frame.Global.PlayersReady, sender); break;
 
-            // Nobody can confirm a raid that isn't there.
+            // Players can confirm the start only when the raid's content is there.
             case ReadyToStartVerificationCommand when frame.Global.IsRaidReady: Mark(ref frame.Global.PlayersReadyToStart, sender); break;
             case KillAllEnemiesCommand kill: KillAllEnemies(frame, kill.killer); break;
             case SetFriendlyCommand friendly: frame.Global.Friendly = friendly.IsFriendly; break;
@@ -17,10 +17,11 @@ public sealed partial class RaidSystem
         }
     }
 
-    /// <summary>A player counts once, however often he says it.</summary>
+    /// <summary>Marks the player's slot. He counts once, however often he sends the command.</summary>
     private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
 
-    /// <summary>Whether all players with a character are among the slots. Players who hadn't come yet were waited for before the raid was made. Spectators don't count.</summary>
+    /// <summary>Whether <c>slots</c> has all players with a character. Spectators don't count. The raid has already waited for missing players before its
+    /// content was made.</summary>
     private static bool AreAll(Frame frame, int slots)
     {
         foreach (var character in frame.Each<PlayerLink>())

@@ -6,7 +6,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     /// <summary>The <c>RaidTimer</c> at which the time is really up. Players see a zero until then.</summary>
     private static readonly Fixed Grace = -5;
 
-    /// <summary>Characters that hadn't left by then are dead.</summary>
+    /// <summary>Whether the raid's time is up. All characters that hadn't left by then are dead.</summary>
     public static bool IsTimeUp(Frame frame) => frame.Global.RaidTimer <= Grace;
 
     public override void OnEnabled(Frame frame)
@@ -18,7 +18,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
         container.spawners = frame.Heap.Allocate<EnemySpawningData>();
 
-    /// <summary>A client that comes, or is back, hasn't loaded the map yet, nor was it asked to confirm it.</summary>
+    /// <summary>Runs when a player has come, or is back. He no longer counts as ready: his client hasn't loaded the map yet, nor was it asked to confirm the
+    /// start.</summary>
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         var others = ~(1 << player.Slot);
@@ -32,7 +33,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         RequestContent(frame);
 
-        // At first the first slot leads, whether a player has taken it or not. And the last player who leaves stays leader.
+        // An absent leader is replaced only after the raid's content was asked for. Until then the first slot leads, even if no player has taken it yet.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
         MakeContent(frame);
 
@@ -59,7 +60,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Events.RequestGenerationCommandRequired(global.Leader);
     }
 
-    /// <summary>Creates one part of the content a tick: all at once would hold everybody up. Predicted ticks leave it out: they would create each part many times.</summary>
+    /// <summary>Creates one part of the raid's content in each tick, since all at once would take too long. Runs on verified frames only: predicted ones would
+    /// create each part many times.</summary>
     private static void MakeContent(Frame frame)
     {
         ref var global = ref frame.Global;
@@ -81,7 +83,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         var isLate = global.TimeBeforeAutoStart < 0;
 
-        // Clients are asked once, and again as soon as a player is ready who came while the others confirmed the start.
+        // Clients are asked once to confirm the start. They are asked again if another player gets ready while they do so.
         var ready = global.PlayersReady | global.PlayersReadyToStart;
         if (isLate || (AreAll(frame, ready) && !AreAll(frame, global.PlayersAsked)))
         {
@@ -109,7 +111,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         foreach (var entity in frame.Each<PlayerCharacter, Health>())
         {
             if (frame.Ref<PlayerCharacter>(entity).Extracted) continue;
-            // Downed characters have no health left, but have to die, too.
+            // The damage is at least 1: characters on the ground have no health left, but have to die, too.
             var all = Math.Max(frame.Ref<Health>(entity).CurrentValue, 1);
             frame.Signals.OnDamage(new DamageInfo { Target = entity, Value = all, IsDirectDamage = true });
         }
@@ -118,7 +120,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Signals.OnRaidTimerExpired();
     }
 
-    /// <summary>A countdown that lands on zero is over too, so it goes just below.</summary>
+    /// <summary>Lowers a countdown by one tick. It is over when it is negative, so one that lands exactly on zero is set just below.</summary>
     private static Fixed Lower(Frame frame, Fixed countdown)
     {
         var left = countdown - frame.DeltaTime;

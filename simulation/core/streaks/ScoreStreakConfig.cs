@@ -1,19 +1,19 @@
 namespace Draskel.Simulation;
 
-/// <summary>What happens when a team's score passes a mark. This kind only raises the event.</summary>
+/// <summary>A reward that a team gets when its score reaches a mark. This class only raises an event, and its subclasses do the rest.</summary>
 [AssetFolder("streaks"), ByName]
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";
     public TypeScoreStreak Type { get; init; }
 
-    /// <summary>True: the pod is announced, but doesn't come.</summary>
+    /// <summary>True: the reward is announced, but doesn't come.</summary>
     public bool FakeAction { get; init; }
 
     public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
 }
 
-/// <summary>Shows the team its hidden way out.</summary>
+/// <summary>Opens the team's exit, which is hidden until then.</summary>
 [AssetFolder("streaks/exits")]
 public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 {
@@ -28,7 +28,7 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
     }
 }
 
-/// <summary>Drops a pod with an item, and perhaps gold.</summary>
+/// <summary>Drops a container with an item, and perhaps gold, from the sky.</summary>
 [AssetFolder("streaks/drop-pods")]
 public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 {
@@ -38,7 +38,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
     /// <summary>How far from the centre it may land.</summary>
     [Allowed(0, 1000)] public Fixed Range { get; init; } = 60;
 
-    /// <summary>Around a player instead of the middle of the map.</summary>
+    /// <summary>True: the container lands around a player or bot. False: around the middle of the map.</summary>
     public bool CenterOnPlayer { get; init; }
 
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
@@ -47,7 +47,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         if (!FakeAction) Drop(frame, team, requiredScore);
     }
 
-    /// <summary>Whether the pod holds gold as a bonus to another item that is no keycard. Pods that hold only gold don't count.</summary>
+    /// <summary>Whether the dropped container holds gold in addition to an item. False if the item is a keycard, or if there is only gold.</summary>
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
         if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;
@@ -72,7 +72,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var type = LootPointType.Drop;
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            // Mates look for a keycard together, and each needs his own to open the next map.
+            // There is a keycard for each mate who looks for one: they search together, and each needs his own to open the next map.
             var isCard = config is KeyCardConfig;
             if (isCard) type = LootPointType.DropKeyCard;
             var count = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1;
@@ -100,7 +100,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         return count;
     }
 
-    /// <summary>The middle of the map, or the place of the last player or bot.</summary>
+    /// <summary>Around which point the container lands: the middle of the map, or the position of the last player or bot in the frame.</summary>
     private FixedVector3 Centre(Frame frame)
     {
         var centre = FixedVector3.Zero;

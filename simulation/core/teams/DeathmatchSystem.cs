@@ -23,7 +23,7 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
             frame.Destroy(character);
         }
 
-        // After the match characters fight on, for show. A player who comes back then has to see the same result as all others.
+        // Kills don't count once the match is over. Characters fight on, for show, and a player who comes back later has to see the same result as all others.
         if (!frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
         ref var link = ref frame.Ref<PlayerLink>(killer);
         CountFor(frame, link.TeamID);

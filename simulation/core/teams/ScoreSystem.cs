@@ -14,8 +14,8 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
-    /// <summary>The scores at which the team gets rewards. Keycards are among them only for teams that still need one. Teams of bots earn them as soon as any team
-    /// needs one, which could take it from them.</summary>
+    /// <summary>The scores at which the team gets rewards. Keycards are among them only if the team still needs one. A team of bots gets them if any team needs
+    /// one, since that team could take the card from the bots.</summary>
     public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
     {
         var config = frame.RuntimeConfig;
@@ -38,7 +38,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         return count;
     }
 
-    /// <summary><c>team</c> is its place in the list of teams.</summary>
+    /// <summary>Raises a team's score, and gives it the rewards that it has reached by that. <c>team</c>: its index in the list of teams.</summary>
     public static void AddScore(Frame frame, int team, int amount)
     {
         var before = frame.Heap.List(frame.Global.Teams)[team].Score;

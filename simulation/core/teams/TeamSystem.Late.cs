@@ -1,12 +1,14 @@
 namespace Draskel.Simulation;
 
-// Bots don't wait for players whose connection is slow. A player who comes late gets a bot's seat: a team of his own would have no place on the map.
+// Gives players who come late the seats of bots. The raid begins without players whose connection is slow, and a new team for them would have no place on the
+// map.
 public sealed partial class TeamSystem
 {
     /// <summary>How well a bot's seat suits a player who comes late.</summary>
     private enum Fit { None, BesideBot, BesideStranger, BesideMate }
 
-    /// <summary>The bot that would be missed least. A bot whose seat is reserved for a squad's member, who is still to come, goes last.</summary>
+    /// <summary>The bot that is removed if a player needs its room. Bots whose seats are reserved for a squad's members, who are still to come, go
+    /// last.</summary>
     internal static EntityHandle FindSpareBot(Frame frame)
     {
         var spare = EntityHandle.None;
@@ -45,7 +47,7 @@ public sealed partial class TeamSystem
             var other = frame.Ref<PlayerLink>(bot);
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
 
-            // While the raid has room, the player takes the seat of a fallen bot, so that no other has to go.
+            // If the raid isn't full, the player rather takes the seat of a bot that is out of the raid, so that no other has to go.
             var fit = FitOf(frame, bot, link, data);
             var isFree = isFull != frame.IsOutOfRaid(bot);
             var isBetter = fit > best || (fit == best && isFree && !isBestFree);
@@ -62,7 +64,8 @@ public sealed partial class TeamSystem
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
     }
 
-    /// <summary>Players without a squad leave pairs of bots to squads for as long as they can.</summary>
+    /// <summary>How well the bot's seat suits the player. Players without a squad rather join a stranger than a bot, so that teams of two bots are left for
+    /// squads.</summary>
     private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
     {
         var neighbour = NeighbourOf(frame, bot);
@@ -74,7 +77,7 @@ public sealed partial class TeamSystem
     private static bool IsReserved(Frame frame, EntityHandle bot) =>
         frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
 
-    /// <summary>The member on the team's other seat.</summary>
+    /// <summary>The user id of the bot's mate.</summary>
     private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
     {
         var link = frame.Ref<PlayerLink>(bot);

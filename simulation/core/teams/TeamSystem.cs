@@ -44,12 +44,12 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
         link.TeamID = (short)team;
 
-        // The first member leads, and a bot that leads calls the helicopter and flies off without its mate.
+        // The first member leads, so a player goes before a bot: a bot that leads would call the helicopter and fly off without him.
         if (!IsPlayer(frame, joined.Members[0]) && IsPlayer(frame, joined.Members[1]))
             (joined.Members[0], joined.Members[1]) = (joined.Members[1], joined.Members[0]);
     }
 
-    /// <summary><c>Team</c> is -1 if a new one has to be opened.</summary>
+    /// <summary>Finds a seat for a character. <c>Team</c> is -1 if a new team has to be opened.</summary>
     private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, RuntimePlayer? data)
     {
         var teams = frame.Heap.List(frame.Global.Teams);
@@ -70,7 +70,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
     }
 
-    /// <summary>Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.</summary>
+    /// <summary>Whether the character may join the team. Bots may join any. Members of a squad join their mates, and all other players a team whose seats no
+    /// squad has reserved.</summary>
     private static bool IsOpenTo(Frame frame, in Team team, in PlayerLink link, RuntimePlayer? data, int seats)
     {
         var isReserved = team.SeatsReserved >= TeamMembers.Seats;
@@ -83,7 +84,8 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return false;
     }
 
-    /// <summary>A client can say that its player belongs to any squad. Unless the server has checked it, the squad's members have to name him, too.</summary>
+    /// <summary>Whether <c>member</c> is in the player's squad. <c>data.Squad</c> was checked by the server. Without it, a client can claim any squad, so for a
+    /// reserved seat the member's client has to name the player, too.</summary>
     private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
     {
         if (member.ByteCount == 0) return false;

@@ -75,7 +75,7 @@ public partial struct InvisibilityArea
             frame.Ref<Target>(entity).RemoveInvisibilityStack(frame, Reason, entity);
     }
 
-    /// <summary>Nobody stays hidden by an area that is gone.</summary>
+    /// <summary>Frees the memory of an area that is removed. Its characters are shown again first: otherwise, they would stay hidden for ever.</summary>
     public void Free(Frame frame)
     {
         var hidden = frame.Heap.List(HiddenEntities);

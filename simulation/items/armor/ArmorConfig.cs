@@ -35,10 +35,10 @@ public class ArmorConfig : EffectItemConfig
         armor.IsInitialized = true;
     }
 
-    /// <summary>Health points that it gives at its level.</summary>
+    /// <summary>How many health points the armour adds at its present level.</summary>
     public int GetArmor(in Armor armor) => GetArmorAtLevel(armor.Level);
 
-    /// <summary>Bonuses are rounded up.</summary>
+    /// <summary>How many health points the armour adds at this level. The bonus for the level is rounded up.</summary>
     public int GetArmorAtLevel(int level) => BonusHealthPoints + (((BonusHealthPoints * level * ArmorBonusPercentPerLevel) + 99) / 100);
 
     public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in Armor armor) => true;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Lets dogs arrive. What they do then is up to their machines.</summary>
+/// <summary>Lets dogs arrive. After that, their state machines decide what they do.</summary>
 public sealed class DogSystem : EntitySystem<Dog, Transform3D, TargetProvider>, IAdded<Dog>, ISignalOnDamage
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Dog dog) => dog.StartDeploying(frame, entity);

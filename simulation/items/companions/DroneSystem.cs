@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Lets drones take off, turns their guns and pulls their triggers. Where they fly is up to their machines.</summary>
+/// <summary>Lets drones take off, turns their guns and pulls their triggers. Their state machines decide where they fly.</summary>
 public sealed class DroneSystem : EntitySystem<Drone, Transform3D, TargetProvider>, IAdded<Drone>, ISignalOnDamage
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Drone drone) => drone.StartDeploying(frame, entity);

@@ -16,7 +16,8 @@ public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
         }
     }
 
-    /// <summary>The last stages come first: one hard blow may pass several.</summary>
+    /// <summary>Drops the loot of every stage that the hit has reached. One hard hit may reach several stages, and they leave the list, so the loop runs
+    /// backwards.</summary>
     public void OnDamage(Frame frame, DamageInfo damageInfo)
     {
         var entity = damageInfo.Target;

@@ -20,7 +20,7 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
         // A wreck mustn't unfold again: players would see the range of a gun that shoots.
         if (frame.IsDead(entity)) return;
 
-        // The player who began to take the turret over has stopped, or is gone.
+        // A turret is folded while a player takes it over. If he has stopped or is gone, it unfolds again.
         if (!turret.IsDeployed && !turret.HasStartedDeploying
             && !(frame.TryGet(entity, out Interactable use) && use.IsInteractionOccurring))
         {

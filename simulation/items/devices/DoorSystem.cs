@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D,
     ISignalOnGotUpAfterLastStand, ISignalOnRecoveredFromRevive
 {
-    /// <summary>Farther than any door reaches.</summary>
+    /// <summary>A distance that is larger than any door. It tells which doorway a character may be standing in.</summary>
     private const int Doorway = 2;
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();
@@ -36,7 +36,8 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     public static bool IsThrown(Frame frame, EntityHandle character) =>
         (frame.TryGet(character, out KnockBack push) && push.IsActive) || (frame.TryGet(character, out KnockDown fall) && fall.IsActive);
 
-    /// <summary>Whether the character goes the way that the door leads. One that is thrown into a doorway stays on its side until it does.</summary>
+    /// <summary>Whether the character walks in the direction in which the door leads. A character that is thrown into a doorway doesn't, and stays on this side
+    /// until it does.</summary>
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
         if (IsThrown(frame, character)) return false;
@@ -53,7 +54,7 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         return new(direction.X, 0, direction.Y);
     }
 
-    /// <summary>A character that gets up in a doorway hasn't walked into it.</summary>
+    /// <summary>Keeps doors from taking a character that gets up in a doorway: it hasn't walked into it.</summary>
     private static void StayHere(Frame frame, EntityHandle character)
     {
         if (!frame.TryGet(character, out Transform3D here)) return;

@@ -26,8 +26,8 @@ public static class EquipmentSlots
         frame.Signals.OnInventoryItemAddedToSlot(owner, item, T.SlotType);
     }
 
-    /// <summary>Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.
-    /// False when that has no room and the slot doesn't drop things: then all stays as it was.</summary>
+    /// <summary>Puts an item on that lies in a grid, or comes from outside of all grids. The old item goes into the owner's backpack. False: the backpack has
+    /// no room, and the slot doesn't drop its old item. In that case the new item stays where it was.</summary>
     public static bool TryEquip<T>(this ref T slot, Frame frame, InventoryItem stack, EntityHandle source)
         where T : unmanaged, IEquipmentSlot<T>
     {
@@ -45,7 +45,7 @@ public static class EquipmentSlots
             }
             else
             {
-                // A part of the stack may have found room.
+                // A part of the old stack may have gone into the backpack. The slot keeps the rest.
                 T.ItemOf(ref slot) = old;
                 if (!T.DropsOldItem)
                 {
@@ -103,7 +103,7 @@ public static class EquipmentSlots
         if (T.IsWornWhileDropped) T.ItemOf(ref slot) = default;
     }
 
-    /// <summary>Takes the item out of the raid: it lives on elsewhere, or not at all.</summary>
+    /// <summary>Takes the item out of the raid. It may go on existing outside, such as in the player's stash.</summary>
     public static void Remove<T>(this ref T slot, Frame frame) where T : unmanaged, IEquipmentSlot<T>
     {
         var owner = T.OwnerOf(ref slot);

@@ -24,7 +24,8 @@ public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanag
 
     static abstract ref InventoryItem ItemOf(ref TSelf slot);
 
-    /// <summary>Readies the item for use, before events and signals. What it has used up stays used up: taking a thing off and on gives nothing.</summary>
+    /// <summary>Prepares the item for use, before events and signals are raised. Used-up charges stay used up: a player gains nothing by taking an item off and
+    /// putting it on again.</summary>
     static virtual void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
     static virtual void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) { }

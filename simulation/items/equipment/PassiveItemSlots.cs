@@ -21,7 +21,7 @@ public partial struct PassiveItemSlot_2 : IPassiveItemSlot<PassiveItemSlot_2>
     public static ref InventoryItem ItemOf(ref PassiveItemSlot_2 slot) => ref slot.PassiveInventoryItem;
 }
 
-/// <summary>What both slots do alike.</summary>
+/// <summary>What the two slots for passive items have in common.</summary>
 public interface IPassiveItemSlot<TSelf> : IEquipmentSlot<TSelf> where TSelf : unmanaged, IPassiveItemSlot<TSelf>
 {
     static abstract int Number { get; }

@@ -20,12 +20,12 @@ public partial struct QuickActionItemSlot_2 : IQuickActionItemSlot<QuickActionIt
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_2 slot) => ref slot.QuickActionInventoryItem;
 }
 
-/// <summary>What both slots do alike.</summary>
+/// <summary>What the two slots for quick items have in common.</summary>
 public interface IQuickActionItemSlot<TSelf> : IEquipmentSlot<TSelf> where TSelf : unmanaged, IQuickActionItemSlot<TSelf>
 {
     static abstract int Number { get; }
 
-    /// <summary>A thrown item is gone in a moment. Putting it into the backpack doesn't save it.</summary>
+    /// <summary>Keeps an item in its slot that has just been thrown. Otherwise, a player could save it by putting it into his backpack.</summary>
     static string? IEquipmentSlot<TSelf>.WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
         var item = TSelf.ItemOf(ref frame.Ref<TSelf>(owner));

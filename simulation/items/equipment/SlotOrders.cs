@@ -25,7 +25,7 @@ internal abstract class SlotOrders
     /// <summary>What the character wears in the slot. The empty item if that is nothing.</summary>
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
-    /// <summary>Puts on an item from a grid. Skills aren't asked: what the backpack holds may be worn.</summary>
+    /// <summary>Puts on an item from a grid. The character's skills aren't checked: it may wear whatever its backpack holds.</summary>
     public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
 
     /// <summary>Puts on an item from the player's own grids outside of the raid, in place of the one that is worn.</summary>

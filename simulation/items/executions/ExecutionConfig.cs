@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>One way of finishing somebody off: its animations, where the two stand, and when it hurts.</summary>
+/// <summary>One way to finish off an opponent: the animations, where the two characters stand, and when it hurts.</summary>
 [AssetFolder("executions"), ByName]
 public class ExecutionConfig : Asset, IChecked
 {
@@ -24,10 +24,10 @@ public class ExecutionConfig : Asset, IChecked
     /// <summary>Seconds until the victim moves.</summary>
     [Allowed(0, 60)] public Fixed VictimStartingDelay { get; init; }
 
-    /// <summary>Degrees from the aggressor's look to the victim's.</summary>
+    /// <summary>How many degrees lie between the directions in which the aggressor and the victim look.</summary>
     [Allowed(-360, 360)] public Fixed AngleBetweenActors { get; init; }
 
-    /// <summary>The last one kills.</summary>
+    /// <summary>The hits of the animation. The last one kills.</summary>
     public ImpactAnimationEvent[] ImpactAnimationEvents { get; init; } = [];
 
     public Fixed GetAggressorAnimationClipLength() =>

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Finishes the downed off: pulls the aggressor into place, lets the blow kill and sets him free again.</summary>
+/// <summary>Lets characters finish off opponents on the ground: moves the aggressor to his place, kills the victim with the last hit, and sets the aggressor
+/// free again.</summary>
 public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISignalOnExecutionStarted, IRemoved<Executable>
 {
     private const int LongestStep = 2;
@@ -54,7 +55,8 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
-    /// <summary>The blow's animation carries the aggressor a little away from his place. However often his game says so, he gets no farther.</summary>
+    /// <summary>Moves the aggressor to where the animation has carried him, which his game reports. This is never more than a little away from his place,
+    /// however often his game reports it.</summary>
     internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
     {
         foreach (var victim in frame.Each<Executable>())
@@ -63,14 +65,14 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
             if (!execution.IsBeingExecuted || execution.Aggressor != aggressor || !frame.Has<Transform3D>(aggressor)) continue;
             var place = execution.AggressorTargetPosition;
 
-            // On the ground. Otherwise, the aggressor could be lifted over low obstacles.
+            // The reported height isn't used. Otherwise, the aggressor could be lifted over low obstacles.
             position.Y = place.Y;
             if (!IsStep(position.X - place.X) || !IsStep(position.Z - place.Z)) continue;
             if (!Clearance.IsBlocked(frame, place, position, Layers.Scenery, out _)) frame.Ref<Transform3D>(aggressor).Position = position;
         }
     }
 
-    /// <summary>Compares numbers and no distances: the square of a faked one may overflow.</summary>
+    /// <summary>Whether a distance along one axis is short enough. The axes are checked one by one: the square of a faked distance could overflow.</summary>
     private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
 
     private static void End(Frame frame, EntityHandle victim, ref Executable execution)

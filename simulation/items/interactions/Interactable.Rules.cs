@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Interactable
 {
-    /// <summary>Uses the thing now, or begins to.</summary>
+    /// <summary>Uses the thing at once, or starts the seconds that this takes.</summary>
     internal void Begin(Frame frame, InteractableConfig config, EntityHandle actor, EntityHandle entity)
     {
         User = actor;
@@ -24,7 +24,7 @@ public partial struct Interactable
         InteractionsCount++;
     }
 
-    /// <summary>Ends the use, so that others can use the thing.</summary>
+    /// <summary>Ends the use, so that other characters can use the thing.</summary>
     internal void Stop(Frame frame)
     {
         frame.Events.InteractionEnded(User);

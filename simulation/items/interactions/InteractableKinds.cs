@@ -20,7 +20,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
         else StartOpening(frame, actor, entity, ref container);
     }
 
-    /// <summary>A box for one player throws everything out.</summary>
+    /// <summary>Throws all items out of a container that only one player can open.</summary>
     private static void Burst(Frame frame, EntityHandle entity)
     {
         ref var inventory = ref frame.Ref<Inventory>(entity);
@@ -101,7 +101,7 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 {
     public LayerMask OnHackedTargetsLayerMask { get; init; }
 
-    /// <summary>The turret may be destroyed while it is being taken over.</summary>
+    /// <summary>False for a turret that was destroyed, which may happen while a player takes it over.</summary>
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => !frame.IsDead(entity);
 
     public override void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity)

@@ -87,12 +87,13 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         frame.Events.ContainerOpened(entity);
     }
 
-    /// <summary><c>reason</c>: empty for a player who has only pressed a step too early. On his machine he was near enough.</summary>
+    /// <summary>Tells a player that he can't use the thing. <c>reason</c>: what he is shown. Empty if he only pressed a step too early, since on his own screen
+    /// he was near enough.</summary>
     private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
         frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 
-    /// <summary>Whether somebody still uses the thing. A use ends when it has happened, and that of a box when its user has gone away or lost the
-    /// connection: otherwise, a mate would wait for a minute. A user that has left the raid doesn't count.</summary>
+    /// <summary>Whether a character still uses the thing. A container is free again when its user has gone away or lost the connection: otherwise, a mate would
+    /// have to wait for a minute. A user that has left the raid doesn't count.</summary>
     private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable)
     {
         if (!frame.Exists(interactable.User)) return false;

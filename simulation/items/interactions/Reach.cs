@@ -3,18 +3,19 @@ namespace Draskel.Simulation;
 /// <summary>How near a character has to be to what it uses.</summary>
 public static class Reach
 {
-    /// <summary>From middle to middle. Clients offer things from somewhat nearer, as they see the raid a little later.</summary>
+    /// <summary>How far apart the middles of a character and of the thing that it uses can be. Clients offer things only from somewhat nearer, since they see
+    /// the raid a little later.</summary>
     private static readonly Fixed Arm = 3;
 
     /// <summary>How much farther away a character may be while it uses something, or looks into a box.</summary>
     private static readonly Fixed Leeway = 1;
 
-    /// <summary>Nobody reaches through a wall.</summary>
+    /// <summary>Whether the character can use the thing: its hands are free, it is near enough, and no wall is between them.</summary>
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
         character != thing && frame.HasFreeHands(character)
         && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
 
-    /// <summary>What takes a while needs its user there until it is done.</summary>
+    /// <summary>Whether the character can go on with a use that takes a while. It has to stay near the thing until the use is done.</summary>
     public static bool CanGoOnUsing(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.CanAct(character) && IsWithin(frame, character, thing, Arm + Leeway);
 

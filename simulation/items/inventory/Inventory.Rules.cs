@@ -59,8 +59,8 @@ public partial struct Inventory
     public readonly bool HasRoomFor(Frame frame, in InventoryItem item) =>
         CanAddItem(frame, item, out _, out _) || CanAddItem(frame, item.Turned(), out _, out _);
 
-    /// <summary>Tops up one stack of the same kind, or takes the first free place. After a top-up the item holds what is left of it,
-    /// which lies nowhere: see <c>AddWhole</c>.</summary>
+    /// <summary>Adds the item to one stack of the same kind, or puts it into the first free place. What the other stack couldn't take is left in <c>item</c>
+    /// and lies nowhere: <c>AddWhole</c> adds that, too.</summary>
     public readonly bool TryAddItem(Frame frame, ref InventoryItem item, out int remainingStackSize, bool ignoreStackSize)
     {
         remainingStackSize = 0;
@@ -84,8 +84,8 @@ public partial struct Inventory
             && Put(frame, ref item, x, y);
     }
 
-    /// <summary>Adds the item until nothing is left of its stack, on its side if it fits no other way. False when a rest, or all of it,
-    /// has no room: the item then holds it and lies as it lay.</summary>
+    /// <summary>Adds the whole stack, if need be in several places, and on its side if it fits no other way. False: there is no room for some or all of it, and
+    /// <c>item</c> holds what is left.</summary>
     public readonly bool AddWhole(Frame frame, ref InventoryItem item)
     {
         while (item.StackSize > 0)
@@ -147,7 +147,7 @@ public partial struct Inventory
         items.Clear();
     }
 
-    /// <summary>The place in the list of the item whose first cell this is, or -1.</summary>
+    /// <summary>The index of the item whose left upper cell is at <c>x</c> and <c>y</c>, or -1.</summary>
     public readonly int GetItemPointerAtPosition(Frame frame, int x, int y)
     {
         var items = frame.Heap.List(InventoryItems);

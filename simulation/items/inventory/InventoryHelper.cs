@@ -16,7 +16,8 @@ public static class InventoryHelper
         return grid;
     }
 
-    /// <summary>Two items, each at a place, share a cell.</summary>
+    /// <summary>Whether two items would share a cell: <c>item1</c> at <c>endX</c> and <c>endY</c>, and <c>item2</c> at <c>startX</c> and
+    /// <c>startY</c>.</summary>
     public static bool DoPositionsOverlap(
         Frame frame, in InventoryItem item1, in InventoryItem item2, int endX, int endY, int startX, int startY) =>
         startX < endX + item1.GetRotateSizeX(frame) && endX < startX + item2.GetRotateSizeX(frame)

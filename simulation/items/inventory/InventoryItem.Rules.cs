@@ -11,13 +11,13 @@ public partial struct InventoryItem
     /// <summary>The same item, a quarter turn further.</summary>
     public readonly InventoryItem Turned() => this with { IsRotated = !IsRotated };
 
-    /// <summary>Columns that it covers as it lies.</summary>
+    /// <summary>How many columns the item covers, turned as it is.</summary>
     public readonly int GetRotateSizeX(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeY : item.SizeX : 1;
 
-    /// <summary>Rows that it covers as it lies.</summary>
+    /// <summary>How many rows the item covers, turned as it is.</summary>
     public readonly int GetRotateSizeY(Frame frame) => Config.Find(frame) is { } item ? IsRotated ? item.SizeX : item.SizeY : 1;
 
-    /// <summary>Raises the level of a weapon or armour. Others are announced too, but stay as they are.</summary>
+    /// <summary>Raises the level of a weapon or armour. For other items only the signal and the event are raised.</summary>
     public void Upgrade(Frame frame, EntityHandle entity)
     {
         var type = Config.Find(frame)?.ItemType ?? Type;

@@ -5,10 +5,11 @@ internal static class InventoryOrders
 {
     public static void Apply(Frame frame, EntityHandle sender, Command command)
     {
-        // A player who leaves before the raid begins has everything at home again. What he left here, or with others, would exist twice.
+        // Nothing can be moved before the raid begins. A player who leaves until then keeps all that he brought, so an item that he had dropped or given away
+        // would exist twice.
         if (frame.HasYetToBegin) return;
 
-        // What a player keeps is settled when he goes aboard or falls. Given away after that, it would exist twice.
+        // What a player keeps is settled when he gets on board or dies. An item that he gave away after that would exist twice.
         if (frame.IsOutOfRaid(sender) && command is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return;
         switch (command)
         {
@@ -63,8 +64,8 @@ internal static class InventoryOrders
         return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }
 
-    /// <summary>Whether the sender may take things out of the raid, where nobody finds them. With others in the raid only a player who has left with his
-    /// things may: what he loses is for them.</summary>
+    /// <summary>Whether the sender may remove items from the raid. In a raid with other players he may do so only once he has left with his items: what he
+    /// loses is for them to find.</summary>
     private static bool MayTakeOut(Frame frame, EntityHandle sender) =>
         frame.IsForOne || frame.RuntimeConfig.IsLobby || frame.IsAboard(sender);
 
@@ -89,8 +90,8 @@ internal static class InventoryOrders
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    /// <summary>Adds an item from outside of the raid. If its place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's
-    /// grids have let go of it already.</summary>
+    /// <summary>Adds an item from outside of the raid. If its place is taken, the item goes elsewhere in the grid, or falls at the player's feet: his client
+    /// has already removed it from its own grids.</summary>
     private static void AddNew(Frame frame, EntityHandle sender, AddNewInventoryItemCommand add)
     {
         var item = ItemIds.Admit(frame, add.InventoryItem);

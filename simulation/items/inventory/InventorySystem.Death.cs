@@ -4,7 +4,7 @@ public sealed partial class InventorySystem
 {
     private const ushort Heap = 999;
 
-    /// <summary>The dead lose backpack and gold, unless they are about to get up again.</summary>
+    /// <summary>Lets a dead character drop its gold and all that is in its backpack, unless it is about to be revived.</summary>
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
         if (Revival.IsAtHand(frame, character)) return;
@@ -16,7 +16,7 @@ public sealed partial class InventorySystem
     {
         ref var inventory = ref frame.Ref<Inventory>(character);
 
-        // Events are handled after the tick, when the backpack is empty, so this one carries a copy of the list. Nobody frees the copy.
+        // The event gets a copy of the list: events are handled after the tick, when the backpack is empty. The copy is never freed.
         var copy = inventory;
         var items = frame.Heap.List(inventory.InventoryItems);
         if (items.Count > 0)
@@ -35,7 +35,7 @@ public sealed partial class InventorySystem
         frame.Ref<PlayerLink>(character).Gold = 0;
         if (gold <= 0 || frame.GameplaySettings is not { } settings) return;
 
-        // The rich would otherwise cover the ground with thousands of coins.
+        // Large amounts fall in heaps. Otherwise, a rich character would cover the ground with thousands of coins.
         for (; gold > Heap * 2; gold -= Heap) PickableSystem.CreatePickable(frame, character, Coin(frame, settings, Heap));
         foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame))
             Drop(frame, character, Coin(frame, settings, part));

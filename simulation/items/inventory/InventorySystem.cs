@@ -10,7 +10,8 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref Inventory inventory) => frame.Heap.Free(ref inventory.InventoryItems);
 
-    /// <summary>A pocket is an entity of its own, which anybody could empty once it belongs to nobody.</summary>
+    /// <summary>Removes the character's pocket with the character. A pocket is an entity of its own, and everybody could empty it once it has no
+    /// owner.</summary>
     public void OnRemoved(Frame frame, EntityHandle entity, ref PlayerCharacter character) => frame.Destroy(character.PocketSlots);
 
     /// <summary>Loads a weapon that its holder has from the start: nobody puts it on.</summary>
@@ -69,7 +70,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         }
     }
 
-    /// <summary>The cooldown of carried items passes, too. <c>QuickActionItemSystem</c> sees to that of worn ones.</summary>
+    /// <summary>Lets the cooldown of items in backpacks pass. For items in slots, <c>QuickActionItemSystem</c> does so.</summary>
     private static void Recharge(Frame frame)
     {
         foreach (var entity in frame.Each<Inventory>())

@@ -2,8 +2,8 @@ using System.Buffers;
 
 namespace Draskel.Simulation;
 
-/// <summary>Which cells of a grid are taken. Temporary, made for one question. It knows only places, so every grid of items can use it: backpacks and
-/// boxes of a raid as well as the stash.</summary>
+/// <summary>Which cells of a grid are taken. It is made for a single question about the grid, and knows positions but no items. So it serves the backpacks and
+/// containers of a raid as well as the stash.</summary>
 public readonly ref struct ItemGrid
 {
     public const int Nothing = -1;
@@ -32,7 +32,7 @@ public readonly ref struct ItemGrid
 
     public bool IsInside(int x, int y, int width, int height) => x >= 0 && y >= 0 && x <= Width - width && y <= Height - height;
 
-    /// <summary>Nothing but the two given items may lie there, and all cells can be used.</summary>
+    /// <summary>Whether something of this size can lie here: all its cells can be used, and hold nothing but the two items that may be ignored.</summary>
     public bool IsFree(int x, int y, int width, int height, int own = Nothing, int ignored = Nothing)
     {
         for (var row = y; row < y + height; row++)
@@ -70,6 +70,6 @@ public readonly ref struct ItemGrid
         return taken;
     }
 
-    /// <summary>Gives the cells back. Found by <c>using</c>.</summary>
+    /// <summary>Returns the array of cells to its pool. A <c>using</c> statement calls this.</summary>
     public void Dispose() => ArrayPool<int>.Shared.Return(_cells);
 }

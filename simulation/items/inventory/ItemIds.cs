@@ -1,12 +1,13 @@
 namespace Draskel.Simulation;
 
-/// <summary>Orders name items by their ids, so no two items of a raid may share one.</summary>
+/// <summary>Gives items their ids. Players' commands name items by them, so no two items of a raid may share one.</summary>
 internal static class ItemIds
 {
     /// <summary>The greatest id that an item from outside keeps. After greater ones the raid would run out of ids.</summary>
     private const int Greatest = int.MaxValue / 2;
 
-    /// <summary>Readies an item from outside the raid. It keeps the id under which its player knows it, unless something here has that.</summary>
+    /// <summary>Prepares an item that comes into the raid. It keeps the id by which its player knows it, unless another item of the raid has the same
+    /// one.</summary>
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
         if (item.InstanceID is 0 or > Greatest || IsTaken(frame, item.InstanceID)) item.InstanceID = frame.NextItemId();

@@ -97,7 +97,7 @@ public static class ItemMoves
         frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
     }
 
-    /// <summary>Whether both items fit as they lie now: <c>WantRotation</c> plays no part.</summary>
+    /// <summary>Whether the two items fit into each other's places, turned as they are now. <c>WantRotation</c> doesn't count.</summary>
     private static bool CanSwap(Frame frame, EntityHandle source, EntityHandle target, in InventoryItem item, in InventoryItem other) =>
         frame.Ref<Inventory>(source).CanAddItem(frame, other, item.X, item.Y, item)
         && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)
@@ -110,7 +110,7 @@ public static class ItemMoves
         (item.X, item.Y, other.X, other.Y) = (other.X, other.Y, item.X, item.Y);
         if (source == target)
         {
-            // Both keep their places in the list.
+            // Within one grid, both items keep their indices in the list.
             var items = frame.Heap.List(from.InventoryItems);
             items[from.PlaceOf(frame, item.InstanceID)] = item;
             items[from.PlaceOf(frame, other.InstanceID)] = other;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Carries things along with others, still or in circles.</summary>
+/// <summary>Moves entities along with another entity, at a fixed offset or in circles around it.</summary>
 public sealed class EntityMotionReplicatorSystem : EntitySystem<EntityMotionReplicator, Transform3D>
 {
     public override void Update(Frame frame, EntityHandle entity, ref EntityMotionReplicator motion, ref Transform3D transform)

@@ -9,7 +9,7 @@ public class PassiveItemConfig : EffectItemConfig
     [WithoutRule] public Fixed DetectionRangeReductionPercentage { get; init; }
     [WithoutRule] public Fixed DashCooldownReductionPercentage { get; init; }
 
-    /// <summary>Percent of what the wearer has without it.</summary>
+    /// <summary>By how many percent the item raises the wearer's own value.</summary>
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
 

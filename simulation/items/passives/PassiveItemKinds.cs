@@ -38,7 +38,7 @@ public sealed class ReloadBootsPassiveItemConfig : PassiveItemConfig
     {
         if (frame.Has<WeaponSlot>(wearer))
         {
-            // With nothing to load the boots go on waiting.
+            // If the weapon is full, the boots keep their effect for later.
             ref var held = ref frame.Ref<WeaponSlot>(wearer).WeaponInventoryItem;
             if (held.Config.Find(frame) is not WeaponConfig config || held.Data.Weapon.CurrentAmmo >= config.ClipSize) return;
             ref var weapon = ref held.Data.Weapon;

@@ -7,13 +7,13 @@ public abstract class PickableConfig : Asset
     /// <summary>True: a character that touches the item carries it from then on.</summary>
     public virtual bool IsKept => false;
 
-    /// <summary>A character touches the item.</summary>
+    /// <summary>Runs when a character touches the item.</summary>
     public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
 
-    /// <summary>The player wants the item in his backpack.</summary>
+    /// <summary>Runs when a player asks for the item to be put into his backpack.</summary>
     public virtual void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
-    /// <summary>The player wants to wear the item.</summary>
+    /// <summary>Runs when a player asks to wear the item.</summary>
     public virtual void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) { }
 
     protected static void Loot(Frame frame, EntityHandle entity, ref Pickable pickable)

@@ -3,7 +3,8 @@ namespace Draskel.Simulation;
 /// <summary>An item that isn't taken by stepping on it: the client offers it to the player.</summary>
 public abstract class OfferedPickableConfig : PickableConfig
 {
-    /// <summary>A player of the team who is this near may still want it: he has opened the box, beaten the boss, or sorts his backpack.</summary>
+    /// <summary>Bots leave an item to a player of their team who is this near. He may still want it: he has opened the box, beaten the boss, or sorts his
+    /// backpack.</summary>
     private static readonly Fixed Sight = 10;
 
     /// <summary>Players are offered the item. Bots take it at once, but not from under a mate's eyes.</summary>
@@ -31,7 +32,7 @@ public abstract class OfferedPickableConfig : PickableConfig
         return false;
     }
 
-    /// <summary>Whether the item is a keycard that a player of the bot's team seeks, however far away he is. Bots have no map to open.</summary>
+    /// <summary>Whether the item is a keycard that a player of the bot's team looks for, however far away he is. Bots themselves need no keycards.</summary>
     private static bool IsSoughtCard(Frame frame, EntityHandle entity, EntityHandle bot) =>
         frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is KeyCardConfig
         && frame.TryGetTeam(bot, out var team) && frame.Heap.List(frame.Global.Teams)[team].SeeksKeyCard;

@@ -62,7 +62,7 @@ public sealed partial class PickableSystem :
         if (behaviour is CoinPickableConfig) collider.Shape.Radius = 2;
         else if (behaviour is HealPickableConfig) collider.Shape.Radius = Fixed.Ratio(1, 4);
 
-        // Drawn for every item, used or not.
+        // The distance is drawn for every item, even for those that don't use it.
         var distance = frame.RNG.Next((Fixed)1, 2);
         var direction = FixedQuaternion.Euler(0, frame.Global.DropIndex++ * Turn, 0) * FixedVector3.Forward;
         var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
@@ -72,7 +72,7 @@ public sealed partial class PickableSystem :
         frame.Place(entity, there.Position + (direction * way), rotation);
     }
 
-    /// <summary>Pockets have no place in the world: what falls out of one falls before the character who has it.</summary>
+    /// <summary>The entity in front of which the item falls. A pocket has no position of its own, so for pockets this is the character that has it.</summary>
     private static EntityHandle BearerOf(Frame frame, EntityHandle source)
     {
         if (frame.Has<Transform3D>(source)) return source;

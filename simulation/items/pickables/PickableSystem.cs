@@ -44,7 +44,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
 
         if (ConfigOf(frame, contact.Entity) is not { } config) return;
 
-        // A player who drops something to make room in his backpack would have it back at once.
+        // Items that the character has just dropped itself are ignored. Otherwise, a player who makes room in his backpack would have them back at once.
         if (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)) return;
         config.PickableAction(frame, contact.Entity, ref pickable);
     }
@@ -112,7 +112,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         return false;
     }
 
-    /// <summary>Whether the item can only just be touched: a character that touches it now stood there when it fell.</summary>
+    /// <summary>Whether the item became touchable just now. A character that touches it at this moment already stood there when the item fell.</summary>
     private static bool IsNew(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Timer timer) && frame.Clock - timer.Tick <= 2;
 

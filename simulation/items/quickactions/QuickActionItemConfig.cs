@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What an item is good for. A used-up one is followed by another one of its type.</summary>
+/// <summary>What a quick item is for. When one is used up, another one of the same type moves from the backpack into its slot.</summary>
 public enum QuickActionItemType { HEAL, GRENADE, OTHER }
 
 public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEASE }
@@ -33,24 +33,24 @@ public class QuickActionItemConfig : ItemConfig
     [Allowed(0, 60)] public Fixed RecoveryDuration { get; init; }
     [Allowed(0, 3600)] public Fixed CooldownDuration { get; init; }
 
-    /// <summary>Actions a second while it is on.</summary>
+    /// <summary>How many times a second the item acts while it is on.</summary>
     [Allowed(0, 60)] public Fixed TickRate { get; init; }
     [Allowed(0, 100)] public Fixed MaxRange { get; init; }
     [Allowed(0, 100)] public Fixed Radius { get; init; }
     [Allowed(0, 100)] public Fixed UpwardFactor { get; init; }
     public FixedVector3 Offset { get; init; }
 
-    /// <summary>0: used once. 1: never used up. More: so many uses.</summary>
+    /// <summary>How often the item can be used. 0: once. 1: without a limit.</summary>
     [Allowed(0, 1000)] public int MaxCharges { get; init; }
 
     /// <summary>Can be used as soon as it is put on.</summary>
     public bool Prewarm { get; init; }
     public bool DeactivateAfterOneTick { get; init; }
 
-    /// <summary>The user stands still for the moment in which it begins to work.</summary>
+    /// <summary>True: the user stands still for the moment in which the item begins to work.</summary>
     public bool StopOnUse { get; init; }
 
-    /// <summary>The user can't turn while it is in use.</summary>
+    /// <summary>True: the user can't turn while the item is in use.</summary>
     public bool LockRotationOnUse { get; init; }
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
@@ -90,7 +90,7 @@ public class QuickActionItemConfig : ItemConfig
             item.IsInitialized = true;
         }
 
-        // Otherwise, a backpack full of such items could be used without a pause.
+        // The pause after the last use also counts for other items of the same type. Otherwise, a backpack full of them could be used without a pause.
         if (LastUse.SecondsAgo(frame, owner, Type) is { } seconds) item.TimeSinceLastUse = Fixed.Min(item.TimeSinceLastUse, seconds);
     }
 
@@ -108,7 +108,8 @@ public class QuickActionItemConfig : ItemConfig
         frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
     }
 
-    /// <summary><c>consumeCooldown</c>: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was thrown already.</summary>
+    /// <summary>Switches the item off. <c>consumeCooldown</c>: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was
+    /// thrown already.</summary>
     public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
     {
         if (consumeCooldown) item.TimeSinceLastUse = 0;
@@ -161,10 +162,10 @@ public class QuickActionItemConfig : ItemConfig
     public virtual bool IsDone(Frame frame, in QuickActionItem item) =>
         item.AnticipationTimer >= AnticipationDuration && item.RecoveryTimer >= RecoveryDuration;
 
-    /// <summary>Whether nothing is left of the item: then it is gone as soon as the hand is free, whatever ends the use.</summary>
+    /// <summary>Whether the item is used up. If so, it is removed when its use ends, even if that is interrupted.</summary>
     internal bool IsSpent(in QuickActionItem item) => item.CurrentCharges < 1 && (MaxCharges > 0 || HasActed(item));
 
-    /// <summary>Lets the pause pass, wherever the item lies.</summary>
+    /// <summary>Lets <c>time</c> of the item's cooldown pass. This is called for items in slots as well as in backpacks.</summary>
     public virtual void Reload(Frame frame, ref QuickActionItem item, Fixed time)
     {
         if (item.TimeSinceLastUse < CooldownDuration) item.TimeSinceLastUse += time;

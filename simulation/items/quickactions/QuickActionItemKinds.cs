@@ -33,7 +33,7 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
     public override void QuickActionOverTime(
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
-        // The heal may fill the health up, which ends the use: the charge is spent before.
+        // The charge is spent before the healing, since that may fill the health up and so end the use.
         base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
         var portion = HealthOf(frame, owner, HealthPercentRegenPerTick);
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
@@ -44,7 +44,8 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    /// <summary>How many seconds the bandage's <c>HealingOverTime</c> stays behind it. So the bandage is over first, and heals by itself.</summary>
+    /// <summary>By how many seconds the <c>HealingOverTime</c> of a bandage comes later than the bandage itself. So the bandage heals first, and removes the
+    /// <c>HealingOverTime</c> before that could heal, too.</summary>
     private static readonly Fixed Behind = Fixed.Ratio(1, 10);
 
     [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }

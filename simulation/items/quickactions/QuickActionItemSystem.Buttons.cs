@@ -9,7 +9,7 @@ public sealed partial class QuickActionItemSystem
         else if (input.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
     }
 
-    /// <summary>Begins a use, or ends the one of an item that is on.</summary>
+    /// <summary>Starts to use the item, or switches it off if it is on.</summary>
     private static void TryUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);

@@ -13,7 +13,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             if (!TryGetConfig(frame, entity, slot, out var config)) continue;
             if (ItemIn(frame, entity, slot).IsInUse) GoOn(frame, entity, slot, config);
 
-            // The slot may hold the next item now, or none.
+            // If the item was used up, the slot now holds the next one, or none.
             if (!TryGetConfig(frame, entity, slot, out var now) || now != config) continue;
             ref var item = ref ItemIn(frame, entity, slot);
             if (config.MaxCharges >= 2 && item.CurrentCharges < 1 && !item.IsInUse)
@@ -81,7 +81,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         GoThroughPhases(frame, entity, slot, config);
     }
 
-    /// <summary>False when the item is gone or off afterwards.</summary>
+    /// <summary>Lets the item act when the next time for that has come. False: it is gone or off after that.</summary>
     private static bool ActOverTime(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);

@@ -33,7 +33,7 @@ public class UtilitiesConfig : ItemConfig
     public override ItemType ItemType => ItemType.Utility;
 }
 
-/// <summary>Opens the next map when it is carried out.</summary>
+/// <summary>Opens the next map for a player who carries it out of the raid.</summary>
 [AssetFolder("items/key-cards")]
 public sealed class KeyCardConfig : UtilitiesConfig;
 

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>A place that makes all who are inside faster or slower, but for its emitter's team.</summary>
+/// <summary>A place that makes everybody inside faster or slower, except its emitter's team.</summary>
 [Component]
 public partial struct SpeedModifierArea
 {

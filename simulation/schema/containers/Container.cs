@@ -21,7 +21,7 @@ public partial struct Container
 /// <summary>A character began to open a container.</summary>
 [Event(115)] public partial class EventContainerStartOpening { public EntityHandle container; public EntityHandle opener; }
 
-/// <summary>A container was placed. <c>Context</c> is shown with it, such as the reward that it is. Usually it is empty.</summary>
+/// <summary>A container was placed. <c>Context</c> is a text that players are shown with it, such as the name of the reward. Usually it is empty.</summary>
 [Event(116)]
 public partial class EventContainerSpawned
 {

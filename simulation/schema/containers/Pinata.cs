@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Drops its items bit by bit as it loses health.</summary>
+/// <summary>Lets an entity drop its items bit by bit as it loses health.</summary>
 [Component]
 public partial struct Pinata
 {

@@ -12,7 +12,7 @@ public partial class SpawnPotGroupCommand
     public int Amount;
 }
 
-/// <summary>All groups of a raid at once: <c>Amounts[i]</c> pots around <c>Positions[i]</c>.</summary>
+/// <summary>Places all groups of pots of a raid at once: <c>Amounts[i]</c> pots around <c>Positions[i]</c>.</summary>
 [Command(33, Sender.Alone)]
 public partial class SpawnPotGroupsCommand
 {

@@ -61,7 +61,7 @@ public partial struct SleepingEnemy
 
 [AssetReference(typeof(EnemyConfig))] public partial struct AssetRefEnemyConfig;
 
-/// <summary>For testers.</summary>
+/// <summary>Kills all enemies. For testers.</summary>
 [Command(39, Sender.Alone)]
 public partial class KillAllEnemiesCommand
 {

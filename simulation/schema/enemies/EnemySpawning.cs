@@ -25,7 +25,7 @@ public partial struct PatternEnemySpawner
     public HeapList<AssetRefEntityPrototype> Prototypes;
 }
 
-/// <summary>Never sent. It only keeps its number taken.</summary>
+/// <summary>Never sent. It is only here so that no other command gets its number.</summary>
 [Command(22, Sender.Alone)]
 public partial class CommandSpawnEnemy
 {
@@ -40,14 +40,14 @@ public partial class SpawnEnemiesCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-/// <summary>Enemies that are there at once, for testers.</summary>
+/// <summary>Spawns enemies at once, even if no player is near. For testers.</summary>
 [Command(25, Sender.Alone)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-// The next three are for testers: a raid draws its own groups, waves and boss.
+// The next three commands are for testers: a raid chooses its groups, waves and boss by itself.
 
 [Command(34, Sender.Alone)]
 public partial class SpawnPatternCommand

@@ -77,7 +77,7 @@ public partial class EventKilled
 /// <summary>A dead entity begins to come back.</summary>
 [Event(53)] public partial class EventReviveStarted { public EntityHandle character; }
 
-/// <summary>The revive is done, and the health restored.</summary>
+/// <summary>A character was revived, and has its full health again.</summary>
 [Event(54)] public partial class EventRevived { public EntityHandle character; }
 
 /// <summary>The recovery after a revive is over.</summary>

@@ -27,10 +27,10 @@ public partial struct LastStand
 /// <summary>A hit sent a character down instead of killing it.</summary>
 [Signal] public interface ISignalOnLastStandStarted { void OnLastStandStarted(Frame frame, EntityHandle source); }
 
-/// <summary>Help was given for long enough: the character gets up.</summary>
+/// <summary>A mate has helped a character for long enough, and it gets up.</summary>
 [Signal] public interface ISignalOnRecoveredFromLastStand { void OnRecoveredFromLastStand(Frame frame, EntityHandle source); }
 
-/// <summary>The character stands again.</summary>
+/// <summary>A character that was on the ground stands again.</summary>
 [Signal] public interface ISignalOnGotUpAfterLastStand { void OnGotUpAfterLastStand(Frame frame, EntityHandle source); }
 
 /// <summary>The source kneels down to help the target.</summary>
@@ -43,16 +43,16 @@ public interface ISignalOnStartedAssistingCharacterInLastStand
 /// <summary>A character went down.</summary>
 [Event(68)] public partial class EventLastStandStarted { public EntityHandle Source; }
 
-/// <summary>Help was given for long enough: the character gets up.</summary>
+/// <summary>A mate has helped a character for long enough, and it gets up.</summary>
 [Event(69)] public partial class EventRecoveredFromLastStand { public EntityHandle Source; }
 
 /// <summary>Another character begins to help this one up.</summary>
 [Event(70)] public partial class EventStartedRecoveringFromLastStand { public EntityHandle Source; }
 
-/// <summary>The help stopped too early.</summary>
+/// <summary>A mate stopped helping a character before it could get up.</summary>
 [Event(71)] public partial class EventStoppedRecoveringFromLastStand { public EntityHandle Source; }
 
-/// <summary>The character stands again.</summary>
+/// <summary>A character that was on the ground stands again.</summary>
 [Event(72)] public partial class EventGotUpAfterLastStand { public EntityHandle Source; }
 
 /// <summary>The source begins to help the target up.</summary>

@@ -20,7 +20,8 @@ public static class InputFrame
             stored.DashDirection = input.DashDirection;
             stored.MoveDirection = input.MoveDirection;
 
-            // `Number`, since players press buttons during a pause, too: what they press and release there must not count afterwards.
+            // Buttons are compared by `Number`, which goes on during a pause. Players press buttons then, too, and what they have pressed and released during
+            // the pause must not count after it.
 #pragma warning disable RS0030
             var tick = frame.Number;
 #pragma warning restore RS0030

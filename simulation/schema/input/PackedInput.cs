@@ -35,7 +35,7 @@ public static class PackedInput
         var length = ((Fixed.Min(stick.Length, 1).Raw * LongestStick) + 32768) >> 16;
         if (length == 0) return 0;
 
-        // One turn more, because division would round angles below zero the other way.
+        // A full turn is added, because division would round negative angles the other way.
         var angle = FixedMath.Atan2(stick.Y, stick.X).Raw << (2 * AngleBits);
         var steps = (angle + (FullTurn << AngleBits) + (FullTurn / 2)) / FullTurn;
         return ((ulong)length << AngleBits) | ((ulong)steps & ((1 << AngleBits) - 1));
@@ -50,7 +50,7 @@ public static class PackedInput
         var angle = Fixed.FromRaw(((steps * FullTurn) + (1 << ((2 * AngleBits) - 1))) >> (2 * AngleBits));
         return new(Shorten(FixedMath.Cos(angle)), Shorten(FixedMath.Sin(angle)));
 
-        // Toward zero, so that no direction comes out longer than the others.
+        // Rounds toward zero, so that no direction comes out longer than another.
         Fixed Shorten(Fixed part) => Fixed.FromRaw(part.Raw * length / LongestStick);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// Inventories and items are copies. `endX` and `endY` are cells of the target grid.
+// The inventories and items in these events are copies. `endX` and `endY` are cells of the target grid.
 
 [Event(95, Silent = true)] public partial class EventInventoryItemRotated;
 [Event(96, Silent = true)] public partial class EventInventoryItemRotatedFailed;

@@ -4,7 +4,8 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct InventoryItem
 {
-    /// <summary>Also the limit for designers' data: a frame with a larger stack is refused, so no player could come back into that raid.</summary>
+    /// <summary>The largest stack. Designers' data has the same limit: a frame with a larger stack is refused, so no player could come back into that
+    /// raid.</summary>
     public const int MostInStack = 1000;
 
     [Most(MostInStack)] public ushort StackSize;

@@ -21,7 +21,7 @@ public interface ISignalOnPassiveItemUnequipped
     void OnPassiveItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref PassiveItem passiveItem);
 }
 
-// `SlotIndex` is 1 or 2 in all of these.
+// In all events about passive items, `SlotIndex` is 1 or 2.
 
 /// <summary>A passive item went into its slot.</summary>
 [Event(124)]

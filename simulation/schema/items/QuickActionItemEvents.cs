@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// `SlotIndex` is 1 or 2 in all of these.
+// In all events about quick items, `SlotIndex` is 1 or 2.
 
 /// <summary>An item went into a quick-action slot.</summary>
 [Event(126)]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>The map's own entity.</summary>
+/// <summary>Marks the entity that stands for the map itself.</summary>
 [Component]
 public partial struct GameMap
 {

@@ -52,8 +52,8 @@ public sealed class PlayerFate : StartData
 
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
-    /// <summary>Saves hold these bytes, too (<c>UnfinishedRaid.Seen</c>). Once another field is added here, those of a raid that is still open can't be read: if the relay
-    /// stays silent, its player gets his whole kit back.</summary>
+    /// <summary>Saves hold these bytes, too (<c>UnfinishedRaid.Seen</c>). Once another field is added here, the saved bytes of a raid that is still open can't
+    /// be read any more. If the relay doesn't answer either, the player gets his whole kit back.</summary>
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref End);

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct PlayerLink
 {
-    /// <summary>Far more than any raid holds. On the ground, gold lies in piles of a thousand at most.</summary>
+    /// <summary>How much gold a character can carry: far more than any raid holds. On the ground, gold lies in piles of a thousand at most.</summary>
     public const int MostGold = 50_000;
 
     public short TeamID;

@@ -16,7 +16,7 @@ public partial struct ArrivalPlan
 [Record]
 public partial struct Noise
 {
-    /// <summary>How many can be kept at a time. Far fewer are ever made.</summary>
+    /// <summary>How many noises can be stored at a time. Raids have far fewer.</summary>
     public const int Most = 100;
 
     public Fixed Time;

@@ -1,15 +1,15 @@
 namespace Draskel.Simulation;
 
-// A raid's modifier does both by itself. The commands are for testers.
+// The two commands of this file are for testers. In raids, a modifier does the same without them.
 
-/// <summary>Players don't hurt each other.</summary>
+/// <summary>Starts or ends a cease-fire, in which players can't hurt each other.</summary>
 [Command(47, Sender.Alone)]
 public partial class SetFriendlyCommand
 {
     public bool IsFriendly;
 }
 
-/// <summary>Everybody runs faster.</summary>
+/// <summary>Makes everybody run faster.</summary>
 [Command(49, Sender.Alone)]
 public partial class SetSprintBonusCommand
 {

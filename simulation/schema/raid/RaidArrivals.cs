@@ -29,7 +29,7 @@ public sealed class RaidArrivals
     }
 }
 
-/// <summary>What makes one raid different from the next.</summary>
+/// <summary>Special rules for a single raid.</summary>
 public struct RaidModifier
 {
     public bool IsFriendly;             // players don't hurt each other

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Can be aimed at.</summary>
+/// <summary>Marks an entity that can be aimed at.</summary>
 [Component]
 public partial struct Target
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Looks for something to aim at, for players, bots, enemies and machines alike.</summary>
+/// <summary>Looks for something to aim at, for players, bots, enemies and devices alike.</summary>
 [Component]
 public partial struct TargetProvider
 {

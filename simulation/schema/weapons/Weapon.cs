@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>The state of a weapon, in a slot, on a machine such as a turret, or on the ground.</summary>
+/// <summary>The state of a weapon, in a slot, on a device such as a turret, or on the ground.</summary>
 [Record]
 public partial struct Weapon
 {
