@@ -43,7 +43,7 @@ internal sealed class MapPicture
         return _text.ToString();
     }
 
-    /// <summary>Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.</summary>
+    /// <summary>Draws the ground: sand-coloured outdoors, blue in houses, and red where agents can't get to it from the rest of the map.</summary>
     private void DrawGround()
     {
         foreach (var mesh in _map.NavMeshes)
