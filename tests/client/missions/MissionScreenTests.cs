@@ -21,7 +21,7 @@ public class MissionScreenTests : MenuTest
         Frame(70);
         Assert.Equal("13 / 25", Popup._progressText.Value);
 
-        // Both missions wait for the popup. The daily one has none yet.
+        // Both missions have new progress, and wait until the popup is free. Daily missions, which would show popups too, haven't begun yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);
