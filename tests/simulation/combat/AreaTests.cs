@@ -108,7 +108,8 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// <summary>Either both events are raised, or neither.</summary>
+    /// <summary>For a character who walks over slow ground, either both events are raised, that he has entered it and that he has left it, or
+    /// neither.</summary>
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]
