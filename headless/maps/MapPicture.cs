@@ -64,7 +64,7 @@ internal sealed class MapPicture
     {
         foreach (var house in _map.houses)
         {
-            // Only the walls, so that the ground inside stays visible.
+            // Draws only the house's walls, so that the ground inside stays visible.
             Box(house.x, house.z, house.width - Fixed.Half, house.depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
         }
 

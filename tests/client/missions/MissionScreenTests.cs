@@ -103,7 +103,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 
-        // Only the daily missions come again.
+        // Daily missions come again on the next day, and no others.
         Kill(10);
         Frame();
         Click("Collect");

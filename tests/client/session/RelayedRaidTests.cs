@@ -469,7 +469,7 @@ public sealed class RelayedRaidTests : RelayedTest
         });
     }
 
-    /// <summary>In an arena the mate's next characters appear while he is away.</summary>
+    /// <summary>A teammate's connection is lost. In an arena his next characters appear all the same, but the player must read of the loss only once.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -518,7 +518,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(IsToldOfLine);
         if (raid == "arena")
         {
-            // This is a prediction until the relay's next message.
+            // Kills the teammate's character. For the client this is a prediction until the relay's next message.
             var old = MateOfMine();
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);

@@ -225,7 +225,7 @@ public sealed class SettingOutTests : SocialTest
         GameOf(Ann).Region = "";
         Ready(Ann);
 
-        // Only the search has to wait for its answer.
+        // The server is silent only while Ann's game asks it to search.
         var silence = new TaskCompletionSource();
         GameOf(Ann).Region = "eu";
         Backend.Silence = silence.Task;

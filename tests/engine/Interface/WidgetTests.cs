@@ -156,7 +156,7 @@ public class WidgetTests : ScreenTest
         Frame(60);
         Assert.Equal(("xp", 0), (HitsAt(new(960, 540))[0], pager.Page));
 
-        // Without loot its page is left out.
+        // There is no loot, so its page is left out.
         pages[1].Active = false;
         pager.StartingPage = 1;
         pager.Rebuild();

@@ -48,7 +48,7 @@ public sealed class ReplayTests
         Assert.True(recording.IsDamaged);
     }
 
-    /// <summary>Without its start, the ticks that follow can't be compared with anything.</summary>
+    /// <summary>The recording's start is missing, so the ticks that follow can't be compared with anything.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(5, "")]

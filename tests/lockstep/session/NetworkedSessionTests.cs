@@ -306,7 +306,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.True(_isBroken);
     }
 
-    /// <summary>Such commands and data would stay in memory until the raid ends. Another player may send as much as the relay lets him.</summary>
+    /// <summary>Commands and players' data that no tick names would stay in memory until the raid ends. Another player may send as much as the relay lets
+    /// him.</summary>
     [Theory]
     [InlineData(MessageKind.SlotCommand)]
     [InlineData(MessageKind.SlotPlayerData)]

@@ -45,7 +45,7 @@ public sealed class SquadBotTests
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
         StepUntil(raid, 25, () => !frame.Ref<LastStand>(fallen).IsActive && !frame.Ref<Health>(fallen).IsDead);
 
-        // Both come out of the house again.
+        // Both members of the squad come out of the house again.
         var ground = frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef)!;
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }

@@ -108,8 +108,7 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// <summary>For a character who walks over slow ground, either both events are raised, that he has entered it and that he has left it, or
-    /// neither.</summary>
+    /// <summary>A character walks over slow ground. Either two events are raised, for entering and for leaving it, or none.</summary>
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]

@@ -48,7 +48,7 @@ public sealed class DeviceTests
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
 
-    /// <summary>Without its owner, a mine couldn't tell his friends from others.</summary>
+    /// <summary>A mine vanishes with its owner: without him it couldn't tell his friends from other players.</summary>
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()
     {
