@@ -9,7 +9,7 @@ public sealed class RivalTrial(int seed)
     /// <summary>The maximum health that the cheat gives himself. No honest character has as much.</summary>
     private const int Strength = 77_777;
 
-    /// <summary>How long other players can still join the raid and run it from its start.</summary>
+    /// <summary>How long after the raid's start other players can still join it.</summary>
     private const int SecondsToJoin = 60;
 
     private static readonly ConnectionQuality _goodQuality = new(40, 10, 1);
@@ -109,8 +109,8 @@ public sealed class RivalTrial(int seed)
         return trial.Peers.Count < 3 ? "he ends the others' raid" : LetIn(trial, seat: 3);
     }
 
-    /// <summary>The honest player loses his connection, and comes back after the time in which players can join and run the raid from its start. The cheat's
-    /// messages go through <c>forgery</c>.</summary>
+    /// <summary>The honest player loses his connection, and comes back long after the time in which new players can join. The cheat's messages go through
+    /// <c>forgery</c>.</summary>
     private string? KeepOut(Trial trial, Func<byte[], byte[]?> forgery)
     {
         trial.Peers[0].Forgery = forgery;
