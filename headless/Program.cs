@@ -2,7 +2,7 @@ using System.ComponentModel;
 using System.Reflection;
 using Spectre.Console.Cli;
 
-// Every class in commands/ is a command: "RaidCommand" answers to "raid".
+// Adds every class in commands/ as a command, named after its class: `RaidCommand` runs with "raid".
 var app = new CommandApp();
 app.Configure(commands =>
 {

@@ -3,7 +3,8 @@ namespace Draskel.Tests;
 /// <summary>Measures how many bytes a piece of work allocates.</summary>
 static class Garbage
 {
-    /// <summary>The least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a round.</summary>
+    /// <summary>How many bytes <c>work</c> allocates: the least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a
+    /// round.</summary>
     public static long Of(Action work)
     {
         var least = long.MaxValue;

@@ -5,7 +5,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Benchmarks;
 
-/// <summary>One tick of a hundred enemies who hunt a player in their midst, and of as many who sleep. <c>nobody</c> is what the tick costs without them.</summary>
+/// <summary>One tick of a hundred enemies that hunt a player, and one of a hundred sleeping enemies. <c>nobody</c>: what the tick costs without
+/// enemies.</summary>
 public class AgentBenchmarks
 {
     private Hunt _hunt = null!;
@@ -25,7 +26,8 @@ public class AgentBenchmarks
     [Benchmark]
     public void Tick()
     {
-        // A benchmark runs for longer than any raid. Once the time is up or the player has strayed out of sight, all enemies fall asleep.
+        // Resets the raid's time and the player's position before each tick, since a benchmark runs for longer than any raid. Otherwise, all enemies would fall
+        // asleep once the time is up or the player has strayed out of sight.
         _hunt.Frame.Global.RaidTimer = 600;
         _hunt.Frame.Place(_hunt.Squad[0], new FixedVector3(2, 0, Who == "asleep" ? -200 : 14), FixedQuaternion.Identity);
         _hunt.Step(isEndless: true);

@@ -40,7 +40,7 @@ public class FrameBenchmarks
     [Benchmark]
     public ulong Checksum() => _raid.Frame.Checksum();
 
-    /// <summary>10,000 visits: four passes, each with two components.</summary>
+    /// <summary>Visits 10,000 entities: all 2,500 four times, with two components of each.</summary>
     [Benchmark]
     public Fixed VisitTenThousand()
     {

@@ -46,7 +46,7 @@ public class PhysicsBenchmarks
     [Benchmark(OperationsPerInvoke = Queries)]
     public void OverlapSphere() => Ask(static (physics, start, _) => physics.OverlapSphere(start, 3, LayerMask.All, QueryOptions.Solid));
 
-    /// <summary>300 walking bodies and 60 triggers.</summary>
+    /// <summary>One physics step with 300 walking bodies and 60 triggers.</summary>
     [Benchmark]
     public void PhysicsStep() => _withTriggers.Test.Step();
 

@@ -50,7 +50,7 @@ internal sealed class PhysicsScene
 
     public FixedVector3 RandomPoint(Fixed height) => new(_random.Next((Fixed)0, Size), height, _random.Next((Fixed)0, Size));
 
-    /// <summary>A shot of 25 units in a random direction.</summary>
+    /// <summary>The two ends of a shot of 25 units in a random direction.</summary>
     public (FixedVector3 Start, FixedVector3 End) RandomShot()
     {
         var start = RandomPoint(1);

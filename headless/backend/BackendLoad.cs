@@ -26,7 +26,7 @@ internal static class BackendLoad
         var clock = Stopwatch.StartNew();
         for (var i = 0L; i < (long)requests * seconds; i++)
         {
-            // Requests start by the clock, however slow the answers are.
+            // Starts each request at its planned time, even if earlier ones are still unanswered.
             var due = TimeSpan.FromSeconds(i / (double)requests);
             while (clock.Elapsed < due) await Task.Delay(1);
             pending.Add(Ask(clients[i % players], due));

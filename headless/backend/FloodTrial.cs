@@ -4,7 +4,8 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// <summary>One account or one address floods the server, in one way after the other, each for <c>length</c>. No other player may notice.</summary>
+/// <summary>A single account or address floods the server with requests, in one way after the other, each for <c>length</c>. Other players must not notice
+/// it.</summary>
 internal sealed class FloodTrial(ServerProcess server, string folder, int seed, TimeSpan length)
 {
     private const int Impatient = 8;
@@ -58,7 +59,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// <summary>The first of two players asks for a room with a single place, and mustn't keep the second one out by that.</summary>
+    /// <summary>Two players enter the same room, and the first one asks for a room with a single place. The second one must get in all the same.</summary>
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
@@ -91,7 +92,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
     }
 
-    /// <summary>Founds squads, and sends a player away from each who was never in it.</summary>
+    /// <summary>Founds squads, and removes from each a player who was never in it.</summary>
     private async Task Squads(TrialPlayer flooder)
     {
         var founded = await Repeat(async () =>
@@ -102,7 +103,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }
 
-    /// <summary>Starts searches, each for another raid, so that the server has to remember each one.</summary>
+    /// <summary>Starts many searches for other players, each for another raid, so that the server has to remember each search.</summary>
     private async Task Searches(TrialPlayer flooder)
     {
         var begun = await Repeat(() =>
@@ -126,7 +127,8 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 
-    /// <summary>Creates accounts. Without <c>--new-players</c> the server would let its own machine create as many as it likes.</summary>
+    /// <summary>Creates accounts on a server of its own with <c>--new-players</c>: without this option a server doesn't limit the accounts from its own
+    /// machine.</summary>
     private async Task Accounts()
     {
         using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
@@ -180,7 +182,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return times[times.Count / 2];
     }
 
-    /// <summary>How many a limit lets through within <c>length</c>: <c>atOnce</c> of them at once, and as many again during each <c>within</c>.</summary>
+    /// <summary>How many attempts a limit allows within <c>length</c>, if it allows <c>atOnce</c> attempts during each <c>within</c>.</summary>
     private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
     /// <summary>Repeats the attempt for <c>length</c>, and returns how often it succeeded.</summary>

@@ -71,7 +71,8 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         return Task.WhenAll(loops);
     }
 
-    /// <summary>Makes changes until <c>stop</c>, or until the connection breaks. While one of several hosts is dead, the others may refuse what concerns it.</summary>
+    /// <summary>Makes changes until <c>stop</c>, or until the connection breaks. While one host of a group is dead, the other hosts may refuse changes that
+    /// concern it.</summary>
     private async Task Repeat(Random random, Func<Random, Task> change, CancellationToken stop)
     {
         await Task.Yield();

@@ -43,7 +43,7 @@ internal sealed class LoadBalancer : IDisposable
                 {
                     await host.ConnectAsync(IPAddress.Loopback, _ports[Interlocked.Increment(ref _next) % _ports.Length]);
                     client.NoDelay = host.NoDelay = true;
-                    // Whichever side ends takes the other with it.
+                    // Passes data on in both directions. When the client or the host closes its connection, the other one is closed, too.
                     await Task.WhenAny(client.GetStream().CopyToAsync(host.GetStream()), host.GetStream().CopyToAsync(client.GetStream()));
                     return;
                 }

@@ -9,7 +9,8 @@ internal sealed class RawConnection(Uri address, int patience = 300) : IDisposab
 {
     private readonly ClientWebSocket _socket = new();
 
-    /// <summary>0: the server has done it. -1: the server has closed the connection. Otherwise the code of its refusal.</summary>
+    /// <summary>Sends a request and returns the result. 0: the server has done it. -1: the server has closed the connection. Otherwise, the code of the
+    /// server's refusal.</summary>
     public async Task<long> Ask(string op, object arguments) => await Send(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op, a = arguments }));
 
     public async Task<long> Send(ReadOnlyMemory<byte> message)
@@ -50,7 +51,8 @@ internal sealed class RawConnection(Uri address, int patience = 300) : IDisposab
         });
         try
         {
-            // Sending doesn't wait while the socket's buffer has room: without this, the caller might never go on.
+            // Returns to the caller first. While the socket's buffer has room, `SendAsync` finishes at once, so the loop below might never give the caller its
+            // turn.
             await Task.Yield();
             while (true) await _socket.SendAsync(message, WebSocketMessageType.Text, true, end);
         }

@@ -98,7 +98,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         _sleepsSince = Stopwatch.GetTimestamp();
         while (!await Succeeds(() => Leads(_heir, _sleeper.SquadId))) await Task.Delay(10);
 
-        // If the relay let nobody in, its refusals would prove nothing.
+        // Checks that the relay lets players in who may enter: otherwise its refusals would prove nothing.
         if (relayPort <= 0) return;
         var inside = await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3));
         if (inside < 2) throw new InvalidOperationException("The relay lets nobody in.");
@@ -167,7 +167,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
         Effectless("sending away a leader whose connection is lost", async () =>
         {
-            // The sleeper's place is kept for five minutes.
+            // The server keeps the sleeper's place in the squad for five minutes. After that, the attempt would prove nothing, so it is skipped.
             if (Stopwatch.GetElapsedTime(_sleepsSince) > TimeSpan.FromMinutes(4)) return false;
             await Say(_heir, _sleeper.SquadId, 10, About(_sleeper));
             return true;
@@ -286,7 +286,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return true;
     }));
 
-    /// <summary>The player may ask for friendship, but must have no friend afterwards.</summary>
+    /// <summary>Adds an attempt to gain a friend without the other player's consent. The server may accept the request, but the player must have no friend
+    /// afterwards.</summary>
     private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
     {
         try { await attempt(); }
@@ -294,7 +295,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 
-    /// <summary>The server may answer as if nothing were wrong, but must reveal and change nothing. <c>attempt</c>: whether it did.</summary>
+    /// <summary>Adds an attempt to which the server may answer as if nothing were wrong, but by which it must reveal and change nothing. <c>attempt</c> returns
+    /// whether it did.</summary>
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
     private void Raw(string what, Func<RawConnection, Task<long>> attempt) => _attempts.Add((what, async () =>
@@ -303,7 +305,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         return await attempt(connection) is 0 or >= 500;
     }));
 
-    /// <summary>The data of players who attack nobody, as text.</summary>
+    /// <summary>The data of the leader, his guest and the host, as text. No forbidden request may change it.</summary>
     private async Task<string> Describe()
     {
         var text = new StringBuilder();
@@ -348,7 +350,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private Task Say(TrialPlayer player, long opCode, string text) => Say(player, _leader.SquadId, opCode, text);
 
-    /// <summary>Whether the player leads the squad: only a leader may choose the raid.</summary>
+    /// <summary>Succeeds if the player leads the squad. It tries to choose the raid, which the server allows only to a leader.</summary>
     private static async Task<bool> Leads(TrialPlayer player, string squad)
     {
         await Say(player, squad, 5, "");

@@ -8,7 +8,7 @@ internal sealed class RoomVisitor : IRoomListener
 {
     private static readonly ulong Rules = SharedRaid.ReadRules().Hash;
 
-    /// <summary>Only against waiting for ever: a busy machine answers late.</summary>
+    /// <summary>How long a visitor waits for the relay's answer. The time is long because a busy machine answers late.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     private readonly RoomClient _client = new(hasThread: false) { Rules = Rules };
@@ -32,7 +32,7 @@ internal sealed class RoomVisitor : IRoomListener
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// <summary>How many players are inside at once, when <c>time</c> has passed and each of them has an answer.</summary>
+    /// <summary>Lets several players enter rooms, and returns how many are inside once <c>time</c> has passed and all of them have an answer.</summary>
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
         var secrets = new Dictionary<TrialPlayer, string>();

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Backend;
 /// <summary>The server as a program of its own, which can be killed and started again. Only this machine reaches it.</summary>
 internal sealed class ServerProcess(string database, params string[] options) : IDisposable
 {
-    /// <summary>Only against waiting for ever: a busy machine takes its time to start a program.</summary>
+    /// <summary>How long the server may take to start. The time is long because a busy machine starts programs slowly.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
     private readonly int _port = FreePort(SocketType.Stream, ProtocolType.Tcp);
@@ -19,7 +19,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
 
     public Uri Address => new($"ws://127.0.0.1:{_port}");
 
-    /// <summary>In bytes.</summary>
+    /// <summary>How many bytes of memory the server uses.</summary>
     public long Memory
     {
         get

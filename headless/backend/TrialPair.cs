@@ -5,7 +5,8 @@ namespace Draskel.Headless.Backend;
 /// <summary>Two players who become friends and end the friendship, and join and leave each other's squad.</summary>
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    /// <summary>How often the leader invites the guest: the server allows no more in a minute. After the last time they stay together.</summary>
+    /// <summary>At most how often the leader invites the guest: the server allows no more invitations in a minute. After the last one the two stay in one
+    /// squad.</summary>
     private const int MostMeetings = 5;
 
     private bool _areFriends, _isInDoubt;
@@ -17,7 +18,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
     public bool SeeEachOther => leader.Sees(guest) && guest.Sees(leader);
     public int Confirmed { get; private set; }
 
-    /// <summary>Does nothing while they share a squad: if their server forgets it, only friends get together again.</summary>
+    /// <summary>Makes the two players friends, or ends their friendship. It does nothing while they share a squad: if the server is killed and forgets the
+    /// squad, only friends can found it again.</summary>
     public async Task ChangeFriendship()
     {
         if (AreTogether) return;
@@ -52,7 +54,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         Confirmed++;
     }
 
-    /// <summary>Returns how many confirmed changes the server has lost, and goes on from what it has.</summary>
+    /// <summary>Returns how many confirmed changes the server has lost. The server's present data counts as right from then on.</summary>
     public async Task<int> CountMissing()
     {
         var areFriends = (await leader.Client.ListFriends(0, 30)).Any(friend => friend.User.Id == guest.Id);

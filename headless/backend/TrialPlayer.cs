@@ -5,7 +5,7 @@ namespace Draskel.Headless.Backend;
 /// <summary>A player who remembers what the server has confirmed to him.</summary>
 internal sealed class TrialPlayer(Uri address, string deviceId, int number) : IDisposable
 {
-    /// <summary>A part of all names, since names from earlier trials may still be taken.</summary>
+    /// <summary>A random text in all names of this run, since names from earlier runs may still be taken.</summary>
     private static readonly string Run = Guid.NewGuid().ToString("n")[..6];
 
     private readonly HashSet<string> _mates = [];
@@ -13,11 +13,12 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     private long _score;
     private int _names;
 
-    /// <summary>Requested, but not confirmed. If the server is killed before it answers, both the old and the new value are right.</summary>
+    /// <summary>The name and score that the player has requested, but that the server hasn't confirmed. If the server is killed before it answers, both the old
+    /// and the new value are right.</summary>
     private string? _askedName;
     private long? _askedScore;
 
-    /// <summary>A server that has just started may answer late, above all on a busy machine.</summary>
+    /// <summary>How long the player waits for an answer: a server that has just started may answer late, above all on a busy machine.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     public BackendClient Client { get; } = new(new() { Address = address, Patience = Patience }) { Timeout = Patience };
@@ -81,7 +82,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         Confirmed++;
     }
 
-    /// <summary>Returns how many confirmed changes the server has lost, and goes on from what it has.</summary>
+    /// <summary>Returns how many confirmed changes the server has lost. The server's present data counts as right from then on.</summary>
     public async Task<int> CountMissing()
     {
         var name = (await Client.ReadAccount()).User.DisplayName;

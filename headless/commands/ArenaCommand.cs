@@ -57,7 +57,8 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
             return 1;
         }
 
-        // Wide enough for any table. A narrow terminal wraps whole lines, which stay readable; names wrapped within their columns wouldn't.
+        // Makes tables as wide as they need. A narrow terminal then wraps whole lines, which stay readable. Otherwise, names would be wrapped within their
+        // columns.
         AnsiConsole.Profile.Width = 1000;
         Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
         AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries, settings.Begin(parts: 2)));

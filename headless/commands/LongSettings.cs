@@ -17,8 +17,8 @@ internal abstract class LongSettings : CommandSettings
     /// <summary>Whether the command still shows its results after Ctrl+C. False: Ctrl+C also ends the servers that it needs, so it ends at once.</summary>
     protected virtual bool CanSumUp => true;
 
-    /// <summary>Starts the next of the command's <c>parts</c>, which share the time of <c>--seconds</c>. The token ends it when its time is up, or by Ctrl+C.
-    /// Each part does at least one thing, however slow the machine is.</summary>
+    /// <summary>Starts the next of the command's <c>parts</c>, which share the time of <c>--seconds</c>. The returned token is cancelled when this part's time
+    /// is up, or by Ctrl+C. Each part does at least one thing, however slow the machine is.</summary>
     public CancellationToken Begin(int parts = 1)
     {
         if (CanSumUp)

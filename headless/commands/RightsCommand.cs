@@ -23,7 +23,7 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
     /// <summary>At most how long each flood lasts.</summary>
     private const double UsualSeconds = 5;
 
-    /// <summary>One for all forbidden requests, and one for each flood. They share the time of <c>--seconds</c>.</summary>
+    /// <summary>How many parts share the time of <c>--seconds</c>: one for all forbidden requests, and one for each flood.</summary>
     private const int Parts = 12;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

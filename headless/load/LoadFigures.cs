@@ -1,12 +1,12 @@
 namespace Draskel.Headless.Load;
 
-/// <summary>What some of a relay's players have measured.</summary>
+/// <summary>Delays and refusals that some of a relay's players have measured.</summary>
 internal sealed class LoadFigures
 {
     /// <summary>How late each tick came, compared with the most punctual one of its raid.</summary>
     public Delays Late { get; } = new();
 
-    /// <summary>How long after sending a tick the relay had stepped it.</summary>
+    /// <summary>How long after it had sent a tick the relay had run it in its own simulation.</summary>
     public Delays Behind { get; } = new();
 
     /// <summary>Why players couldn't enter or had to leave, and how often.</summary>

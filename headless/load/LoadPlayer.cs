@@ -7,16 +7,18 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
-/// <summary>Sends and receives what a player's machine would, in one raid after the other, but doesn't step the raids.</summary>
+/// <summary>A simulated player who enters one raid after the other. He sends and receives what a player's machine would, but doesn't simulate the
+/// raids.</summary>
 internal sealed class LoadPlayer : IRoomListener
 {
-    /// <summary>How many ticks it takes until a raid is made and its players have confirmed that they are ready.</summary>
+    /// <summary>How many ticks it takes until a raid is generated and its players have confirmed that they are ready.</summary>
     public const int WarmUp = 20 * SessionArguments.GameRate;
 
-    /// <summary>How many ticks pass between two checks of how far the relay has stepped a raid. For each it has to send a whole frame.</summary>
+    /// <summary>How many ticks pass between two checks of how far the relay has simulated a raid. Checks are rare, since the relay answers each with a whole
+    /// frame.</summary>
     private const int TicksBetweenChecks = 30 * SessionArguments.GameRate;
 
-    /// <summary>The same as on relays.</summary>
+    /// <summary>How long a tick takes, the same as on relays.</summary>
     private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
 
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
@@ -42,8 +44,8 @@ internal sealed class LoadPlayer : IRoomListener
     private string _room = "";
     private bool _hasJoined, _isRefused;
 
-    /// <summary><c>connectsAt</c>: when the player connects. <c>roomAt</c>: the room that he plays in at a time. <c>checksRelay</c>: he checks how far the relay has stepped the
-    /// raid.</summary>
+    /// <summary><c>connectsAt</c>: when the player connects. <c>roomAt</c>: returns the room in which he plays at a given time. <c>checksRelay</c>: he checks
+    /// how far the relay has simulated the raid.</summary>
     public LoadPlayer(int port, int number, TimeSpan connectsAt, Func<TimeSpan, string> roomAt, bool checksRelay, LoadFigures figures)
     {
         _connectsAt = connectsAt;
@@ -59,7 +61,7 @@ internal sealed class LoadPlayer : IRoomListener
     /// <summary>The newest tick that was received.</summary>
     public int Tick { get; private set; }
 
-    /// <summary>Whether the player has been in a raid that had begun, or was refused.</summary>
+    /// <summary>Whether the player has been in a running raid, or was refused. Measuring begins once this is true for all players.</summary>
     public bool IsWarm { get; private set; }
 
     public void Service(TimeSpan now)
@@ -97,7 +99,8 @@ internal sealed class LoadPlayer : IRoomListener
                 _earliestStart = TimeSpan.MaxValue;
                 Send(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
                 break;
-            // The newest tick comes with the two before it. The raid's first ticks, which lack them, don't matter here.
+            // The message names the first of three ticks: the newest one comes with the two before it. In a raid's first ticks these are missing, which doesn't
+            // matter here.
             case MessageKind.Ticks when message.Tick() is > 1 and var first && first + 2 > Tick:
                 HandleTick(first + 2);
                 break;
@@ -115,14 +118,14 @@ internal sealed class LoadPlayer : IRoomListener
         Tick = tick;
         IsWarm |= tick >= WarmUp;
 
-        // The most punctual tick shows when each of them should have come.
+        // Measures how late the tick came. The raid's most punctual tick shows when each of the others was due.
         var start = _now - (tick * TickLength);
         if (start < _earliestStart) _earliestStart = start;
         _figures.Late.Add(start - _earliestStart);
         if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Send(MessageKind.Command, command));
         if (!_checksRelay || tick < _nextCheck || tick % NetworkedSession.ChecksumInterval != 0) return;
 
-        // Sends a wrong hash, which the relay objects to as soon as it has stepped the tick.
+        // Sends a wrong checksum. The relay objects to it as soon as it has simulated the tick, and so shows how far it is.
         _nextCheck = tick + TicksBetweenChecks;
         _checkedAt = _now;
         _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Reliable);

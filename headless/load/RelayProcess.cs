@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Load;
 
-/// <summary>The relay as a program of its own, held on some of the machine's cores where the system can do that.</summary>
+/// <summary>A relay in a process of its own. Where the system allows it, the relay runs on only some of the machine's cores.</summary>
 internal sealed class RelayProcess : IDisposable
 {
     private readonly Process _process;
@@ -15,7 +15,7 @@ internal sealed class RelayProcess : IDisposable
     {
         _process = OperatingSystem.IsLinux() || OperatingSystem.IsWindows() ? StartOn(cores) : Start();
 
-        // The first line of its output names the port that it has found free.
+        // The first line of the relay's output names the free port that it has chosen.
         var line = _process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The relay doesn't start.");
         Port = int.Parse([.. line.Where(char.IsAsciiDigit)], CultureInfo.InvariantCulture);
     }
@@ -31,7 +31,7 @@ internal sealed class RelayProcess : IDisposable
         }
     }
 
-    /// <summary>In bytes.</summary>
+    /// <summary>How many bytes of memory the relay uses.</summary>
     public long Memory
     {
         get
@@ -49,7 +49,8 @@ internal sealed class RelayProcess : IDisposable
         var relays = all;
         while (BitOperations.PopCount((ulong)relays) > cores) relays &= relays - 1;
 
-        // A new program inherits this one's cores and sees no others. Once the relay has started, the players move to the remaining cores.
+        // Starts the relay on its own cores: a new process inherits the cores of this one. Then the simulated players, which run in this process, move to the
+        // remaining cores.
         players.ProcessorAffinity = relays;
         var relay = Start();
         players.ProcessorAffinity = relays == all ? all : all & ~relays;

@@ -43,7 +43,7 @@ internal sealed class MapPicture
         return _text.ToString();
     }
 
-    /// <summary>Draws the ground: sand-coloured outdoors, blue in houses, and red where it is shut off from the rest.</summary>
+    /// <summary>Draws the ground: sand-coloured outdoors, blue in houses, and red where agents can't get to it from the rest of the map.</summary>
     private void DrawGround()
     {
         foreach (var mesh in _map.NavMeshes)
@@ -64,7 +64,7 @@ internal sealed class MapPicture
     {
         foreach (var house in _map.houses)
         {
-            // Only the walls, so that the ground inside stays visible.
+            // Draws only the house's walls, so that the ground inside stays visible.
             Box(house.x, house.z, house.width - Fixed.Half, house.depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
         }
 

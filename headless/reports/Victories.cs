@@ -42,7 +42,7 @@ internal sealed class Victories
         }
     }
 
-    /// <summary>A mark for each distance, from the nearest to the farthest.</summary>
+    /// <summary>A table of who beats whom. Each cell has a mark for each distance, from the nearest to the farthest.</summary>
     public Table ToTable()
     {
         var table = new Table().Border(TableBorder.Simple).AddColumn("");

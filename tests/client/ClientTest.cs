@@ -26,14 +26,14 @@ public abstract class ClientTest : IDisposable
         SocialManager.HasConnectedOnce = false;
         Log.Written.Subscribe(this, line =>
         {
-            // A refusal by the server and a broken connection are no faults of the client. Tests of those check what the player is shown.
+            // Skips errors of the connection to friends and squads: a refusal by the server or a broken connection is no fault of the client.
             if (line.Type >= LogType.Error && !line.Text.Contains(">Social</color>")) faults.Add(line.Text);
         });
     }
 
     protected WindowInput Input { get; } = new();
 
-    /// <summary>In place of the backend for friends, squads and matchmaking.</summary>
+    /// <summary>A simulated backend for friends, squads and matchmaking.</summary>
     protected FakeBackend Backend { get; } = new(MainThread.Post);
 
     /// <summary>All texts on the screen.</summary>
@@ -113,7 +113,7 @@ public abstract class ClientTest : IDisposable
         SessionRunner.ShutdownAll();
         Engine.Engine.Reset();
 
-        // Both wait for files that are written on other threads.
+        // `Flush` and `HasSave` wait until other threads have written their files. Only then can the folder be deleted.
         Services.Analytics.Flush();
         _ = SaveManager.HasSave;
         Directory.Delete(Files.Folder, recursive: true);

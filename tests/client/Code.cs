@@ -25,7 +25,7 @@ static class Code
         }
     }
 
-    /// <summary>Null: <c>number</c> belongs to no member. Some bytes only look like an instruction.</summary>
+    /// <summary>The field or constructor with this <c>number</c>. Null: there is none, since some bytes only look like an instruction.</summary>
     static MemberInfo? MemberAt(MethodBase method, int number)
     {
         if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;

@@ -14,7 +14,7 @@ public sealed class GameTests : PlayedTest
         Assert.Equal(GameManager.State.Game, GameManager.Instance!.currentState);
         Until(() => Q.FP.Count<Enemy>() > 0 || Q.FP.Global.TimeSpentInRaid > 3, "Time");
 
-        // Sent more than once: with a mate in the raid the player is only downed at first.
+        // Kills the player. The command is repeated once a second: while a teammate is in the raid, the player is only downed at first.
         Until(() =>
         {
             if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
@@ -47,7 +47,7 @@ public sealed class GameTests : PlayedTest
         Robot.SkipLessons();
         StartAtHome();
 
-        // Three attempts: a fault stops the robot in each of them, bad luck doesn't.
+        // The robot may try three raids. A fault in the game stops it in all of them, but bad luck doesn't.
         var (robot, stories) = (new Robot(Input), new List<string>());
         while (stories.Count < 3 && robot.Doing != "extracted")
         {

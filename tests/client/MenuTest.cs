@@ -24,7 +24,7 @@ public abstract class MenuTest : ClientTest
 
     protected static UIManager Ui => UIManager.Instance!;
 
-    /// <summary>Returns once the screen has stopped moving.</summary>
+    /// <summary>Opens a screen, and returns once it has stopped moving.</summary>
     protected T Open<T>() where T : UIScreen
     {
         Ui.ShowPopup<T>();

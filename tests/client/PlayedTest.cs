@@ -28,7 +28,7 @@ public abstract class PlayedTest : ClientTest
 
     protected Party OpenSquad(FakeClient player) => Await(player.CreateParty(true, SocialManager.SQUAD_SIZE));
 
-    /// <summary>Returns in the frame in which the raid has begun.</summary>
+    /// <summary>Starts a raid, and returns in the frame in which it has begun.</summary>
     protected void StartRaid(string mode = "desert_FTUE")
     {
         if (!IsAtHome) StartAtHome();

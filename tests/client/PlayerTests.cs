@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>Open maps, settings, backups and problem reports, with their managers but without a session.</summary>
+/// <summary>Tests which maps are unlocked, and the settings, backups and problem reports. Their managers run, but no session does.</summary>
 public sealed class PlayerTests : ClientTest
 {
     static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
@@ -38,7 +38,7 @@ public sealed class PlayerTests : ClientTest
         game.SetStoryIndex(4);
         SaveManager.Instance!.Save();
 
-        // A new version brings another map.
+        // Restarts the game as a newer version that has one more map.
         Start(offered: 3);
         game = GameManager.Instance!;
         Assert.Equal((false, false, true, true),
@@ -60,7 +60,7 @@ public sealed class PlayerTests : ClientTest
         }
     }
 
-    /// <summary>The count survives a restart after each raid.</summary>
+    /// <summary>The game restarts after each raid, and must still know in how many raids the player has searched for the keycard.</summary>
     [Fact]
     public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
     {

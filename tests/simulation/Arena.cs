@@ -28,7 +28,7 @@ public sealed class Arena : IDisposable
         Global.GameStartFrame = 1;
     }
 
-    /// <summary>The same field, with the game's own characters, enemies, items and rewards.</summary>
+    /// <summary>An arena with the game's own characters, enemies, items and rewards.</summary>
     public static Arena WithDesignersData(Action<RuntimeConfig>? configure = null, bool verified = true, int slots = 4) =>
         new(Content(DesignersData.Value, Field()), configure, verified, null, slots);
 
@@ -126,7 +126,7 @@ public sealed class Arena : IDisposable
         return EntityHandle.None;
     }
 
-    /// <summary>The raid hasn't begun yet.</summary>
+    /// <summary>Takes the raid back to before its start.</summary>
     public Arena BeforeItBegins()
     {
         Global.GameStartFrame = 0;

@@ -18,7 +18,8 @@ public sealed class DeterminismTests
     public void What_steps_a_raid_uses_no_floating_point_and_no_order_of_hash_tables(string assembly) =>
         Assert.Empty(Assembly.Load(assembly).GetTypes().SelectMany(FaultsOf));
 
-    /// <summary>Predicted and verified frames, and all sessions of a process, share the systems and all static fields.</summary>
+    /// <summary>All state of a raid has to be in its frame: predicted and verified frames, and all sessions of a process, share the systems and all static
+    /// fields.</summary>
     [Fact]
     public void Nothing_but_frames_remembers_what_happened()
     {

@@ -2,7 +2,7 @@ namespace Draskel.Trials.Tests;
 
 public sealed class CommentTests
 {
-    /// <summary>Editors show them when a programmer points at the name.</summary>
+    /// <summary>Editors show summaries when a programmer points at a name, and no other comments.</summary>
     [Fact]
     public void Comments_above_declarations_stand_in_a_summary()
     {

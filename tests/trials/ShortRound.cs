@@ -8,13 +8,13 @@ namespace Draskel.Trials.Tests;
 /// <c>IsTimed</c>: the exit code depends on how fast this machine is, and isn't checked.</summary>
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
-    /// <summary>Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.</summary>
+    /// <summary>How long a command may take before it counts as hanging. On a slow and busy machine everything takes fifty times as long.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
 
     static readonly string repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
     static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
 
-    /// <summary>Null, or what went wrong.</summary>
+    /// <summary>Runs the command lines, and returns what went wrong. Null: nothing.</summary>
     public async Task<string?> Run()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-round-").FullName;

@@ -2,7 +2,7 @@ namespace Draskel.Trials.Tests;
 
 public sealed class UsageTests
 {
-    /// <summary>Otherwise the game would start and ignore the mistyped words.</summary>
+    /// <summary>Mistyped words print the program's usage. Otherwise, the game would start and ignore them.</summary>
     [Theory]
     [InlineData("play --server ws://127.0.0.1:1 moments hold FOLDER")]
     [InlineData("play --profile")]
@@ -14,7 +14,7 @@ public sealed class UsageTests
         Assert.Contains("--server HOST[:PORT]", output);
     }
 
-    /// <summary>The command refuses them before it overwrites a file with earlier results.</summary>
+    /// <summary>Impossible options are refused before the command overwrites a file with earlier results.</summary>
     [Theory]
     [InlineData("raid --bots 99 --table FILE", "--bots has to be 0 to 8.")]
     [InlineData("raid --at-once 1000 --record FILE", "--at-once has to be 1 to 64.")]

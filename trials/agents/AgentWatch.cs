@@ -54,7 +54,7 @@ public sealed class AgentWatch
             if (!Looks.TryGetValue(kind, out var states)) Looks.Add(kind, states = []);
             states[state] = states.GetValueOrDefault(state) + 1;
 
-            // Times in which the agent slept or the raid was paused don't count.
+            // Starts a new trace if the agent wasn't seen for a while: it slept, or the raid was paused, and this time doesn't count.
             if (!_traces.TryGetValue(entity, out var trace) || frame.Number - trace.LastLook > 2 * TicksBetweenLooks)
                 _traces[entity] = trace = new Trace
                 {
@@ -76,7 +76,7 @@ public sealed class AgentWatch
             trace.StateSince = frame.Number;
         }
 
-        // Strolling agents may stay around one spot, but they walk. An agent that finds its goal crowded waits beside it.
+        // A strolling agent may stay near one spot, but has to walk. An agent may stand still if there is no room at its goal.
         var step = isStrolling ? Stroll : Step;
         var wantsToMove = frame.TryGet(entity, out NavMeshPathfinder path) && path is { CornersLeft: > 0 } && path.HasGoal && !path.HasNoRoom;
         if (!wantsToMove || FixedVector3.Distance(place, trace.Place) > step)

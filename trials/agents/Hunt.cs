@@ -65,7 +65,7 @@ public sealed class Hunt : IDisposable
     /// <summary>How often each kind of character began an attack, or hit or killed another.</summary>
     public SortedDictionary<string, int> Deeds { get; } = [];
 
-    /// <summary>Runs the hunt for <c>seconds</c>, or until one side is dead. <c>isEndless</c>: nobody dies.</summary>
+    /// <summary>Runs the hunt for <c>seconds</c>, or until all enemies or all that they hunt are dead. <c>isEndless</c>: nobody dies.</summary>
     public void Run(int seconds, bool isEndless)
     {
         for (var tick = 1; tick <= seconds * TicksPerSecond; tick++)

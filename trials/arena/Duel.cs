@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// <summary>Two players at a distance, and how long each of them lives once the triggers are pulled.</summary>
+/// <summary>The result of a duel: after how many ticks each of the two players died, and how often the second one was hit.</summary>
 public sealed record Duel(int FirstLived, int SecondLived, int Hits)
 {
     public const int MostTicks = 15 * Floor.TicksPerSecond;
@@ -15,7 +15,8 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
     public static Duel Fight(AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed) =>
         Fight(content, first, second, distance, seed, isFair: true, isRunning: false);
 
-    /// <summary>The second player only stands there, or runs from side to side and fires at nobody.</summary>
+    /// <summary>Lets the first player shoot at the second, who never aims at him. <c>isRunning</c>: the second player runs from side to side. False: he stands
+    /// still.</summary>
     public static Duel Shoot(AssetDatabase content, WeaponConfig weapon, int distance, int seed, bool isRunning) =>
         Fight(content, weapon, content.Find<WeaponConfig>("pistol_basic")!, distance, seed, isFair: false, isRunning);
 

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// <summary>An empty floor on which armed players do as they are told, with the game's own data.</summary>
+/// <summary>An empty floor for trials with the game's own data. The caller places armed players there and sets their input.</summary>
 public sealed class Floor : IDisposable
 {
     public const int TicksPerSecond = 60;

@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// <summary>Five teams of two, who walk at each other, shoot, and help their mates up.</summary>
+/// <summary>Five teams of two players, who walk towards the other teams, shoot, and help their teammates up.</summary>
 public sealed class Skirmish : IDisposable
 {
     private const int Players = 10;

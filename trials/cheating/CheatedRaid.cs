@@ -4,8 +4,9 @@ using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>A raid from its first player to the end of its time, with things worth stealing and people worth hurting. Mal takes part: he doesn't
-/// lead, has nothing, and stands far from everything. Ann and bob are a squad, and ann leads. The raid's modifier depends on the seed.</summary>
+/// <summary>A raid from its first player to the end of its time, in which a player with a changed client finds items to steal and players to hurt. Its three
+/// players are Ann, Bob and Mal. Ann and Bob are a squad that Ann leads. Mal is alone, owns nothing, and stands far from everything. The raid's modifier
+/// depends on the seed.</summary>
 public sealed class CheatedRaid : IDisposable
 {
     public const int Ann = 0, Mal = 2;
@@ -49,7 +50,7 @@ public sealed class CheatedRaid : IDisposable
     /// <summary>Errors that the simulation has logged.</summary>
     public List<string> Faults { get; } = [];
 
-    /// <summary>The raid's present part, in words.</summary>
+    /// <summary>A description of what happens in the raid now, such as "waiting for friends".</summary>
     public string Phase => _course.Current;
 
     public EntityHandle Character(int slot)

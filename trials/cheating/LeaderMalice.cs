@@ -5,7 +5,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Commands of a leader with a changed client: the worst that each kind can ask for, and often just little enough that it might pass.</summary>
+/// <summary>Commands of a squad leader with a changed client: the worst that each kind of command can ask for, often just within the limits of what is
+/// accepted.</summary>
 internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 {
     private static readonly string[] Scenes = ["main", "look/stash", "nowhere"];
@@ -54,7 +55,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 
     private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : AssetGuid.Of("enemy_zombie");
 
-    /// <summary>Where a rival stands, or the leader herself, or else the middle of the map.</summary>
+    /// <summary>The position of a random player, the leader included, or the middle of the map.</summary>
     private FixedVector3 Somewhere()
     {
         var who = raid.Character(_random.Next(4));

@@ -3,8 +3,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Ann leads with a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her.
-/// A second of the raid passes with each tick, so that she can do so for as long as a raid lasts.</summary>
+/// <summary>The squad leader, Ann, has a changed client. Whenever she has no honest command to send, she sends one that could decide the raid for her. With
+/// each tick a second of the raid's time passes, so that she can try this for as long as a raid lasts.</summary>
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
     /// <summary>At least how far from a player enemies appear in an honest raid.</summary>
@@ -52,12 +52,12 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
             Harmful++;
             Harm.TryAdd($"{raid.Phase}: {order.GetType().Name}", harm);
 
-            // The harm stays in the raid, and the next commands would be blamed for it.
+            // Goes on with a new raid: in this one the harm would be blamed on the next commands, too.
             return;
         }
     }
 
-    /// <summary>Null, or what Ann has done to the others.</summary>
+    /// <summary>Returns what harm Ann's last command has done to the other players. Null: none.</summary>
     private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] arrived)
     {
         var frame = raid.Frame;

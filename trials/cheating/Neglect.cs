@@ -2,10 +2,12 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>How a changed client neglects to send the checksums that the others need: not at all, or when they are of no use any more.</summary>
+/// <summary>Ways in which a changed client neglects its checksums, with which the relay and the other players compare their frames: it never sends them, or
+/// sends them too late to be of use.</summary>
 internal static class Neglect
 {
-    /// <summary>By description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing.</summary>
+    /// <summary>All ways, by description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing
+    /// is sent.</summary>
     public static IReadOnlyDictionary<string, Func<Func<byte[], byte[]?>>> Ways { get; } = new Dictionary<string, Func<Func<byte[], byte[]?>>>
     {
         ["never says what he sees"] = static () => static message => Is(message, MessageKind.Checksum) ? null : message,
@@ -15,7 +17,8 @@ internal static class Neglect
 
     private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
 
-    /// <summary>Holds messages of one kind back and sends them later, in place of input. <c>late</c> and <c>apart</c> are counted in input messages.</summary>
+    /// <summary>Creates a filter that holds back messages of one kind, and sends them later in place of input messages. <c>late</c>: after how many input
+    /// messages. <c>apart</c>: at least how many input messages lie between two of them.</summary>
     private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
     {
         var held = new Queue<(int Due, byte[] Message)>();

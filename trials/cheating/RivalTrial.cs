@@ -2,14 +2,14 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or keeps silent about what he sees there.
-/// The others must never see his changes, and nobody but him may lose by them.</summary>
+/// <summary>Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or sends no checksums of it. His rivals must never
+/// see his changes, and only he may lose by them.</summary>
 public sealed class RivalTrial(int seed)
 {
     /// <summary>The maximum health that the cheat gives himself. No honest character has as much.</summary>
     private const int Strength = 77_777;
 
-    /// <summary>How long other players may still join, and step the raid from its true start.</summary>
+    /// <summary>How long after the raid's start other players can still join it.</summary>
     private const int SecondsToJoin = 60;
 
     private static readonly ConnectionQuality _goodQuality = new(40, 10, 1);
@@ -109,7 +109,8 @@ public sealed class RivalTrial(int seed)
         return trial.Peers.Count < 3 ? "he ends the others' raid" : LetIn(trial, seat: 3);
     }
 
-    /// <summary>The honest player loses his connection at a time when nobody can step the raid from its start any more.</summary>
+    /// <summary>The honest player loses his connection, and comes back long after the time in which new players can join. The cheat's messages go through
+    /// <c>forgery</c>.</summary>
     private string? KeepOut(Trial trial, Func<byte[], byte[]?> forgery)
     {
         trial.Peers[0].Forgery = forgery;
@@ -119,7 +120,8 @@ public sealed class RivalTrial(int seed)
         return LetIn(trial, seat: 1);
     }
 
-    /// <summary>The cheat leaves, comes back without sending checksums, and leaves again. In all that time both players have agreed on no frame.</summary>
+    /// <summary>The cheat leaves, comes back without sending checksums, and leaves again. From his first departure on, the two players have no frame on which
+    /// both agree.</summary>
     private string? StayAwayAndKeepSilent(Trial trial)
     {
         Run(trial, _random.Next(62, 90));

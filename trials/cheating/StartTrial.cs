@@ -24,7 +24,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     /// <summary>What the tricks have achieved, by trick and mode.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Plays each trick once, each in the next mode.</summary>
+    /// <summary>Plays one raid for each trick. The modes take turns.</summary>
     public void Run(CancellationToken end = default)
     {
         PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
@@ -37,7 +37,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         }
     }
 
-    /// <summary>Null, or what Mal has done to the others.</summary>
+    /// <summary>Plays a raid with this trick, and returns what harm Mal has done to the other players. Null: none.</summary>
     private string? Play(PlayData mode, string trick)
     {
         using TestFrame raid = Begin(mode), honest = Begin(mode);
@@ -62,7 +62,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 Aim(each, trick == "shoots before the start");
             }
 
-            // Takes the place of the leader's honest command in this tick, which the honest raid leaves out too.
+            // Sends a forged command in place of the leader's honest one. In the honest raid the leader sends nothing in this tick.
             if (orders.Count > 0)
             {
                 var leader = frame.Global.Leader.Slot;
@@ -93,7 +93,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         return new RaidGenerator(content, items, balancing, new ClientRandom(seed)).GenerateRaid(mode);
     }
 
-    /// <summary>Checks the raid once it has begun: whether players could come back into it, and whether the others hear a call that doesn't exist.</summary>
+    /// <summary>Checks the raid once it has begun. Its frame must be acceptable to players who come back, and the other players must not hear a call that
+    /// doesn't exist.</summary>
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;

@@ -10,7 +10,7 @@ public static class CrowdedRaid
 {
     private const int Seconds = 60;
 
-    /// <summary><c>mode</c>: null for one that the seed chooses.</summary>
+    /// <summary><c>mode</c>: the raid's mode. Null: the seed chooses one.</summary>
     public static LocalSession Start(AssetDatabase assets, int seed, PlayData? mode = null)
     {
         PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];

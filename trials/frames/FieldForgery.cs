@@ -4,7 +4,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Frames;
 
-/// <summary>Puts an odd value into the field <c>target</c> of the records that it walks over, or into <c>All</c> fields. Null: it only collects their names.</summary>
+/// <summary>Puts an odd value into the field <c>target</c> of each record that it visits, or into every field if <c>target</c> is <c>All</c>. Null: it changes
+/// nothing, and only collects the fields' names.</summary>
 public sealed class FieldForgery(Frame frame, string? target, OddValue value, AssetGuid asset) : FrameSerializer(frame)
 {
     public const string All = "*";
@@ -15,7 +16,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
     /// <summary>The limits of the next field and of the present one. Null: none.</summary>
     private int? _nextMost, _most;
 
-    /// <summary>Every field that was seen, with those of the lists' entries.</summary>
+    /// <summary>The names of all fields that were visited, including those of the entries in lists.</summary>
     public SortedSet<string> Fields { get; } = new(StringComparer.Ordinal);
 
     /// <summary>How many fields were changed.</summary>
@@ -103,7 +104,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
         if (!list.Exists) return;
         T first = list.Count > 0 ? list[0] : default;
 
-        // Once the frame is full, `Add` does nothing.
+        // This loop ends even if the frame is full: `Add` does nothing then.
         for (var more = (_most ?? FrameCheck.MostItems) - list.Count; more > 0; more--) list.Add(first);
         Changes++;
     }

@@ -16,7 +16,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
     private const int Ticks = 12;
 
-    /// <summary>The tick in which everybody is killed, with all that follows.</summary>
+    /// <summary>The tick in which all characters are killed, so that the code that handles deaths runs, too.</summary>
     private const int TickOfDeath = 6;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -35,8 +35,8 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     /// <summary>Called before each trial with the field and its odd value.</summary>
     public Action<string>? Trying { get; set; }
 
-    /// <summary>Tries one of <c>outOf</c> values, chosen at random. Without <c>hasClock</c> only what a tick creates counts: that doesn't depend on this machine's other
-    /// work.</summary>
+    /// <summary>Tries one of <c>outOf</c> odd values, chosen at random. <c>hasClock</c>: slow ticks count as harm. False: only what a tick creates counts,
+    /// which doesn't depend on how busy this machine is.</summary>
     public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
         if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
@@ -59,7 +59,8 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
     private AssetGuid AnyAsset() => _assets[_random.Next(_assets.Length)].Id;
 
-    /// <summary>Everything that has fields, and how to walk over it.</summary>
+    /// <summary>All records of the frame that have fields: its own state, the globals, and each type of component. <c>Walk</c> visits all their
+    /// fields.</summary>
     private IEnumerable<(string Name, Action<FieldForgery> Walk)> Owners()
     {
         yield return ("Frame", forgery => FrameworkState.Serialize(ref frame.State, forgery));
@@ -93,7 +94,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             return;
         }
 
-        // The time includes whatever else this program does, but that doesn't happen each time.
+        // Repeats a slow tick and takes its shortest time: the first measurement may include other work of this process.
         byte[] forged = [.. frame.Bytes];
         var (time, things) = Play();
         for (var attempt = 0; attempt < 12 && hasClock && time > MostTime; attempt++)
@@ -156,7 +157,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             }
             catch (Exception)
             {
-                // The simulator also goes on after a system that fails.
+                // A system that fails is no harm: the simulator goes on after it, too.
             }
         }
     }

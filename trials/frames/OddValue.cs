@@ -7,7 +7,7 @@ public enum OddValue
     Highest,
     MinusOne,
 
-    /// <summary>A reference to the entity itself. For a list, the one before it.</summary>
+    /// <summary>In a reference to an entity: the entity that holds it. In a list: the list before it, so that two fields share one list.</summary>
     Own,
 
     /// <summary>The id of any asset, mostly of a wrong kind.</summary>

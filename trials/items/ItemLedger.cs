@@ -30,14 +30,14 @@ public sealed class ItemLedger(AssetDatabase content)
         CollectionsMarshal.GetValueRefOrAddDefault(_entries, (item, reason), out _) += units;
     }
 
-    /// <summary>Takes what the frame holds now as right.</summary>
+    /// <summary>Enters all items that the frame holds now.</summary>
     public void Begin(Frame frame)
     {
         Count(frame);
         foreach (var (item, units) in _found) Enter("at first", item, units);
     }
 
-    /// <summary>The first thing that isn't as it should be, or null.</summary>
+    /// <summary>Compares the frame's items with the ledger, and returns the first fault. Null: there is none.</summary>
     public string? FindFault(Frame frame)
     {
         _ids.Clear();

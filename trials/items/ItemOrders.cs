@@ -37,7 +37,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
             < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
             < 71 => EquipNew(owner, slot),
 
-            // With enough items on the ground, players pick one up instead.
+            // `mayBring` is false if many items lie on the ground. The next two cases are skipped then, and the player picks an item up instead.
             < 77 when mayBring => new AddNewInventoryItemCommand { Owner = grid, InventoryItem = NewItem() },
             < 80 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
             < 84 => Answer(owner, AnyPickable(sender)),
@@ -59,7 +59,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         };
     }
 
-    /// <summary>Three times out of four into a slot that takes such an item.</summary>
+    /// <summary>Creates a command that puts on a random item, three times out of four into a slot that takes such an item.</summary>
     private EquipInventoryItemCommand Equip(EntityHandle owner, EntityHandle source, EquipmentSlotType slot)
     {
         var id = AnyItem(source);

@@ -114,7 +114,7 @@ public sealed class ItemTraffic : IDisposable
         switch (order)
         {
             case AddNewInventoryItemCommand add when IsAlive(sender) && IsKnown(add.InventoryItem):
-                // The sender may be a step too far from the box when his command is read.
+                // Whether the sender reaches the box is checked after the tick: he may have walked too far from it before his command was read.
                 _toEnter.Add(() =>
                 {
                     if (IsOpenTo(sender, add.Owner)) Bring(add.InventoryItem);
@@ -127,7 +127,7 @@ public sealed class ItemTraffic : IDisposable
                 var replaced = equip.SlotType == EquipmentSlotType.Weapon ? default : Worn(sender, equip.SlotType);
                 _toEnter.Add(() =>
                 {
-                    // A sender who died in that very tick put nothing on.
+                    // The item counts only if the sender has put it on: he may have died in this tick.
                     var put = _floor.Raised<EventInventoryItemAddedToSlot>();
                     if (!put.Any(added => added.Owner == sender && added.inventoryItem.Config == equip.InventoryItem.Config)) return;
                     Bring(equip.InventoryItem);
@@ -150,7 +150,8 @@ public sealed class ItemTraffic : IDisposable
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
                 var worn = Worn(sender, away.SlotType);
 
-                // The command is refused to a player who is down, or is using a gadget: if that is gone afterwards, it was used up, not taken out.
+                // The raid refuses this command to a player who is down or is using a gadget. If the gadget is gone after such a refusal, it was used up, not
+                // taken out.
                 _toEnter.Add(() =>
                 {
                     var refusals = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>();
@@ -161,7 +162,8 @@ public sealed class ItemTraffic : IDisposable
         }
     }
 
-    /// <summary>Whether the player's next command counts. A dead player's doesn't, unless he is revived in the coming tick: that happens before it is read.</summary>
+    /// <summary>Whether the raid will carry out the player's next command. It refuses those of dead players, but a player who is revived in the coming tick is
+    /// alive before his command is read.</summary>
     private bool IsAlive(EntityHandle player)
     {
         ref var health = ref Frame.Ref<Health>(player);
@@ -244,7 +246,7 @@ public sealed class ItemTraffic : IDisposable
 
     private void Count<T>(string name) where T : EventBase => _counts[name] = _counts.GetValueOrDefault(name) + _floor.Raised<T>().Count();
 
-    /// <summary>Hears of every item whose last charge was used.</summary>
+    /// <summary>Calls <c>heard</c> for every item whose last charge was used.</summary>
     private sealed class Witness(Action<ItemConfig> heard) : SignalSystem, ISignalOnQuickActionItemConsumed
     {
         public void OnQuickActionItemConsumed(

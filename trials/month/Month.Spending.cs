@@ -38,7 +38,7 @@ public sealed partial class Month
         }
     }
 
-    /// <summary>Scraps the items that found no room, and the cheapest ones where it grows tight.</summary>
+    /// <summary>Scraps the items that found no room in the stash, and the cheapest items of each grid that has more than eight.</summary>
     private void MakeRoom()
     {
         foreach (var item in _account.Stash.Overflow.InventoryItems.ToArray()) Scrap(_account.Stash.Overflow, item);
@@ -64,7 +64,7 @@ public sealed partial class Month
         _source = null;
     }
 
-    /// <summary>Learns one step in each tree at a time, the cheapest first.</summary>
+    /// <summary>Learns the next step of each skill that the player can pay for, the cheapest first.</summary>
     private void Learn()
     {
         var upgrades = _account.Skills.All.SelectMany(tree => tree.All)
@@ -121,7 +121,7 @@ public sealed partial class Month
         var gold = _account.Wallet.gold.amount;
         var things = _account.Stash.Items.Count;
 
-        // 0 for the day's gift, whatever the same item costs on another shelf.
+        // The price is 0 for the day's gift, even if the shop also sells the same item.
         var price = _account.Shop.GetPriceShop(offer.Item);
         if (!_account.Shop.TryBuyItem(offer.Item, price)) return;
         var isMoney = config is CoinConfig;

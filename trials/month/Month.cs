@@ -143,7 +143,8 @@ public sealed partial class Month
         return hadWeapon;
     }
 
-    /// <summary>The table doesn't say what the player has killed and opened, so his experience points decide it.</summary>
+    /// <summary>Advances the missions. The table of results doesn't say how many enemies the player has killed and how many boxes he has opened, so both are
+    /// estimated from his experience points.</summary>
     private void DoMissions(Outcome outcome)
     {
         const int XpOfKill = 7, XpOfCrate = 60;

@@ -48,7 +48,7 @@ public sealed class SimulatedAccount : TimeProvider
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
 
-    /// <summary>The same on machines of all time zones.</summary>
+    /// <summary>UTC, so that the results are the same on machines in all time zones.</summary>
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override DateTimeOffset GetUtcNow() => _now;
@@ -89,7 +89,8 @@ public sealed class SimulatedAccount : TimeProvider
         Missions.StartTimers();
     }
 
-    /// <summary>Missions of the board pay gold by the story call <c>GiveResourceGold</c>. Their other calls are ignored here.</summary>
+    /// <summary>Pays the gold for a finished mission. Missions name their rewards as story calls: <c>GiveResourceGold</c> pays gold, and the others are ignored
+    /// here.</summary>
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))

@@ -25,14 +25,14 @@ public sealed class MoveLedger(RuleContext rules)
 
     public void Enter(string kind, int units) => _due[kind] = _due.GetValueOrDefault(kind) + units;
 
-    /// <summary>Removes all items, enters these, and leaves the money as it is.</summary>
+    /// <summary>Replaces all items in the ledger by those in <c>places</c>. The money stays.</summary>
     public void Keep(Places places)
     {
         foreach (var kind in _due.Keys.Where(kind => kind is not ("gold" or "gems" or "scraps")).ToArray()) _due.Remove(kind);
         foreach (var (kind, units) in places.Units) Enter(kind, units);
     }
 
-    /// <summary>What isn't as it should be, or null.</summary>
+    /// <summary>Compares what the player has with the ledger, and returns what differs. Null: nothing.</summary>
     public string? FindFault(PlayedAccount account, Places there)
     {
         there.Add("gold", account.Wallet.gold.amount);

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// What the player does with his items, through the same rules as with his fingers on the screen.
+// All that the player does with his items. His moves go through the same rules as drags and clicks on the screen.
 public sealed partial class MoveTrial
 {
     private static readonly EquipmentSlotType[] _slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
@@ -140,7 +140,7 @@ public sealed partial class MoveTrial
         if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.hardCurrency.TryRemove)) return "buying back refused";
         _ledger.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
 
-        // Only what was lost there comes back, and only once.
+        // Only what the player lost in this raid comes back, and only once.
         if (_ledger.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _ledger.Enter(item);
         return "bought back";
     }
@@ -151,7 +151,7 @@ public sealed partial class MoveTrial
         return "made room";
     }
 
-    /// <summary>More slots, and a larger backpack from the next session on.</summary>
+    /// <summary>Learns skills that unlock more slots, and a larger backpack from the next session on.</summary>
     private string Learn()
     {
         var skills = _account.Skills;

@@ -4,7 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-// Raids from the way there to the way back. What each end costs is calculated here once more, from what lies in the raid.
+// The player's raids, from the start to the return home. What each kind of end must cost him is calculated here from what lies in the raid, without the rules
+// that are being tested.
 public sealed partial class MoveTrial
 {
     private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
@@ -32,7 +33,7 @@ public sealed partial class MoveTrial
         _account.Enter(Belongings.Stay.Raid, _seed++);
         if (_random.Next(8) == 0)
         {
-            // No other player has come.
+            // One raid of eight is called off at once, as if no other player had come.
             _account.Settle(RaidEnd.CalledOff);
             GoHome();
             return;
@@ -74,7 +75,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// <summary>Gets the player out. Everything that he carries is worth something at home, and so are its upgrades.</summary>
+    /// <summary>Gets the player out of the raid. He keeps all that he wears and carries, with its upgrades.</summary>
     private void Extract()
     {
         var frame = _account.Frame;
@@ -90,7 +91,7 @@ public sealed partial class MoveTrial
         Save();
     }
 
-    /// <summary>Enters an item that comes home, where some are only worth money.</summary>
+    /// <summary>Enters an item that the player brings home. Coins and trinkets turn into gold there.</summary>
     private void Bring(InventoryItem item)
     {
         switch (_account.Rules.ConfigOf(item))
@@ -117,7 +118,7 @@ public sealed partial class MoveTrial
         GoHome();
     }
 
-    /// <summary>Counts the upgrades of items that went through this kind of end.</summary>
+    /// <summary>Counts the upgrades of all items with which the player's raids have ended in this way.</summary>
     private void CountLevels(string end, InventoryItem[] items)
     {
         var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);

@@ -58,7 +58,7 @@ public sealed partial class MoveTrial : IDisposable
         Moves++;
         _counts[name] = _counts.GetValueOrDefault(name) + 1;
 
-        // Mostly the next move comes before the session has carried out this one.
+        // Runs 0 to 3 ticks, so that the next move often comes before the session has carried out this one.
         for (var ticks = _random.Next(4); ticks > 0; ticks--)
         {
             if (Step() is { } misplaced) return $"Move {Moves}, {name}: {misplaced}.";
@@ -80,7 +80,8 @@ public sealed partial class MoveTrial : IDisposable
     private static InventoryItem New(ItemConfig config) =>
         InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
 
-    /// <summary>Runs one tick. An item from the stash has to lie where it was put, turned as it was held. Returns what is wrong, or null.</summary>
+    /// <summary>Runs one tick, and checks that an item from the stash now lies in the cell where it was put, rotated as the player held it. Returns what is
+    /// wrong, or null.</summary>
     private string? Step()
     {
         var put = _account.UnderWay.FirstOrDefault() as AddNewInventoryItemCommand;
@@ -146,7 +147,7 @@ public sealed partial class MoveTrial : IDisposable
         _ledger = _saved.Copy();
         GoHome();
 
-        // The raid ended with the program, and the player has back what he had brought.
+        // The program was killed during a raid, and the raid ended with it: the player gets back what he had brought.
         if (_account.Raid != null) _account.Settle(RaidEnd.CalledOff);
     }
 

@@ -4,14 +4,14 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;
 
-/// <summary>Counts all items, by kind, and their upgrades. It looks for itself and asks none of the rules that it checks.</summary>
+/// <summary>Counts all items by kind, and their upgrades. It uses none of the rules that it is there to check.</summary>
 public sealed class Places(RuleContext rules)
 {
     private readonly Dictionary<int, int> _ids = [];
 
     public SortedDictionary<string, int> Units { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Null, or what is wrong although the numbers may be right: two items with one id, or upon each other.</summary>
+    /// <summary>A fault that the counts don't show: two items with the same id, or two in the same cells. Null: none.</summary>
     public string? Fault { get; private set; }
 
     /// <summary>What the player wears once the session has carried out all commands under way.</summary>
@@ -65,7 +65,7 @@ public sealed class Places(RuleContext rules)
     {
         var frame = account.Frame;
 
-        // Before the grids: otherwise the id of an item on its way out would seem to exist twice.
+        // Commands under way are counted before the grids: otherwise the id of an item on its way out would seem to exist twice.
         foreach (var order in account.UnderWay)
         {
             if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid))

@@ -6,7 +6,8 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Trials.Moves;
 
-/// <summary>A client without screens, as far as things and money are concerned: it lives at home, goes into raids, saves, and can be killed at any moment.</summary>
+/// <summary>A client without screens that handles a player's items and money. The player is at home or in a raid, saves, and his program can be killed at any
+/// moment.</summary>
 public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 {
     private readonly AssetDatabase _assets;
@@ -38,8 +39,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// <summary>Commands that the session hasn't carried out yet, the oldest first.</summary>
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// <summary>Items that the player brought and the last session refused. Not counted: keycards, which stay at home, and after a restart whatever the
-    /// backpack has no room for, since it also gets what lay on the ground.</summary>
+    /// <summary>Items that the player brought and the last session refused. Keycards don't count: they stay at home. After a restart, items for which the
+    /// backpack has no room don't count either: it then also gets the items that lay on the ground.</summary>
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// <summary>The last raid that has begun for the player.</summary>

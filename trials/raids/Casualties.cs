@@ -19,7 +19,7 @@ public sealed class Casualties
 
     public SortedDictionary<string, WeaponUse> Weapons { get; } = [];
 
-    /// <summary>How long each character had lived that died.</summary>
+    /// <summary>For each death, how many seconds into the raid it happened.</summary>
     public List<double> SecondsLived { get; } = [];
 
     public void Record(Frame frame, EventBase raised)
@@ -71,7 +71,7 @@ public sealed class Casualties
         }
     }
 
-    /// <summary>Whether a player threw, hacked or called the source of the damage.</summary>
+    /// <summary>Whether the source of the damage is a device, drone or dog that a player has thrown, hacked or called.</summary>
     private static bool IsOfTeam(Frame frame, EntityHandle source) =>
         frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamID >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
 
@@ -87,7 +87,7 @@ public sealed class Casualties
         public int Enemies { get; set; }
         public int Players { get; set; }
 
-        /// <summary>Map turrets, mines, barrels and the end of time.</summary>
+        /// <summary>Characters that fell to map turrets, mines, barrels, or the end of the raid's time.</summary>
         public int World { get; set; }
     }
 

@@ -19,7 +19,7 @@ public sealed record PlayedRaid
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
 
-    /// <summary>Whether the raid was cancelled before its own end or its last minute.</summary>
+    /// <summary>Whether the program stopped the raid before it ended by itself or ran out of time.</summary>
     [JsonIgnore] public bool IsBrokenOff => End == "broken off";
 
     public double Seconds { get; set; }
@@ -44,7 +44,7 @@ public sealed record PlayedRaid
 
     public Casualties Casualties { get; } = new();
 
-    /// <summary>Each box counts once.</summary>
+    /// <summary>How many different boxes were opened.</summary>
     public int BoxesOpened => _opened.Count;
     public int BoxesEmptied { get; set; }
 
@@ -65,10 +65,10 @@ public sealed record PlayedRaid
     [JsonIgnore] public IReadOnlyList<Outcome> Outcomes { get; set; } = [];
     public int Ticks { get; set; }
 
-    /// <summary>How many ticks a second the simulation alone reached.</summary>
+    /// <summary>How many ticks the simulation ran in a second of its own computing time.</summary>
     public int TicksPerSecond { get; set; }
 
-    /// <summary>In the median tick. Ticks with commands allocate more, since commands are new objects.</summary>
+    /// <summary>How many bytes the median tick allocates. Ticks with commands allocate more, since commands are new objects.</summary>
     public long AllocatedBytesPerTick { get; set; }
     public double TimesRealTime { get; set; }
     public int FrameBytes { get; set; }

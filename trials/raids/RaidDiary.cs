@@ -8,7 +8,7 @@ namespace Draskel.Trials.Raids;
 /// <summary>Describes a raid's events in words: who fell to whom, who was helped, what was opened and who got away.</summary>
 public static class RaidDiary
 {
-    /// <summary>Null: the event isn't worth a line.</summary>
+    /// <summary>Describes one event. Null: it isn't worth a line.</summary>
     public static string? Describe(Frame frame, EventBase raised)
     {
         var line = raised switch

@@ -4,18 +4,19 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
-/// <summary>The one client of a raid without a window: brings a character, answers what the leader is asked, and plays in a simple way.</summary>
+/// <summary>The one client of a raid without a window. It brings a character, answers the questions that the raid asks its leader, and plays in a simple
+/// way.</summary>
 public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionCallbacks
 {
     private Game? _game;
 
-    /// <summary>What was drawn for the raid.</summary>
+    /// <summary>The raid's content, as it was generated.</summary>
     public GeneratedRaid? Raid { get; private set; }
 
     /// <summary>Called with every event of the raid. The event's object is used again afterwards.</summary>
     public Action<EventBase>? Seen { get; set; }
 
-    /// <summary>One person plays, and bots stand for all others.</summary>
+    /// <summary>Creates the configuration of a raid with one client and at most <c>bots</c> bots.</summary>
     public static RuntimeConfig Configure(PlayData mode, AssetDatabase assets, int seed, int bots)
     {
         var config = new RuntimeConfig
@@ -42,7 +43,7 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionC
         });
     }
 
-    /// <summary>The character walks by itself, as a bot does. The input only aims at the nearest enemy in sight, and so fires at it.</summary>
+    /// <summary>Aims at the nearest enemy in sight, and so fires at it. The character needs no input to walk: it is controlled as a bot's.</summary>
     public PlayerInput PollInput(Game game, int slot)
     {
         var frame = game.Verified;

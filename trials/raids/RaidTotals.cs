@@ -8,7 +8,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
     /// <summary>Weapons that were held for less than this are left out: their figures would say nothing.</summary>
     private const double LeastSecondsHeld = 600;
 
-    /// <summary>Raids that were cancelled count only where there are no others.</summary>
+    /// <summary>Adds up the raids of a mode. Raids that were cancelled count only if no raid was finished.</summary>
     public static RaidTotals Of(string mode, IReadOnlyCollection<PlayedRaid> raids)
     {
         PlayedRaid[] finished = [.. raids.Where(raid => !raid.IsBrokenOff)];

@@ -2,10 +2,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>Damages one bit of one machine's true frame, in a value that nobody writes again, and watches what the peers do about it.</summary>
+/// <summary>Flips one bit in the verified frame of one machine, in a value that no rule writes again, and checks that the machines notice and repair
+/// it.</summary>
 public sealed class FlippedBits(int count, int seed) : IMishap
 {
-    /// <summary>Set when an entity is made, and only read from then on.</summary>
+    /// <summary>The damaged field, a character's maximum health: it is set when the entity is created, and only read from then on.</summary>
     private const string Field = "MaxValue";
 
     private const int FirstSecond = 10;
@@ -17,7 +18,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     private readonly List<Damage> _damages = [];
     private TimeSpan _next = TimeSpan.FromSeconds(FirstSecond);
 
-    /// <summary>Complete only after the trial.</summary>
+    /// <summary>All flipped bits so far. The list is complete only after the trial.</summary>
     public IEnumerable<Damage> Damages => _damages;
 
     /// <summary>Empty if each flipped bit was noticed and mended in time, and at least one other peer got the report of it.</summary>

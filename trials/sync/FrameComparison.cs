@@ -20,7 +20,7 @@ public sealed class FrameComparison
     /// <summary>Null: all frames were equal so far.</summary>
     public string? FirstDifference { get; private set; }
 
-    /// <summary>The longest list of all frames. They are checked once a second.</summary>
+    /// <summary>The longest list in any frame so far. Frames are searched for it once a second.</summary>
     public (string Name, int Count) LongestList { get; private set; }
 
     /// <summary>Whether the frame equals the others' at its tick. Null: there is none to compare it with. <c>isDamaged</c>: it was changed on purpose, so it may differ.</summary>
@@ -38,7 +38,7 @@ public sealed class FrameComparison
                 return true;
             }
 
-            // This peer is ahead of the others, and its last frame was damaged, so it wasn't kept.
+            // No frame of an earlier tick was stored: this peer is ahead of the others, and its last frame was damaged, so it wasn't kept.
             if (frame.Number > _checksums.Count) return null;
             Compared++;
             if (_checksums[frame.Number] == checksum) return true;

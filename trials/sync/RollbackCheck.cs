@@ -45,7 +45,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         if (frame.Checksum() != _past.Last().After) FirstDifference ??= FindDifference(frame);
         frame.CopyFrom(_now.AsSpan(0, _nowLength));
 
-        // The repeated ticks have raised their events once more.
+        // Drops the events of the repeated ticks: they were raised before.
         frame.Context.Events.Drop(eventCount);
     }
 

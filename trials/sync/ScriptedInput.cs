@@ -15,7 +15,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
 
     public int Resyncs { get; private set; }
 
-    /// <summary>At most how many ticks later than it was meant for an input counted.</summary>
+    /// <summary>How many ticks too late the latest input counted, compared with the tick for which it was given.</summary>
     public int Latest { get; private set; }
 
     /// <summary>Reports of differences in this machine's frames.</summary>
@@ -31,7 +31,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
     {
         player.Act(game);
 
-        // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
+        // The stick for walking changes its direction about twice a second. The stick for aiming turns slowly most of the time.
         if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
         if (_random.Next(20) == 0)
             _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
@@ -56,7 +56,7 @@ public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallb
         }
     }
 
-    /// <summary>Ten bits of angle and six of length, in the places that the game gives them.</summary>
+    /// <summary>Packs a stick as the game does: ten bits for its angle, and six for how far it is pushed.</summary>
     private static ulong Pack((double Angle, double Turn, int Length) stick) =>
         ((ulong)(long)(stick.Angle / Math.Tau * 1024) & 1023) | ((ulong)stick.Length << 10);
 }

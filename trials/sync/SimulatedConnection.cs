@@ -2,11 +2,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>One direction of a connection that exists in this process only. All that befalls its packets comes from its seed. <c>moreBytes</c>: what each packet
-/// holds besides the message and the headers that sockets and library add.</summary>
+/// <summary>One direction of a connection that exists only in this process. Delays and losses of its packets depend on its seed. <c>moreBytes</c>: how many
+/// bytes each packet holds besides the message and the headers of the socket and the network library.</summary>
 public sealed class SimulatedConnection(ConnectionQuality quality, int place, int seed, int moreBytes = 0)
 {
-    // Headers that sockets and library add.
+    // How many bytes the headers of the socket and the network library take.
     private const int QuickHeader = 28 + 1;
     private const int CertainHeader = 28 + 4;
     private const int Acknowledgement = 28 + 13;
@@ -26,13 +26,13 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
     /// <summary>The sender's time.</summary>
     public TimeSpan Now { get; set; }
 
-    /// <summary>Whether there is a blackout, or was a moment ago. What it has done to packets is known only a round trip later.</summary>
+    /// <summary>Whether there is a blackout, or there was one a moment ago: the sender notices lost packets only a round trip later.</summary>
     public bool WasDead => IsBlackout(Now, 1000 + (2 * quality.Latency));
 
     /// <summary>Bytes of what flows all the time: inputs, ticks, checksums.</summary>
     public long SteadyBytes { get; private set; }
 
-    /// <summary>Bytes of everything else: commands, players' data, frames, and the past for those who join late.</summary>
+    /// <summary>How many bytes were sent for all other messages: commands, players' data, frames, and past ticks for players who join late.</summary>
     public long OtherBytes { get; private set; }
 
     public void Send(ReadOnlySpan<byte> message, MessageChannel channel)
@@ -42,7 +42,7 @@ public sealed class SimulatedConnection(ConnectionQuality quality, int place, in
         if (arrival is { } time) _sent.Add(new Packet(time, _count++, message.ToArray()));
     }
 
-    /// <summary>Moves what was sent into <c>arriving</c>, which is sorted by arrival.</summary>
+    /// <summary>Moves all sent packets into <c>arriving</c>, and sorts it by arrival.</summary>
     public void MoveTo(List<Packet> arriving)
     {
         if (_sent.Count == 0) return;

@@ -28,7 +28,8 @@ public sealed class Trial
         _relay = new(RoomOptions.Places, settings.Seed, rules);
         _mishaps = mishaps;
 
-        // How long relay and peers run side by side. Nothing that they send within such a stretch may arrive before its end.
+        // How long the relay and the peers run independently of each other. This is at most as long as the fastest packet takes, so nothing that is sent in
+        // such a stretch of time arrives within it.
         _stretch = TimeSpan.FromMilliseconds(Math.Min(settings.Quality.Shortest.TotalMilliseconds, 15));
     }
 
@@ -48,7 +49,7 @@ public sealed class Trial
     /// <summary>At most how far a peer's raid was behind the relay's.</summary>
     public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
 
-    /// <summary>How long a peer may fall behind: a second, and what its connection may take.</summary>
+    /// <summary>How far a peer may fall behind the relay: one second, and what the connection's delays and blackouts add.</summary>
     public TimeSpan Patience =>
         TimeSpan.FromMilliseconds(_settings.Quality.BlackoutEachMinute + (4 * _settings.Quality.Latency) + 1000);
 
@@ -83,7 +84,7 @@ public sealed class Trial
         return connection;
     }
 
-    /// <summary>Lets relay and peers play up to this moment. For callers that run a guest, or step in between.</summary>
+    /// <summary>Runs the relay and the peers up to <c>time</c>. For callers that run a guest or change something between two calls.</summary>
     public void RunUntil(TimeSpan time)
     {
         while (Now < time) RunStretch(TimeSpan.FromTicks(Math.Min((Now + _stretch).Ticks, time.Ticks)));
@@ -112,10 +113,10 @@ public sealed class Trial
         AllPeers.Add(peer);
     }
 
-    /// <summary>The peer says good-bye.</summary>
+    /// <summary>The player leaves the raid, and his machine notifies the relay.</summary>
     public void Leave(TrialPeer peer) => peer.Session.Shutdown();
 
-    /// <summary>The peer's machine goes dark without a word.</summary>
+    /// <summary>Cuts the peer's connection without notice. The relay removes the player after <c>LineTimeout</c>.</summary>
     public void Cut(TrialPeer peer)
     {
         peer.Session.Shutdown();

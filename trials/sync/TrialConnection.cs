@@ -26,20 +26,20 @@ public class TrialConnection : ISessionConnection, IMemberConnection
     /// <summary>What is on its way to the relay.</summary>
     public List<Packet> ToRelay { get; } = [];
 
-    /// <summary>The machine as the relay knows it.</summary>
+    /// <summary>The session member that the relay has created for this machine.</summary>
     public SessionMember? Member { get; set; }
 
     public bool IsKicked { get; private set; }
 
     public bool IsCalledOff { get; private set; }
 
-    /// <summary>What a changed client sends in place of each message: nothing, if the function returns null. Null: an honest client.</summary>
+    /// <summary>Replaces each message that a changed client sends. If the function returns null, nothing is sent. Null: the client is honest.</summary>
     public Func<byte[], byte[]?>? Forgery { get; set; }
 
     /// <summary>Whether the machine's raid has ended by itself. After that, it isn't counted as kicked.</summary>
     protected virtual bool IsOver => false;
 
-    /// <summary>Puts on their way what both sides have sent.</summary>
+    /// <summary>Takes over all packets that the machine and the relay have sent, so that they can arrive.</summary>
     public void Exchange()
     {
         Up.MoveTo(ToRelay);

@@ -3,8 +3,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>A raid without rules that does everything that makes machines differ: entities, lists and components that come and go, random
-/// draws, players who join, order things and leave, and steps that only true ticks take.</summary>
+/// <summary>A raid without the game's rules, which does all that could make machines differ. Entities, lists and components come and go, random numbers are
+/// drawn, players join, send commands and leave, and some changes happen only in verified ticks.</summary>
 public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
 {
     private const int Creatures = 100;
@@ -36,7 +36,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
-        /// <summary>What the player has brought. Null: he is the last player.</summary>
+        /// <summary>The player's start data, with which he could come back. Null: he was the last player.</summary>
         public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
             isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
@@ -72,7 +72,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         public override void Update(Frame frame)
         {
-            // Only in verified ticks, so that predictions are wrong now and then.
+            // Creatures are added only in verified ticks, so that predictions are wrong now and then.
             if (!frame.IsVerified || frame.Number % 7 != 0) return;
             for (var missing = Creatures - frame.Count<Transform3D>(); missing > 0; missing--)
                 AddCreature(frame, new FixedVector3(frame.RNG.Next((Fixed)(-50), 50), 0, frame.RNG.Next((Fixed)(-50), 50)));
@@ -92,7 +92,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
             }
             else
             {
-                // Some creatures stand still for a while, and their part of the frame stays as it is.
+                // A creature moves only in one of four ticks, so that some data in the frame stays the same from tick to tick.
                 if (frame.RNG.Next(0, 4) != 0) return;
                 step = new FixedVector3(frame.RNG.Next((Fixed)(-4), 4), 0, frame.RNG.Next((Fixed)(-4), 4)) * frame.DeltaTime;
             }

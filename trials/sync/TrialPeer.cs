@@ -39,7 +39,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public NetworkedSession Session { get; }
     public ScriptedInput Hands { get; }
 
-    /// <summary>At most how many ticks were predicted at a time, and so stepped again.</summary>
+    /// <summary>The largest number of predicted ticks, which had to be run again after a rollback.</summary>
     public int LongestRollback { get; private set; }
 
     /// <summary>At most how many ticks this machine's raid was behind the relay's.</summary>
@@ -61,7 +61,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
 
     protected override bool IsOver => Session.IsOver;
 
-    /// <summary>Updates the session for each picture that is drawn until then.</summary>
+    /// <summary>Updates the session for each picture that the machine would draw before <c>time</c>.</summary>
     public void RunUntil(TimeSpan time)
     {
         for (; _nextFrame < time && !Session.IsOver; _nextFrame += _frameLength * (0.8 + (0.4 * _random.NextDouble())))
@@ -108,7 +108,8 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     {
         IsRight = _comparison.Check(frame, IsDamaged) ?? IsRight;
 
-        // At first the clock has to adapt to the connection's delay, and during a blackout no input gets through.
+        // Measures how late inputs count, but not at first, while the clock adapts to the connection's delay, and not during a blackout, when no input gets
+        // through.
         if (Session.IsCatchingUp) _settled = Up.Now + TimeSpan.FromSeconds(2);
         if (Up.Now > _settled && !Up.WasDead) Hands.SeeConfirmed(frame.Number, data.Inputs[Session.LocalSlots[0]]);
     }

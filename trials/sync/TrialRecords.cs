@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-// Written by hand: this program's other raids bring their generated schema along, and one program can't have two.
+// These components are written by hand, without the source generator: the program already contains the game's generated schema, and can have only one.
 
 public struct Health : IComponent<Health>
 {
@@ -22,7 +22,7 @@ public struct Health : IComponent<Health>
 
 public struct Pocket : IComponent<Pocket>
 {
-    /// <summary>None: a creature's pocket.</summary>
+    /// <summary>The player to whom the pocket belongs. None: it belongs to a creature.</summary>
     public PlayerHandle Player;
     public HeapList<int> Coins;
 

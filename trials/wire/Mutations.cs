@@ -67,7 +67,7 @@ public sealed class Mutations(int seed)
         var command = GameSchema.Commands.Decode(bytes, new SimulationLog { Written = (_, _) => lines++ });
         if (lines != (command == null ? 1 : 0)) throw new InvalidDataException($"{lines} lines were logged.");
 
-        // Recordings write again what they have read.
+        // The command must also be writable again: recordings write the commands that they have read.
         if (command != null) GameSchema.Commands.Encode(command);
         return command != null;
     }
@@ -84,7 +84,7 @@ public sealed class Mutations(int seed)
             case 2:
                 return [.. bytes[..place], .. Noise(_random.Next(1, 20)), .. bytes[place..]];
             case 3 when bytes.Length > 2:
-                // The number in front stays: otherwise the rest wouldn't be read.
+                // Keeps the command's number in the first two bytes: without it the rest wouldn't be read.
                 return [.. bytes[..2], .. Noise(bytes.Length - 2)];
             default:
                 if (place + 4 <= bytes.Length)

@@ -15,7 +15,7 @@ public class Samples(int seed)
 
     public RuntimePlayer Player() => (RuntimePlayer)Fill(new RuntimePlayer());
 
-    /// <summary>With no more players than a raid can have.</summary>
+    /// <summary>A raid's configuration, with no more players than a raid can have.</summary>
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
@@ -57,7 +57,7 @@ public class Samples(int seed)
         return all;
     }
 
-    /// <summary>An item with the data that is sent, and no other.</summary>
+    /// <summary>A random item. Only the fields that are sent have values.</summary>
     private InventoryItem Item()
     {
         var item = new InventoryItem

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>Mostly with keys, as by a player without a mouse.</summary>
+/// <summary>Uses the battle pass's screen mostly with keys, like a player without a mouse.</summary>
 public sealed class BattlePassScreenTests : MenuTest
 {
     static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
@@ -21,7 +21,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(400, (int)SaveManager.SaveObject.Save["gold"]!["amount"]!);
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePass"]!["ListStep"]![1]!["PremiumReward"]!["IsCollected"]!);
 
-        // Saved already, in case the program ends here.
+        // The lesson is saved as done at once, in case the program ends here.
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePassTutorialDone"]!);
 
         Strike(Key.Escape);
@@ -59,7 +59,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Ui.ShowPopup<BattlePassScreen>();
         Frame();
 
-        // From the first frame on, and without a gap before the first step.
+        // The track stands at its beginning from the first frame on, without a gap before the first step.
         var track = Screen.Node.InChildren<Scroll>()!.Content;
         Assert.Equal(0, track.Anchored.X, .1f);
         Frame(60);

@@ -15,7 +15,8 @@ public sealed class FirstRaidTests : PlayedTest
         Assert.InRange(LevelManager.Instance!.GetTotalXpBonus(), 100, 249);
     }
 
-    /// <summary>Otherwise, the end of the player's next raid would count it.</summary>
+    /// <summary>A player leaves a raid in which he has earned experience points. They are paid at home: otherwise, the end of his next raid would count them as
+    /// its own.</summary>
     [Fact]
     public void What_a_raid_has_brought_whoever_leaves_it_is_paid_at_home()
     {

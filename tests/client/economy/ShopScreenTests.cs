@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>Mostly with keys, as by a player without a mouse.</summary>
+/// <summary>Uses the shop's screen mostly with keys, like a player without a mouse.</summary>
 public sealed class ShopScreenTests : MenuTest
 {
     static ShopUI Screen => Ui.GetScreen<ShopUI>()!;
@@ -82,7 +82,8 @@ public sealed class ShopScreenTests : MenuTest
         Assert.Null(Scenes.Find<ItemDetailView>());
     }
 
-    /// <summary>Otherwise, its details would cover the next offer before the player has seen that one.</summary>
+    /// <summary>An offer appears under a mouse that doesn't move. Its details must stay closed: they would cover the next offer before the player has seen
+    /// it.</summary>
     [Fact]
     public void An_offer_that_comes_under_a_mouse_at_rest_tells_nothing_until_it_is_pointed_at()
     {
@@ -115,7 +116,8 @@ public sealed class ShopScreenTests : MenuTest
         Assert.NotEqual(5000, Gold);
     }
 
-    /// <summary>Such an item has no picture. The attempt to draw it would end the game, at each start.</summary>
+    /// <summary>The saved shop offers an item that this version doesn't know, and for which it has no picture. The attempt to draw it would end the game at
+    /// each start.</summary>
     [Fact]
     public void An_offer_of_another_version_leaves_its_place_empty()
     {

@@ -8,7 +8,7 @@ public sealed class SkillRuleTests
     [Fact]
     public void Each_skill_has_a_rule_that_reads_it_or_a_mark()
     {
-        // Without the types that only send or show all skills.
+        // The skills that the code reads. Types that only send or show all skills are left out.
         var read = Code.UsedIn([typeof(UpgradeStats), typeof(SkillTotals)], typeof(UpgradeStats), typeof(IBitStreamExtensions), typeof(SkillTotals));
         Assert.All(typeof(UpgradeStats).GetFields(), skill =>
         {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>Mostly with keys, as by a player without a mouse.</summary>
+/// <summary>Uses the skills' screen mostly with keys, like a player without a mouse.</summary>
 public sealed class SkillScreenTests : MenuTest
 {
     static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
@@ -39,7 +39,7 @@ public sealed class SkillScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
-    /// <summary>A row that begins beyond its edge would spring back before the player's eyes.</summary>
+    /// <summary>The row of skills must not open scrolled beyond its edge: it would spring back before the player's eyes.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(6)]

@@ -107,7 +107,7 @@ public sealed class BadSaveTests : PlayedTest
         Assert.Single(told);
     }
 
-    /// <summary>Loading the first raid closes all dialogs, but this one must be there afterwards.</summary>
+    /// <summary>The dialog about the unreadable save must still be open when the first raid has loaded, although loading closes all dialogs.</summary>
     [Fact]
     public void Whoever_has_to_begin_anew_is_told_until_he_has_read_it()
     {

@@ -55,7 +55,8 @@ public sealed class DialogTests : MenuTest
         Assert.Equal(hasButtons, Dialog.IsOpen);
     }
 
-    /// <summary>As after a lost connection.</summary>
+    /// <summary>A dialog can be answered while the loading screen covers everything else and all other presses are blocked, as after a lost
+    /// connection.</summary>
     [Fact]
     public void It_can_be_answered_while_everything_else_is_covered_and_blocked()
     {

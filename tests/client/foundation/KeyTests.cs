@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>The real screens, answered with keys.</summary>
+/// <summary>The game's own screens and dialogs, controlled with keys.</summary>
 public sealed class KeyTests : MenuTest
 {
     readonly List<string> answers = [];

@@ -55,7 +55,7 @@ public sealed class SaveFileTests : ClientTest
         Assert.Contains("can't be saved", file.Problem);
         Assert.Equal(1, Read());
 
-        // Reported once, and again only after a save has succeeded.
+        // A failed save is reported once, and again only after a save has succeeded.
         Write(3);
         Assert.Null(file.Problem);
         Directory.Delete(At($"{Name}.new.new"));
@@ -78,7 +78,7 @@ public sealed class SaveFileTests : ClientTest
             using var child = StartChild();
             Assert.False(Files.TryClaim(), "a second game may not save there");
 
-            // At most as long as a few saves take.
+            // Waits for a random time, in which the second game writes up to a few saves.
             Thread.Sleep(random.Next(0, 20));
             child.Kill();
             child.WaitForExit();
@@ -92,7 +92,8 @@ public sealed class SaveFileTests : ClientTest
         Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
     }
 
-    /// <summary>Otherwise, a player who restarts the game at once would read that it is already running.</summary>
+    /// <summary>A player restarts the game while its last process is still ending. The new one waits for that: otherwise, he would read that the game is
+    /// already running.</summary>
     [Fact]
     public void A_game_that_is_just_ending_is_waited_for()
     {
@@ -132,7 +133,7 @@ public sealed class SaveFileTests : ClientTest
 
     static string At(string name) => Path.Combine(Files.Folder, name);
 
-    /// <summary>Long enough for a kill to interrupt the writing.</summary>
+    /// <summary>The text of a save. It is long, so that a kill can interrupt its writing.</summary>
     static string Save(int number) =>
         new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
 

@@ -95,7 +95,7 @@ public sealed class UIManagerTests : MenuTest
         Assert.All(banner.AllInChildren<Text>(), static text => Assert.InRange(text.NaturalSize.Y, 1, text.Rectangle.Size.Y + .1f));
     }
 
-    /// <summary>Otherwise, the banner would catch the player's first press on the page.</summary>
+    /// <summary>A banner moves up when a page opens below it: otherwise, it would catch the player's first press on the page.</summary>
     [Fact]
     public void A_banner_goes_up_into_the_head_of_a_page_that_opens_below_it()
     {
@@ -106,7 +106,7 @@ public sealed class UIManagerTests : MenuTest
         Frame(30);
         Assert.InRange(Place(), before + 50, 1080);
 
-        // Dialogue and large announcements would cover the banner there, so it waits for their end.
+        // A banner waits until dialogue and large announcements have ended: they would cover it.
         Ui.HoldsNotices = static () => true;
         Frame(2);
         Assert.Empty(Scenes.FindAll<NotificationPopup>());

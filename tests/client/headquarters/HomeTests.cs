@@ -29,7 +29,7 @@ public sealed class HomeTests : PlayedTest
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
     }
 
-    /// <summary>A lesson blocks all other buttons. Without this the player could neither change the volume nor quit.</summary>
+    /// <summary>A lesson blocks all other buttons. The settings must still open: otherwise, the player could neither change the volume nor quit.</summary>
     [Fact]
     public void Settings_open_also_while_a_lesson_points_to_a_button()
     {
@@ -88,7 +88,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
-    /// <summary>Most levels are reached in raids.</summary>
+    /// <summary>A building opens while the player is in a raid, where most levels are reached. He sees it when he comes home.</summary>
     [Fact]
     public void What_has_opened_meanwhile_is_shown_when_the_player_comes_home()
     {
@@ -141,7 +141,7 @@ public sealed class HomeTests : PlayedTest
         }
     }
 
-    /// <summary>As when the player's connection to a raid broke and he gives that raid up.</summary>
+    /// <summary>The headquarters start again while the player is already there, as when he gives up a raid to which his connection broke.</summary>
     [Fact]
     public void Who_comes_home_from_home_finds_each_building_pointed_out_once()
     {
@@ -201,7 +201,7 @@ public sealed class HomeTests : PlayedTest
         Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
         CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingShopID)!, null, 0);
 
-        // Until the splash screen has gone.
+        // Waits until the splash screen has gone.
         Frame(120);
 
         var place = CameraRig.Game!.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
@@ -212,7 +212,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Words());
     }
 
-    /// <summary>Not one condition after the other: a level, then a keycard, a map and a raid there.</summary>
+    /// <summary>A building may wait for a level, a keycard, a map and a raid there, in this order. The player reads the last of these conditions from the
+    /// start.</summary>
     [Theory]
     [InlineData(Chapter.Loadout, 0, "Raid the second map")]
     [InlineData(Chapter.KeyCard, 100, "Raid the second map")]
@@ -237,7 +238,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
 
-    /// <summary>Otherwise, the player reads how a raid works, presses Play once more, and only then learns that he can't go.</summary>
+    /// <summary>A player without a weapon in his hand learns at his first press on "Play" that he can't go, and not only after he has read how a raid
+    /// works.</summary>
     [Fact]
     public void Whoever_sets_out_with_empty_hands_hears_of_that_before_anything_is_explained()
     {
@@ -264,7 +266,8 @@ public sealed class HomeTests : PlayedTest
         Assert.DoesNotContain("Dash", taught);
     }
 
-    /// <summary>Beyond the new edge the player couldn't press the button, and the lesson that waits for that press would never end.</summary>
+    /// <summary>The window becomes narrower while a lesson shows the button of a new building. Beyond the new edge the player couldn't press the button, and
+    /// the lesson would never end.</summary>
     [Fact]
     public void The_way_to_a_new_building_finds_its_place_also_when_the_window_becomes_narrower_meanwhile()
     {
@@ -280,7 +283,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(place, way.Anchored);
     }
 
-    /// <summary>In a wide window the sign is visible, too, but below the buttons in its corner.</summary>
+    /// <summary>While the building's pin is shown, the building's own sign isn't. In a wide window the sign would be visible, too, but below the buttons in the
+    /// corner.</summary>
     [Theory]
     [InlineData(1920)]
     [InlineData(2560)]

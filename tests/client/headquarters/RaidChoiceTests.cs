@@ -46,7 +46,7 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.NotNull(card.Node.InChildren<ParticleEffect>());
         Assert.Equal((0, false), (badge.totalNotificationCount, GameManager.Instance.HasNewWorld()));
 
-        // A new card after a restart looks like this. It must not report the map again.
+        // Sets the card up as after a restart. It must not report the unlocked map again.
         card.SetStatus(RaidCard.Status.Locked);
         card.SetRaid(Raids[1]);
         Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);

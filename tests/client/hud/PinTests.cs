@@ -49,7 +49,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal(way, Math.Abs(x - pin.Anchored.X), .01f);
     }
 
-    /// <summary>This holds even where the player's name is outside the picture or under the HUD.</summary>
+    /// <summary>A character who is in the picture has no pin at its edge, even if his name is outside the picture or under the HUD.</summary>
     [Fact]
     public void Nobody_who_is_seen_has_a_pin_at_the_edge()
     {
@@ -131,7 +131,8 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// <summary>Otherwise, the card's pin would vanish without a reason, while the gauge still shows the card as earned.</summary>
+    /// <summary>Another player takes the keycard to which a pin leads. The player reads who has it: otherwise, the pin would vanish without a reason, while the
+    /// gauge still shows the card as earned.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // the player's own pod is still to come
@@ -182,7 +183,7 @@ public sealed class PinTests : SquadTest
 
     static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
-    /// <summary>The pod is earned by a kill in the middle of a tick, as in every raid.</summary>
+    /// <summary>The team earns a supply pod by a kill in the middle of a tick, as in every raid.</summary>
     [Fact]
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
     {
@@ -565,7 +566,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal((false, false), (map.IsShown, UIManager.Instance!.UIOpen));
     }
 
-    /// <summary>Players look for their way while they walk and fight.</summary>
+    /// <summary>Players look at the map while they walk and fight, so it must not get in their way.</summary>
     [Fact]
     public void The_map_covers_neither_the_player_nor_his_offers_takes_presses_and_makes_room_for_bag_and_calls()
     {

@@ -19,7 +19,7 @@ public sealed class RaidDisplayTests : HudTest
         held = Item(id);
         held.Data.Weapon = new() { Config = AssetGuid.Of(id), CurrentAmmo = rounds, Owner = Q.Me };
 
-        // Otherwise, the player would reload at once.
+        // The character has aimed just now. Otherwise, it would reload at once.
         Q.FP.Ref<PlayerCharacter>(Q.Me).PostAimingTimer = 0;
         Frame();
         Assert.Equal((lines, count), (ammo.Separators, ammo.Count));
@@ -154,7 +154,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal(["Fallout in 30 seconds"], Headlines.Where(line => line.StartsWith("Fallout", StringComparison.Ordinal)));
     }
 
-    /// <summary>Otherwise, the player would read of three minutes when one and a half are left.</summary>
+    /// <summary>The player comes back to a raid that lasts for another 90 seconds. He must not read the announcement that was due at three minutes.</summary>
     [Fact]
     public void Who_comes_back_to_a_raid_is_not_told_what_its_clock_said_before()
     {
@@ -229,7 +229,8 @@ public sealed class RaidDisplayTests : HudTest
         Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
     }
 
-    /// <summary>Otherwise, the player would stand in the next room before the curtain comes.</summary>
+    /// <summary>The raid moves the player through a door at once. His figure is still shown in front of the door until the curtain has closed: otherwise, he
+    /// would see himself in the next room first.</summary>
     [Fact]
     public void Whoever_takes_a_door_is_seen_in_front_of_it_until_the_curtain_hides_him()
     {

@@ -62,7 +62,7 @@ public sealed class RaidMenuTests : HudTest
         var time = Q.FP.Global.TimeSpentInRaid;
         settings.Show();
 
-        // The settings pause a raid with one player. Here it goes on, as it does when others play too.
+        // Lets the raid go on while the settings are open, as it does with several players. With one player they pause it.
         UIScreen.OnPause.Raise(false);
         news.ShowBigAnnouncement("Cease-fire", "Players can't hurt each other.");
         UIManager.Notify(null, "You left the squad", "", null);

@@ -135,7 +135,8 @@ public sealed class BagTests : InventoryTest
         Assert.False(Bag.IsOpen);
     }
 
-    /// <summary>In a raid the session decides on the move later. Without a mark, the tile would only fly back.</summary>
+    /// <summary>A held tile is marked where it may not lie. In a raid the session decides on the move only later, and without a mark the tile would just fly
+    /// back.</summary>
     [Theory]
     [InlineData(-1, 0, true)]    // upon the ring, which could only go where the gun would lie
     [InlineData(0, 1, false)]

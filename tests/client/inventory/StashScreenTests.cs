@@ -56,7 +56,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
-    /// <summary>Only the tile's right end is over a cell then, but the left end decides where the item goes.</summary>
+    /// <summary>The tile is dropped with only its right end over a cell, but its left end decides where the item goes.</summary>
     [Fact]
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
     {
@@ -112,7 +112,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Empty(Stash.WeaponInventory.InventoryItems);
         Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
 
-        // Clothes can't be had again.
+        // Clothes can't be scrapped, since the player couldn't get them again.
         var outfit = Worn(EquipmentSlotType.Outfit);
         Drag(Scenes.FindAll<EquipmentSlotView>().Single(slot => slot.SlotType == EquipmentSlotType.Outfit), At(Scenes.Find<SellButton>()!));
         Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
@@ -347,7 +347,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(10);
         Assert.Equal(0, badge.totalNotificationCount);
 
-        // A new vest, on the tab that was open last.
+        // Adds a new vest, which belongs on the tab that was open last.
         Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"))]);
         stash.Show();
         Frame(10);
@@ -589,7 +589,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
         Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
 
-        // The program ends without one more save.
+        // Restarts the program as after a crash, without another save.
         Engine.Engine.Reset();
         StartAtHome();
         var all = Stash.Items.Append(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon));

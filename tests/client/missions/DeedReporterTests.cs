@@ -44,7 +44,7 @@ public class DeedReporterTests : PlayedTest
         Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
     }
 
-    /// <summary>After a crash, the player couldn't make the same friend again for the mission.</summary>
+    /// <summary>A new friend counts for a mission, and this is saved at once: after a crash, the player couldn't make the same friend again.</summary>
     [Fact]
     public void A_friend_who_was_won_is_saved_at_once()
     {

@@ -7,7 +7,7 @@ public sealed class LessonCallTests : PlayedTest
 {
     const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
 
-    /// <summary><c>Seen</c> gives <c>After</c> once the call was made, and something else before.</summary>
+    /// <summary>A call, and how its effect is checked: <c>Seen</c> returns <c>After</c> once the call was made, and another value before.</summary>
     sealed record Row(string Call, Func<object?> Seen, object? After);
 
     int worn;
@@ -172,7 +172,8 @@ public sealed class LessonCallTests : PlayedTest
         }
     }
 
-    /// <summary>Calls that show only with the next call, and those whose result is there without them.</summary>
+    /// <summary>Whether <c>Seen</c> may return <c>After</c> before the call is made. This is so for a call that has no effect until the next one, and for a
+    /// call whose result is there without it.</summary>
     static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
     /// <summary>Starts at home with a player who has finished all lessons.</summary>
@@ -219,7 +220,7 @@ public sealed class LessonCallTests : PlayedTest
             Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
     }
 
-    /// <summary>All items in the pods that have landed.</summary>
+    /// <summary>All items in the supply pods that have landed.</summary>
     static object Supplies()
     {
         List<string> found = [];

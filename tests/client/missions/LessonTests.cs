@@ -85,7 +85,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
     }
 
-    /// <summary>This holds however the program has ended.</summary>
+    /// <summary>A player who restarts the program goes on with his chapter's task, however the program has ended.</summary>
     [Fact]
     public void Each_chapter_goes_on_where_the_player_left_it()
     {
@@ -143,7 +143,7 @@ public sealed class LessonTests : PlayedTest
         Press("Leave the raid");
     }
 
-    /// <summary>"Play" is the only other button that can be pressed then.</summary>
+    /// <summary>Before his first raid the player can also press the friends' button. All other buttons except "Play" are blocked.</summary>
     [Fact]
     public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
     {
@@ -201,7 +201,8 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
     }
 
-    /// <summary>Otherwise, the player would be asked for ever, and never see the shop.</summary>
+    /// <summary>A leader takes the player to a new map. The tasks to find a keycard and to choose this map are skipped: otherwise, he would be asked for them
+    /// for ever, and never see the shop.</summary>
     [Theory]
     [InlineData(4, "hq.keys", "rome")]
     [InlineData(5, "hq.map", "apo")]
@@ -240,7 +241,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
     }
 
-    /// <summary>This holds however soon the player closes the skills.</summary>
+    /// <summary>The player is told where the next keycard lies, however soon he closes the skills' screen.</summary>
     [Fact]
     public void Who_has_learnt_his_skill_hears_where_the_next_key_card_lies()
     {
@@ -310,7 +311,7 @@ public sealed class LessonTests : PlayedTest
         Frame(64);
         Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.text, talk.Current?.text);
 
-        // The words may still stand there on the next page, and must not cover what was sold.
+        // The dialogue may still be open on the next page, and must not cover the list of what was sold.
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>(), static box => box.Node.ActiveInTree).Node;
         var sold = (UiRect)Below(success.Node).Single(static part => part.Name == "Sold");
         Assert.False(ScreenPinController.RectOverlaps(sold, box, out _, 0, 0));

@@ -21,7 +21,7 @@ public class MissionScreenTests : MenuTest
         Frame(70);
         Assert.Equal("13 / 25", Popup._progressText.Value);
 
-        // Both missions wait for the popup. The daily one has none yet.
+        // Both missions have new progress, and wait until the popup is free. Daily missions, which would show popups too, haven't begun yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);
@@ -103,7 +103,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 
-        // Only the daily missions come again.
+        // Daily missions come again on the next day, and no others.
         Kill(10);
         Frame();
         Click("Collect");

@@ -50,7 +50,8 @@ public class MissionTrackerTests : PlayedTest
         Assert.Equal(before, Places);
     }
 
-    /// <summary>Otherwise, the line would be typed behind the splash screen, and vanish with the first screen that closes there.</summary>
+    /// <summary>A mission that begins with the game speaks only when the player can read it. Behind the splash screen its line would vanish with the first
+    /// screen that closes there.</summary>
     [Fact]
     public void What_a_mission_says_that_begins_with_the_game_waits_for_the_player()
     {

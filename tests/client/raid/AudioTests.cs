@@ -69,7 +69,7 @@ public class AudioTests : PlayedTest
         static double Level(string name) => Mixer.TryGetLevel(name, out var decibels) ? Math.Round(decibels, 1) : double.NaN;
     }
 
-    /// <summary>A squad's leader doesn't wait for a member who is watching an advert.</summary>
+    /// <summary>The scene changes while an advert runs: a squad's leader doesn't wait for a member who is watching one.</summary>
     [Fact]
     public void An_advert_ends_also_when_the_place_around_it_changes()
     {

@@ -101,7 +101,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// <summary>As after a broken connection or a restart of the game.</summary>
+    /// <summary>The player comes back to his raid after a broken connection or a restart of the game.</summary>
     [Theory]
     [InlineData(40, 0, 0)]
     [InlineData(41, 0, 2)]

@@ -60,7 +60,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal((things + 3, true, 20), (PlayerDataManager.Instance!.Stash.Items.Count, Gold > gold + 70, Rating));
         Assert.False(GameManager.Instance!.IsWorldLock("apo"));
 
-        // The end screen would have counted the experience. Without it, that still waits, or was paid by the restart.
+        // The end screen, which counts the raid's experience points, was skipped. The points still wait to be counted, or the restart has paid them.
         var levels = LevelManager.Instance!;
         if (hasContinued) Assert.True(levels.GetTotalXpBonus() >= 500);
         else Until(() => levels.CurrentXP >= 500 && levels.GetTotalXpBonus() == 0, "What the end screen would have paid");

@@ -41,7 +41,7 @@ public sealed class RaidGeneratorTests
         }
     }
 
-    /// <summary>A turret there would shoot players before they can walk.</summary>
+    /// <summary>A turret near a landing place would shoot players before they can walk.</summary>
     [Theory]
     [InlineData("mode_resi")]
     [InlineData("mode_desert")]

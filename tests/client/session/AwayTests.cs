@@ -44,7 +44,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal((false, keepsRest, lost), (Things().Contains("smg"), Things().Contains("plate"), Belongings.LostLoadouts.All.Count));
     }
 
-    /// <summary>As when the raid ran on a friend's computer, which is off or has another address the next day.</summary>
+    /// <summary>The raid's server never answers again, like a friend's computer that is off or has another address the next day.</summary>
     [Fact]
     public void Whose_server_never_answers_reads_where_his_things_are_and_has_them_when_no_raid_can_go_on_any_more()
     {
@@ -189,7 +189,7 @@ public sealed class AwayTests : CableTest
         UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.weapon_id: "smg" }]);
     }
 
-    /// <summary>This holds however often the player does it: nothing else teaches him to walk and shoot.</summary>
+    /// <summary>A player who ends the game in his first lesson starts it over, however often he does so: nothing else teaches him to walk and shoot.</summary>
     [Fact]
     public void Who_ends_the_game_in_his_first_lesson_begins_it_anew()
     {

@@ -58,7 +58,7 @@ public abstract class CableTest : RelayedTest
         Press(answer);
     }
 
-    /// <summary>Returns when both players are in the room, before the raid begins. The result: all items of the player.</summary>
+    /// <summary>Enters a room with a second player, and waits until both are there, before the raid begins. Returns all items of the player.</summary>
     protected string WaitBesideStranger()
     {
         StartAtHome();

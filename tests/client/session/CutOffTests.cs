@@ -164,7 +164,8 @@ public sealed class CutOffTests : CableTest
         });
     }
 
-    /// <summary>Otherwise, the player would come home without a message, and look for the items that he had carried.</summary>
+    /// <summary>The game ended during a raid that the player played alone. At home he reads that the raid is over: otherwise, he would look for the items that
+    /// he had carried.</summary>
     [Fact]
     public void Whose_game_ended_in_a_raid_that_he_played_alone_is_told_so_once()
     {

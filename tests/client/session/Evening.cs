@@ -10,7 +10,7 @@ sealed class Evening : CableTest
 
     const int Gold = 1000, MostMishaps = 8;
 
-    /// <summary>How many mishaps, the last of the table, answer a question. An open question is often answered before anything else happens.</summary>
+    /// <summary>How many entries at the end of <c>Mishaps</c> answer a question. An open question is often answered before anything else happens.</summary>
     const int Answers = 3;
 
     /// <summary>Seconds until the next mishap.</summary>
@@ -95,13 +95,14 @@ sealed class Evening : CableTest
 
     static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
 
-    /// <summary>The true state of the player's raid: the relay's frame. His own, if his raid has no relay or the server has ended.</summary>
+    /// <summary>The true state of the player's raid: the relay's frame, or his own if his raid has no relay or the server has ended.</summary>
     Frame Raid => IsInRaid && !IsRelayed || !hasServer ? Q.FV : Truth;
 
     EntityHandle Own => Find(isOther: false);
     EntityHandle Other => Find(isOther: true);
 
-    /// <summary>The player's own game notices only after a while that the other one has gone.</summary>
+    /// <summary>Whether the other player was seen in the raid within the last three seconds: the player's own game notices only after a while that he has
+    /// gone.</summary>
     bool IsOtherThere => Clock.SinceStart < seenAt + 3;
 
     /// <summary>Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.</summary>
@@ -141,7 +142,8 @@ sealed class Evening : CableTest
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
     }
 
-    /// <summary>A lost item can be bought back even if another player has found it since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
+    /// <summary>Returns an item that the player has more often than he should, or null. A lost item can be bought back even if another player has found it
+    /// since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
     string? Twice()
     {
         if (isTaken && isForgotten) return null;
@@ -155,7 +157,8 @@ sealed class Evening : CableTest
         return Tell(thing => Of(has, thing) < Of(things, thing) && !(thing == Gun && (isGiven || (isDropped && hasWon))));
     }
 
-    /// <summary>Gold may be missing only for the price of raids that the player has played. If he has flown out, he may also have found some.</summary>
+    /// <summary>Returns the player's gold if it is wrong, or null. Gold may be missing only for the price of raids that he has played. If he has flown out, he
+    /// may also have found some.</summary>
     string? Money()
     {
         var (gold, price) = (ResourceManager.Instance!.gold.amount, GameAssets.Find<PlayData>("mode_scifi").cost);
@@ -402,7 +405,8 @@ sealed class Evening : CableTest
         return HasBegun;
     }
 
-    /// <summary>Also notes when the player may lose items: to the other one only while both characters are in the raid and he is away.</summary>
+    /// <summary>Also notes when the player may lose items. The other player can take them only while both characters are in the raid and this player is
+    /// away.</summary>
     protected override void Carry()
     {
         base.Carry();

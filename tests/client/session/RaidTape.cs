@@ -29,7 +29,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         change(room.Frame);
     }
 
-    /// <summary>To be called after each frame.</summary>
+    /// <summary>Lets time pass on the relay. Call this after each frame.</summary>
     public void Pass(TimeSpan time)
     {
         now += time;
@@ -44,7 +44,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
     {
         var copy = message.ToArray();
 
-        // Without the relay's correction of the game's clock, which is right for one machine only.
+        // Removes the relay's correction of the game's clock from the recorded message: it is right only for the machine that got it first.
         if ((MessageKind)copy[0] == MessageKind.Ticks) (copy[5], copy[6]) = (0, 0x80);
         arriving.Enqueue(copy);
         told.Add((room.Tick, copy));
@@ -127,7 +127,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
         readonly Queue<byte[]> before = new(first);
         int next, tick = start;
 
-        /// <summary>To be called after each frame.</summary>
+        /// <summary>Lets the next tick's messages arrive. Call this after each frame.</summary>
         public void Pass() => tick++;
 
         public void Send(ReadOnlySpan<byte> message, MessageChannel channel) { }

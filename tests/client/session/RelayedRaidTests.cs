@@ -57,7 +57,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// <summary>Without a way out the player would be taken into the raid alone, and lose his kit when he leaves it.</summary>
+    /// <summary>After a match was found, a player who waits long for the others may leave. Otherwise, he would be taken into the raid alone, and lose his kit
+    /// when he leaves it.</summary>
     [Theory]
     [InlineData("somebody comes")]
     [InlineData("he has loaded")]
@@ -92,7 +93,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
-    /// <summary>Otherwise, "Match Found!" could stand there for 45 seconds.</summary>
+    /// <summary>While the player waits for another one after a match was found, he reads for whom. Otherwise, he could see "Match Found!" for 45
+    /// seconds.</summary>
     [Fact]
     public void Whoever_waits_for_others_after_a_match_reads_for_whom()
     {
@@ -114,7 +116,8 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
-    /// <summary>The relay can't know whether the mate's message is true, so the raid waits for him. It may also come when the player is in the room, and many times.</summary>
+    /// <summary>A teammate says that he stays at home, when the match is already found. The raid waits for him all the same, since the relay can't know whether
+    /// this is true. His message may also come when the player is in the room, and many times.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -148,7 +151,7 @@ public sealed class RelayedRaidTests : RelayedTest
             lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
     }
 
-    /// <summary>Rivals can cause this question again and again.</summary>
+    /// <summary>Rivals can make the raid ask the player again and again whether it may begin. His answers must not exceed the relay's limit.</summary>
     [Fact]
     public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()
     {
@@ -249,7 +252,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 
-    /// <summary>The first player in the room may have a changed client.</summary>
+    /// <summary>The server decides which raid a match plays. The first player in the room asks for another one, as a changed client could.</summary>
     [Fact]
     public void What_is_played_in_a_match_says_the_server()
     {
@@ -312,7 +315,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
-    /// <summary>Otherwise, the player would still be on his way to help him.</summary>
+    /// <summary>A teammate who is down is removed from the raid because his connection is dead. The countdown over him must end just then: otherwise, the
+    /// player would still be on his way to help him.</summary>
     [Fact]
     public void The_seconds_over_a_fallen_mate_are_over_when_he_is_taken_away_with_his_dead_line()
     {
@@ -435,7 +439,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Contains("You are one squad again.", Words());
     }
 
-    /// <summary>Otherwise, the news would wait for the player at home.</summary>
+    /// <summary>The player leaves a raid that a teammate still loads. The banner about the teammate must be dropped: otherwise, it would wait for the player at
+    /// home.</summary>
     [Fact]
     public void Who_has_left_a_raid_reads_nothing_of_a_mate_who_still_loads_it()
     {
@@ -464,7 +469,7 @@ public sealed class RelayedRaidTests : RelayedTest
         });
     }
 
-    /// <summary>In an arena the mate's next characters appear while he is away.</summary>
+    /// <summary>A teammate's connection is lost. In an arena his next characters appear all the same, but the player must read of the loss only once.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -513,7 +518,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(IsToldOfLine);
         if (raid == "arena")
         {
-            // This is a prediction until the relay's next message.
+            // Kills the teammate's character. For the client this is a prediction until the relay's next message.
             var old = MateOfMine();
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);

@@ -42,7 +42,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected Stranger? Stranger { get; set; }
 
-    /// <summary>Protects characters from all attackers. Which of them they meet in a raid is random.</summary>
+    /// <summary>Protects characters from all attackers: which enemies they meet in a raid is random.</summary>
     protected void Protect(params EntityHandle[] characters)
     {
         Truth.Global.Friendly = true;
@@ -115,7 +115,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected void TurnClock(TimeSpan by) => time.Advance(by);
 
-    /// <summary>For tests that put something between the client and the relay.</summary>
+    /// <summary>Called before and after the relay runs. Tests that put something between the client and the relay override it to pass messages on.</summary>
     protected virtual void Carry() { }
 
     public override void Dispose()

@@ -69,7 +69,7 @@ public sealed class ReturnTests : CableTest
         Assert.True(IsAtHome);
     }
 
-    /// <summary>Also in a match, where nobody loses anything.</summary>
+    /// <summary>The question whether the player wants to go back says if his raid has begun, also in a match, where no player loses anything.</summary>
     [Theory]
     [InlineData("desert", true)]
     [InlineData("arena", true)]
@@ -128,7 +128,8 @@ public sealed class ReturnTests : CableTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// <summary>The others don't wait long for a missing player. Neither "Match Found!" nor "Loading…" may then cover his headquarters for good.</summary>
+    /// <summary>The other players don't wait long for a missing one. When his way into the raid ends at home, neither "Match Found!" nor "Loading…" may cover
+    /// his headquarters for good.</summary>
     [Theory]
     [InlineData("line is dead", "Room Join Failed")]
     [InlineData("server gives a wrong address", "Room Join Failed")]
@@ -155,7 +156,7 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
     }
 
-    /// <summary>The server would say so only half a minute later.</summary>
+    /// <summary>The player reads at the raid's start that his teammate isn't there. The server would tell him only half a minute later.</summary>
     [Fact]
     public void Whose_mate_does_not_come_is_told_as_soon_as_the_raid_begins()
     {
@@ -169,7 +170,7 @@ public sealed class ReturnTests : CableTest
         Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
     }
 
-    /// <summary>The relay doesn't know yet what the player brings.</summary>
+    /// <summary>The player's connection breaks before the relay knows what he brings.</summary>
     [Fact]
     public void Whose_line_breaks_on_the_way_into_his_raid_has_lost_nothing()
     {
@@ -184,7 +185,8 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// <summary>Otherwise, the player would read that his raid is over and all his items are back, while his character still stands there with them.</summary>
+    /// <summary>The connection breaks again on the player's way back into his raid. He must not read that the raid is over and all his items are back: his
+    /// character still stands there with them.</summary>
     [Fact]
     public void Whose_line_breaks_on_the_way_back_into_his_raid_is_asked_again()
     {
@@ -225,7 +227,7 @@ public sealed class ReturnTests : CableTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// <summary>The player's character still stands there with all that he had brought, and the others can begin without him.</summary>
+    /// <summary>The player's character still stands in the raid with all that he had brought, and the other players can begin without him.</summary>
     [Fact]
     public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
     {

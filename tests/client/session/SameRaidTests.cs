@@ -9,7 +9,8 @@ public sealed class SameRaidTests
 
     static readonly string[] news = ["/Seats", "/Announcements"];
 
-    /// <summary>Things that aren't compared: their views depend on what lay in them, which an emptied one no longer shows.</summary>
+    /// <summary>Names of entities that aren't compared. How they look depends on what was in them, and a player who comes back can't know that once they are
+    /// empty.</summary>
     static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
@@ -44,7 +45,8 @@ public sealed class SameRaidTests
         using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
     }
 
-    /// <summary>Whether this is compared: the HUD, and each thing of the raid. News are shown only once, and rubble lies there only for players who saw it fall.</summary>
+    /// <summary>Whether this entry is compared. Compared are the HUD, except for news, which is shown only once, and the raid's entities, except for
+    /// <c>rubble</c>, which is there only for players who saw it fall.</summary>
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
     /// <summary>One game, from its start to its end.</summary>

@@ -14,7 +14,8 @@ public sealed class StrangeRelayTests : CableTest
         return start.Written;
     }
 
-    /// <summary>Otherwise, either message could take the player's kit from him, or leave him in a world that stands still.</summary>
+    /// <summary>The relay sends a message that doesn't belong into a running raid. The player is asked whether he wants to go back: otherwise, he could lose
+    /// his kit, or be left in a world that stands still.</summary>
     [Theory]
     [InlineData((int)RoomMessage.Welcome)]
     [InlineData((int)RoomMessage.JoinRefused)]
@@ -90,7 +91,8 @@ public sealed class StrangeRelayTests : CableTest
         Assert.InRange(Clock.Time - since, from, to);
     }
 
-    /// <summary>Otherwise, the player would wait for ever: the match's start, which removes the loading screen, doesn't come again.</summary>
+    /// <summary>The player comes back to a match that has ended, and reads its result. He must not wait for the match's start, which removes the loading
+    /// screen: it doesn't come again.</summary>
     [Fact]
     public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
     {

@@ -5,7 +5,8 @@ public sealed class UnheardKitTests : CableTest
 {
     bool breaks;
 
-    /// <summary>The others begin without the player. He must neither stand there with nothing nor lose what was never there.</summary>
+    /// <summary>The other players begin the raid without the player. If he comes back, his character must have his items. If he gives the raid up, he must not
+    /// lose them.</summary>
     [Theory]
     [InlineData("smg", "Back to your raid", false)]
     [InlineData("smg", "Back to your raid", false, 2)]

@@ -136,7 +136,8 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
     }
 
-    /// <summary>Otherwise, the friend would count as followed already, and the server wouldn't be asked again.</summary>
+    /// <summary>The request to follow a friend's status has failed. It is repeated when the friends are read again: the friend must not count as followed
+    /// already.</summary>
     [Fact]
     public void A_friend_whom_the_line_was_too_bad_to_follow_is_followed_when_friends_are_read_again()
     {

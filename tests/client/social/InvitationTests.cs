@@ -66,7 +66,8 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
-    /// <summary>Otherwise, the player could join a friend whose name he hasn't read.</summary>
+    /// <summary>Two friends invite the player. The second question waits for the answer to the first: otherwise, he could join a friend whose name he hasn't
+    /// read.</summary>
     [Theory]
     [InlineData("JOIN!", "Ann_ Bob_")]
     [InlineData("DECLINE", "Ann_")]
@@ -91,7 +92,8 @@ public sealed class InvitationTests : SocialTest
         else Assert.Contains("Cleo has invited you to play!", Dialog);
     }
 
-    /// <summary>Otherwise, the keys that lead through the pages after a raid could take the player out of his squad.</summary>
+    /// <summary>An invitation would take the player away from a teammate, so he has to choose "JOIN!" before a key presses it. Otherwise, the keys that lead
+    /// through the pages after a raid could take him out of his squad.</summary>
     [Fact]
     public void Who_would_leave_a_mate_reads_it_and_has_to_choose_that_before_a_key_does_it()
     {
@@ -125,7 +127,8 @@ public sealed class InvitationTests : SocialTest
         Assert.NotNull(Ann.Squad.GetSquadMember(Bob.Id));
     }
 
-    /// <summary>The player could only get the answer "This squad no longer exists".</summary>
+    /// <summary>A friend has invited the player during a raid, and is offline when it ends. The player isn't asked: he could only get the answer "This squad no
+    /// longer exists".</summary>
     [Fact]
     public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
     {

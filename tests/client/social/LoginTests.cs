@@ -29,7 +29,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    /// <summary>Otherwise, a player whose game always uses the same friend's server couldn't even play alone.</summary>
+    /// <summary>The game always uses the same friend's server, and that doesn't answer. The player must still be able to play alone.</summary>
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
@@ -105,7 +105,8 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
-    /// <summary>Otherwise, an account would belong to a secret that is lost at the next start.</summary>
+    /// <summary>An account from an older game moves to a new secret only if that was saved. Otherwise, the account would belong to a secret that is lost at the
+    /// next start.</summary>
     [Fact]
     public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
     {
@@ -116,7 +117,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(former, DeviceKey.ReadFormer());
     }
 
-    /// <summary>Otherwise, all players whose files have the same damage would be one.</summary>
+    /// <summary>A damaged secret must not be used: all players whose files have the same damage would share one account.</summary>
     [Theory]
     [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0")]
     [InlineData("0f8fad5b-d9cb-469f")]
@@ -167,7 +168,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(20, SocialManager.Instance!.Rating.Elo);
     }
 
-    /// <summary>An older version has kept this for all accounts together, or for each id.</summary>
+    /// <summary>Older versions have saved the rating changes that the server hasn't got yet for all accounts together, or for each id.</summary>
     [Theory]
     [InlineData("owed_rating")]
     [InlineData("owed_rating user-1")]
@@ -319,7 +320,8 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
-    /// <summary>Otherwise, the next event could close the question, and a raid would begin with nobody at this machine.</summary>
+    /// <summary>The player has logged in somewhere else, and a question here says so. No event may close this question and begin a raid, since he isn't at this
+    /// machine.</summary>
     [Theory]
     [InlineData("searches")]
     [InlineData("searches without a line")]
@@ -392,7 +394,8 @@ public sealed class LoginTests : PlayedTest
         Until(() => Dialog?.Contains(problem) == true, "The question");
     }
 
-    /// <summary>Otherwise, the player would be in his squad as somebody else, and never be ready.</summary>
+    /// <summary>When the connection is back, it belongs to another account. The player has to connect again: otherwise, he would be in his squad as another
+    /// player, and never be ready.</summary>
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {
@@ -407,7 +410,7 @@ public sealed class LoginTests : PlayedTest
 
     bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
 
-    /// <summary>The player moves the mouse.</summary>
+    /// <summary>Moves the mouse, and returns whether the player is connected to the friend's server.</summary>
     bool ReturnsToFriends()
     {
         Input.Mouse += Vector2.One;

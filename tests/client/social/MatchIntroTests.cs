@@ -92,7 +92,8 @@ public sealed class MatchIntroTests : PlayedTest
         }
     }
 
-    /// <summary>Otherwise, the player would read "2 players" and find himself alone.</summary>
+    /// <summary>A member leaves the squad before the raid begins. The page must not show him any more: otherwise, the player would read "2 players" and find
+    /// himself alone.</summary>
     [Fact]
     public void Whoever_leaves_before_the_raid_isnt_shown_as_one_who_comes_along()
     {
@@ -114,7 +115,7 @@ public sealed class MatchIntroTests : PlayedTest
             intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == players));
     }
 
-    /// <summary>The page must not show its old text again.</summary>
+    /// <summary>The page opens for a new search. It must not show "Match Found!" from the last one.</summary>
     [Fact]
     public void Whoever_sets_out_again_isnt_told_that_a_match_is_found_before_there_is_one()
     {

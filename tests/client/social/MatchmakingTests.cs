@@ -47,7 +47,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
-    /// <summary><c>request</c>: what the server doesn't answer: the message to the squad that the player is ready, or the search for a match.</summary>
+    /// <summary><c>request</c>: what the server doesn't answer. This is the message to the squad that the player is ready, or the search for a match.</summary>
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("Search")]
@@ -63,7 +63,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
 
-    /// <summary>Otherwise, the player would have the old squad or none, and "Play" would do nothing.</summary>
+    /// <summary>The player leaves his squad while the server is silent. Afterwards he must be in a squad of his own: with the old one or none, "Play" would do
+    /// nothing.</summary>
     [Theory]
     [InlineData("SendPartyData")]
     [InlineData("LeaveParty")]
@@ -337,7 +338,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(2, Started.Length);
     }
 
-    /// <summary>Otherwise, Bob would read "Waiting for Ann_..." until he gives up.</summary>
+    /// <summary>The server misses that Ann, who leads, has cancelled the search. Bob must still learn it: otherwise, he would read "Waiting for Ann_..." until
+    /// he gives up.</summary>
     [Theory]
     [InlineData("CancelSearch", 500)]
     [InlineData("CancelSearch", 0)]
@@ -357,7 +359,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((false, false, 0), (Bob.Matchmaking.CanStay, Bob.Matchmaking.IsReady, Started.Length));
     }
 
-    /// <summary>Otherwise, Ann would play while Bob waits.</summary>
+    /// <summary>Ann sets out, but her message to the squad is lost. Bob must learn it when the server answers again: otherwise, Ann would play while he
+    /// waits.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // the leader is at home again by then
@@ -391,7 +394,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
     }
 
-    /// <summary>Otherwise, Bob would read "Ready" beside Ann's name for good, although she isn't.</summary>
+    /// <summary>Ann's message that she is ready arrives only after she has given it up. Bob must not read "Ready" beside her name for good.</summary>
     [Fact]
     public void A_mate_sees_that_his_leader_isnt_ready_when_her_word_arrives_after_she_has_given_it_up()
     {
@@ -424,7 +427,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// <summary>Otherwise, their machines would run different raids.</summary>
+    /// <summary>Bob has missed the message that Ann wants a raid without bots. He learns it at the start: otherwise, their machines would run different
+    /// raids.</summary>
     [Fact]
     public void A_mate_to_whom_nobody_said_that_there_are_no_bots_hears_it_at_the_start()
     {
@@ -463,7 +467,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("rome rome", Chosen);
     }
 
-    /// <summary>Otherwise, the player's keycard would open the wrong map.</summary>
+    /// <summary>Ann chooses the next raid while Bob is still in the last one. His game takes her choice over only at home: otherwise, his keycard would open
+    /// the wrong map.</summary>
     [Fact]
     public void Who_is_still_in_a_raid_hears_at_home_where_the_leader_goes_next()
     {
@@ -484,7 +489,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("apo rome", Chosen);
     }
 
-    /// <summary>Otherwise, the player's machine would run another raid than the one for which he was ready.</summary>
+    /// <summary>Ann chooses another raid while Bob is on his way into the first one. His game takes her choice over only at home: otherwise, his machine would
+    /// run another raid than the one for which he was ready.</summary>
     [Fact]
     public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next()
     {

@@ -29,7 +29,7 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(["Not now."], Faults());
     }
 
-    /// <summary>As after an evening without a connection.</summary>
+    /// <summary>The server refuses changes that come too fast, as after an evening without a connection. They are sent again later.</summary>
     [Fact]
     public void Wins_that_come_too_fast_for_the_server_count_later()
     {

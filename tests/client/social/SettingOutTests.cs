@@ -121,7 +121,8 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
-    /// <summary>Otherwise, Ann would stay ready without knowing it, and Bob's next "Ready" would take her along, wherever she is at home.</summary>
+    /// <summary>Ann presses "Play" just as Bob takes back that he is ready. She must not stay ready without knowing it: Bob's next "Ready" would take her
+    /// along, wherever she is at home.</summary>
     [Fact]
     public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
     {
@@ -171,7 +172,8 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told == null ? [] : [told], why);
     }
 
-    /// <summary>In these seconds the guest knows that the raid begins, and the leader has a way back.</summary>
+    /// <summary>A raid without opponents begins only after some seconds. In this time the guest sees that it begins, and both he and the leader can call it
+    /// off.</summary>
     [Theory]
     [InlineData(true, "Ann_ has called the search off")]
     [InlineData(false, "Bob_ isn't ready any more")]
@@ -189,7 +191,8 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>Otherwise, a match for the last choice would come, and the player would stay at home without a message.</summary>
+    /// <summary>Ann chooses another raid just before her search begins. It is called off with a message: otherwise, a match for her last choice would come, and
+    /// she would stay at home without knowing why.</summary>
     [Theory]
     [InlineData("rome", false)]
     [InlineData("apo", true)]
@@ -222,7 +225,7 @@ public sealed class SettingOutTests : SocialTest
         GameOf(Ann).Region = "";
         Ready(Ann);
 
-        // Only the search has to wait for its answer.
+        // The server is silent only while Ann's game asks it to search.
         var silence = new TaskCompletionSource();
         GameOf(Ann).Region = "eu";
         Backend.Silence = silence.Task;

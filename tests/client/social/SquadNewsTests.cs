@@ -153,7 +153,8 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(told, HearOfLin());
     }
 
-    /// <summary>Otherwise, the leader would go alone among strangers, and read of her mate only in the raid.</summary>
+    /// <summary>The player leads, and the connection of her teammate Lin is lost. She reads this before she sets out: otherwise, she would go alone among
+    /// strangers, and learn it only in the raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -265,7 +266,7 @@ public sealed class SquadNewsTests : MateTest
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
 
-        // Without a search there is nothing to tell.
+        // No search is running, so the message that it is cancelled isn't shown.
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
         Frame(30);
         Assert.DoesNotContain("Search canceled", Words());

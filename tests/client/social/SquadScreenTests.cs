@@ -33,7 +33,8 @@ public sealed class SquadScreenTests : MateTest
         Assert.True(IsShown);
     }
 
-    /// <summary>Otherwise, the player and his leader would wait for each other.</summary>
+    /// <summary>The leader changes the raid while the player looks through his stash, so the player isn't ready any more. He must read it: otherwise, the two
+    /// would wait for each other.</summary>
     [Fact]
     public void Who_looks_through_his_stash_hears_that_his_leader_has_changed_the_raid()
     {
@@ -71,7 +72,8 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal("Next raid: Rome, with opponents", Banner);
     }
 
-    /// <summary>In the raid the open page would take the player's controls away.</summary>
+    /// <summary>The player has pressed "Play" twice while the server was slow. The squad's page must not open in the raid, where it would take his controls
+    /// away.</summary>
     [Fact]
     public void It_stays_closed_in_the_raid_of_who_has_pressed_play_twice_while_the_server_was_slow()
     {
@@ -87,7 +89,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(IsShown);
     }
 
-    /// <summary>This also holds for a mate who is no friend.</summary>
+    /// <summary>The page shows that a teammate is in a raid, even if he is no friend of the player.</summary>
     [Fact]
     public void A_mate_who_is_in_a_raid_isnt_only_called_not_ready()
     {
@@ -128,7 +130,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.False(isSentAway);
     }
 
-    /// <summary>Otherwise, a leader could keep a guest on that page.</summary>
+    /// <summary>A guest can leave the search's page with Escape. Otherwise, his leader could keep him there.</summary>
     [Fact]
     public void Who_follows_into_a_search_leaves_its_page_by_escape()
     {
@@ -150,7 +152,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// <summary>Otherwise, the page would open after the search has ended, and never close.</summary>
+    /// <summary>A search ends in the same frame in which it begins. Its page must not open after that: it would never close.</summary>
     [Fact]
     public void A_search_that_ends_in_the_frame_in_which_it_begins_leaves_no_page_behind()
     {
@@ -164,7 +166,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
-    /// <summary>This holds whether the player could go there by himself or not.</summary>
+    /// <summary>A guest needs neither a keycard nor gold for his leader's raid, whether he could go there by himself or not.</summary>
     [Fact]
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
@@ -179,7 +181,8 @@ public sealed class SquadScreenTests : MateTest
         static IEnumerable<Engine.Text> Choice() => Scenes.Find<SelectedPlayDataDisplay>()!.Node.AllInChildren<Engine.Text>();
     }
 
-    /// <summary>Otherwise, the next player who joins and is ready would begin a raid that this one doesn't expect.</summary>
+    /// <summary>The leader's game has crashed, and the player leads the squad now. He must not be ready any more: the next player who joins and is ready would
+    /// begin a raid that he doesn't expect.</summary>
     [Fact]
     public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
     {
@@ -345,7 +348,7 @@ public sealed class SquadScreenTests : MateTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
-    /// <summary>Otherwise, the player and his leader would wait for each other.</summary>
+    /// <summary>The leader has pressed "Play", but the player isn't ready. He must read it: otherwise, the two would wait for each other.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -357,7 +360,8 @@ public sealed class SquadScreenTests : MateTest
         Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
-    /// <summary>Otherwise, the mate would read that all are ready, and nobody would set out.</summary>
+    /// <summary>The player leads, and has pressed "Play" before Lin was ready. When he is ready, she has to press it again, and must not count as ready until
+    /// then: otherwise, he would read that all are ready, and neither would set out.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -386,7 +390,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((false, false), (me.Matchmaking.IsReady, me.Matchmaking.IsInMatchmaking));
     }
 
-    /// <summary>The leader couldn't set out, however ready her mate is.</summary>
+    /// <summary>The player leads, but has no weapon and so can't set out. Her teammate must not be called.</summary>
     [Fact]
     public void Whoever_leads_without_a_weapon_hears_of_that_and_calls_nobody()
     {
@@ -467,7 +471,7 @@ public sealed class SquadScreenTests : MateTest
         var figure = place.PlayerView.CharacterView;
         Assert.Equal((shownOutfit, shownWeapon), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID));
 
-        // A member of whom only a part is known keeps the rest.
+        // An update that names only some of a member's looks leaves the others as they were.
         place.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "", new() { skinToneIndex = 3 });
         Assert.Equal(("outfit_5", shownWeapon, 3), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID, figure.SkinToneIndex));
 

@@ -69,7 +69,8 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
     }
 
-    /// <summary>Otherwise, Bob could found a squad of his own in between, and be in one of which the server knows nothing.</summary>
+    /// <summary>Bob invites Ann while he is joining her squad. He must not found a squad of his own in between, and end up in one of which the server knows
+    /// nothing.</summary>
     [Fact]
     public void Who_invites_somebody_while_he_is_on_his_way_to_a_friend_comes_to_him()
     {
@@ -241,7 +242,8 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
-    /// <summary>Otherwise, the next player whom he meets would take the place of them all.</summary>
+    /// <summary>The server doesn't say who the last player is whom this one has met. He must stay in the list: otherwise, the next player would take the place
+    /// of all earlier ones.</summary>
     [Fact]
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {
@@ -255,7 +257,8 @@ public sealed class SquadTests : SocialTest
         Assert.Equal([met, Ann.Id], GameOf(me).Met);
     }
 
-    /// <summary>Otherwise, Ann would read that only leaders may call a raid off, and stay in the squad.</summary>
+    /// <summary>Ann leaves the squad while her connection is lost. When it is back, she must be out of the squad, and not read that only leaders may call a
+    /// raid off.</summary>
     [Fact]
     public void Who_leaves_a_squad_while_her_line_is_lost_is_out_of_it_afterwards()
     {
@@ -368,7 +371,8 @@ public sealed class SquadTests : SocialTest
         Assert.Contains("You have been kicked from the squad!", Words());
     }
 
-    /// <summary>Otherwise, the player's next start would take him there, and the member who was sent away might lead by then.</summary>
+    /// <summary>The last other member has left Ann's squad or was sent away. Her game forgets the squad: otherwise, her next start would take her back there,
+    /// and the member who was sent away might lead it by then.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

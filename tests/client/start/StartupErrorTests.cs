@@ -15,7 +15,8 @@ public sealed class StartupErrorTests : ClientTest
         Assert.Contains("content/pictures", words);
     }
 
-    /// <summary>Otherwise, no window would open, or the game would begin with a new player.</summary>
+    /// <summary>The player's own folder can't be used, and he must read so. Otherwise, no window would open, or the game would begin with a new
+    /// player.</summary>
     [Fact]
     public void Whoever_cannot_reach_his_own_folder_is_told_so()
     {

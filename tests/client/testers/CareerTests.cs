@@ -31,7 +31,7 @@ public sealed class CareerTests : PlayedTest
         Assert.Contains("shop", book.Spent.Keys);
         Assert.Contains("skills", book.Spent.Keys);
 
-        // The next evening, after a restart.
+        // Goes on with the next evening, after a restart.
         SaveManager.Instance!.Save();
         Scenes.Load(GameScenes.Start);
         Frame(3);

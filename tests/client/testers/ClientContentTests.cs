@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class ClientContentTests : ClientTest
 {
-    /// <summary>In place of the designers' start.json, in which the first raid may be one that is being tried out.</summary>
+    /// <summary>Replaces the designers' start.json, in which the first raid may be one that is being tried out.</summary>
     const string Start = """
         {
           "avoidFTUE": false, "outfit": "outfit_1", "starterItems": ["pistol_basic", "runner"],

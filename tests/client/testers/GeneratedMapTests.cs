@@ -15,7 +15,7 @@ public sealed class GeneratedMapTests : PlayedTest
             if (Q.IsRunning) map = Q.FV.FindAsset<MapAsset>(AssetGuid.Of(GeneratedMap.MapPath));
         }
 
-        // Four are the map's edges.
+        // Four of the five walls are the map's edges.
         var walls = Array.FindAll(map!.StaticColliders, collider => collider.Layer == Layers.Walls);
         Assert.Equal(5, walls.Length);
         Assert.Single(walls, wall => Fixed.Abs(wall.Position.X) <= 10 && Fixed.Abs(wall.Position.Z) <= 10);

@@ -1,11 +1,11 @@
 namespace Draskel.Client.Tests;
 
-// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
+// This `using` stands inside the namespace, so that it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 public sealed class RobotTests : HudTest
 {
-    /// <summary>This holds although the robot has enough in its bag to leave.</summary>
+    /// <summary>The robot empties the safe first, although it has enough in its bag to leave.</summary>
     [Fact]
     public void Whoever_has_begun_to_open_a_safe_stays_until_he_has_emptied_it()
     {

@@ -95,7 +95,7 @@ public sealed class TestersToolsTests : PlayedTest
     [Fact]
     public void Of_two_keys_the_first_calls_its_enemies_around_the_spawner()
     {
-        // A raid has no enemy of its own where players land.
+        // The raid puts no enemies where players land, so all enemies near this place are the spawner's.
         StartRaid();
         var landing = Q.FV.Ref<Transform3D>(Q.Me).Position;
         var spawner = new DebugEnemySpawner { _numberOfEnemiesToSpawn = 5, _spawnRadius = 3, _spawnOffset = landing.ToVector() };

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Tests;
 
-/// <summary>What the frames hear when several keys go down between two of them.</summary>
+/// <summary>Which keys each frame gets when several are pressed between two frames.</summary>
 public class PressesTests
 {
     [Theory]
@@ -45,7 +45,7 @@ public class PressesTests
         }
     }
 
-    /// <summary>Otherwise, that Enter would press "Play".</summary>
+    /// <summary>Alt+Enter switches between window and full screen. Its Enter mustn't reach the game, where it would press "Play".</summary>
     [Fact]
     public void Enter_with_Alt_is_about_the_window_until_it_is_lifted()
     {

@@ -42,7 +42,7 @@ public class FingerTests : ScreenTest
         Assert.Equal([$"{count}"], Told());
     }
 
-    /// <summary>A list opens under the mouse, with a price at just that place.</summary>
+    /// <summary>The first click opens a list with a price under the mouse. A second click that follows too fast mustn't buy anything.</summary>
     [Theory]
     [InlineData(5, 0, "open")]
     [InlineData(28, 0, "open")]   // Many players take as long for a double click.
@@ -69,7 +69,7 @@ public class FingerTests : ScreenTest
         // Offers and tiles are no buttons, and listen for double taps.
         Assert.Equal(clicked == "open" ? [1] : [1, 1, 2], taps);
 
-        // A player who goes on clicking gets there.
+        // A click that comes later buys, as the player expects.
         Frame(28);
         Click(middle);
         Assert.Equal("buy", string.Join(", ", Told()));
@@ -137,7 +137,7 @@ public class FingerTests : ScreenTest
         Frame();
         Assert.Equal((1, true), (Keys.Axis("Horizontal"), Keys.Down(Key.D)));
 
-        // The first press marks what is there, the second sets the caret.
+        // The first click selects the whole text, the second one sets the caret.
         foreach (var typed in new[] { "Nova", "s!?" })
         {
             Click(new(1080, 540));
@@ -150,7 +150,7 @@ public class FingerTests : ScreenTest
         Frame(2);
         Input.Keys.Remove(Key.Backspace);
 
-        // Enter ends it, and means nothing else.
+        // Enter ends the typing, and presses nothing else.
         Input.Keys.Add(Key.Enter);
         Frame();
         Assert.False(Keys.Down(Key.Enter));

@@ -26,7 +26,7 @@ public class FloatingTextTests : ScreenTest
         Assert.Equal((template.Gradient, 1f, Vector3.One), (first.Gradient, first.Scale, first.Node.Position));
     }
 
-    /// <summary>"Not enough money", over the shop's button, which takes it along when the shop slides away.</summary>
+    /// <summary>A text such as "Not enough money" is shown over the shop's button, and moves with it when the shop slides away.</summary>
     [Fact]
     public void A_text_of_the_interface_can_be_moved_below_a_screen_and_comes_back_from_there()
     {

@@ -33,7 +33,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal(reached, Ringed);
     }
 
-    /// <summary>A way that looks straight to the player is straight.</summary>
+    /// <summary>An arrow key moves the ring to a control that lies straight ahead for the player's eye, even if another one is nearer.</summary>
     [Theory]
     [InlineData("tab", Key.Down, "rifle")]     // though the shop's button is nearer
     [InlineData("play", Key.Right, "play")]    // the friends' button only stands above it
@@ -90,7 +90,7 @@ public class FocusRingTests : ScreenTest
         }
     }
 
-    /// <summary>Grids see it as any other finger, double taps included.</summary>
+    /// <summary>Enter counts as a finger on the control that the ring surrounds, so item grids get taps and double taps from it, too.</summary>
     [Fact]
     public void Enter_is_a_finger_on_what_the_ring_surrounds()
     {
@@ -103,7 +103,7 @@ public class FocusRingTests : ScreenTest
         Strike(Key.Enter);
         Assert.Equal(["1 at 760", "sell", "2 at 760", "sell"], Told());
 
-        // The mouse takes over, and Enter says yes again.
+        // Once the mouse moves, the ring no longer counts, and Enter presses the orange button again.
         MoveTo(new(300, 300));
         Strike(Key.Enter);
         Assert.Equal("keep", Assert.Single(Told()));
@@ -131,7 +131,8 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("keep", Ringed);
     }
 
-    /// <summary>Otherwise, the details of an item would open for a player who only bought another one.</summary>
+    /// <summary>The ring may move to another control by itself, because the last one can't be pressed any more. The player doesn't point at this control yet:
+    /// otherwise, the details of an item would open when he has only bought another one.</summary>
     [Fact]
     public void Where_the_ring_goes_by_itself_the_player_points_at_nothing_until_he_asks()
     {
@@ -145,7 +146,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("rifle", Ringed);
     }
 
-    /// <summary>As a click on another item takes away an item's card.</summary>
+    /// <summary>A click destroys the control that the ring is on, as when a click on another item closes an item's card.</summary>
     [Fact]
     public void A_click_may_take_away_what_the_ring_is_on()
     {
@@ -205,7 +206,7 @@ public class FocusRingTests : ScreenTest
         Strike(Key.Escape);
         Assert.Equal(("Rookie", "Rookie"), (name.Value, Assert.Single(Told())));
 
-        // With nothing to give back, Escape closes as everywhere.
+        // The field's text is unchanged, so Escape closes the screen.
         name.Focus();
         Strike(Key.Escape);
         Assert.Equal(["Rookie", "close"], Told());

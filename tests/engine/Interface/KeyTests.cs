@@ -28,7 +28,7 @@ public class KeyTests : ScreenTest
         Assert.Equal(clicked.Length > 0, wasHeard);
     }
 
-    /// <summary>On a French keyboard.</summary>
+    /// <summary>On a French keyboard, another letter is printed on the key.</summary>
     [Fact]
     public void Hints_call_a_key_what_is_printed_on_it()
     {
@@ -104,7 +104,8 @@ public class KeyTests : ScreenTest
         }
     }
 
-    /// <summary>A chosen tab, a badge or a held item of one screen; and the one button that a lesson leaves.</summary>
+    /// <summary>A screen lifts some of its parts to the front: a chosen tab, a badge or a held item. They stay below the next screen. Only the one button that
+    /// a lesson leaves free is lifted above all screens.</summary>
     [Fact]
     public void What_is_lifted_in_a_screen_stays_under_the_next_one_unless_a_lesson_lifts_it()
     {

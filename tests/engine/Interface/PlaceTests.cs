@@ -5,7 +5,7 @@ namespace Draskel.Engine.Tests.Interface;
 /// <summary>Where rectangles stand, in every window.</summary>
 public class PlaceTests : ScreenTest
 {
-    /// <summary>No window makes the canvas smaller than its layout: what the window has more goes to the sides.</summary>
+    /// <summary>The canvas is never smaller than its layout. A window of another shape only adds room at the sides.</summary>
     [Theory]
     [InlineData(1920, 1080, 1, 1820, 980)]
     [InlineData(1280, 720, 2 / 3f, 1213.33f, 653.33f)]
@@ -37,7 +37,7 @@ public class PlaceTests : ScreenTest
         var corners = content.Corners().Select(corner => UiCamera.ToScreen(corner));
         Assert.Equal([new(10, 20), new(10, 1040), new(930, 1040), new(930, 20)], corners);
 
-        // A new pivot moves it; code that wants it to stay moves it back.
+        // A new pivot moves the rectangle. Code that wants it to stay moves it back.
         content.Pivot = new(0, 1);
         Assert.Equal(new(470, 530), MiddleOf(content) - content.SizeDelta * new Vector2(.5f, -.5f));
         content.Size = new(100, 100);

@@ -18,7 +18,7 @@ public class StashTests : ScreenTest
         grid.Add(new Fitter());
         foreach (var cell in cells) grid.Add(cell);
 
-        // From x 1000 to 1600 and from y 180 to 900.
+        // The list covers the pixels from x 1000 to 1600 and from y 180 to 900.
         OnScreen(new UiRect("list", At.BottomLeft(1300, 540, 600, 720)) { scroll, grid });
         Frame();
     }
@@ -31,7 +31,7 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1525, 825), MiddleOf(cells[3]));
         Assert.Equal(new(1075, 675), MiddleOf(cells[4]));
 
-        // A tile that hangs where its cell hangs covers it.
+        // When a cell is destroyed, the next one moves into its place.
         cells[5].Destroy();
         Frame();
         Assert.Equal(new(1225, 675), MiddleOf(cells[6]));
@@ -49,7 +49,7 @@ public class StashTests : ScreenTest
         Frame();
         Assert.Equal(["tile", "cell 0"], HitsAt(new(1010, 890))[..2]);
 
-        // Grabbed: in front of everything, cut by nothing, hit by nothing.
+        // The held tile is drawn in front of everything, isn't clipped, and takes no presses.
         tile.Add(new Canvas { OverrideSorting = true, SortingOrder = 2, TakesHits = false, Clipped = false });
         Press(new(1010, 890));
         tile.Position = UiCamera.ToWorld(new(1230, 700), tile.Position.Z);
@@ -57,7 +57,7 @@ public class StashTests : ScreenTest
         Assert.Equal(new(1230, 700), UiCamera.ToScreen(tile.Position));
         Assert.Equal(["cell 5", "list"], HitsAt(new(1230, 700)));
 
-        // Its corners on screen say on which cells it would land.
+        // The tile's corners on the screen show on which cells it would land.
         var corners = tile.Corners().Select(corner => UiCamera.ToScreen(corner)).ToArray();
         Assert.Equal([new(1230, 550), new(1230, 700), new(1530, 700), new(1530, 550)], corners);
         tile.LocalEuler = new(0, 0, 90);
@@ -91,7 +91,7 @@ public class StashTests : ScreenTest
         Assert.Equal((1, 2), (clicks, releases));
         Assert.True(scroll.Normalized.Y < .91f);
 
-        // Pulled over its edge it springs back.
+        // A list that is pulled over its edge springs back.
         Press(at);
         MoveTo(at - new Vector2(0, 10));
         MoveTo(at - new Vector2(0, 600));

@@ -97,7 +97,7 @@ public class WidgetTests : ScreenTest
         Assert.Equal(moves, cells.Position != before);
     }
 
-    /// <summary>As when a lost connection restarts everything.</summary>
+    /// <summary>A list is destroyed while a finger moves it, as when a lost connection restarts the game.</summary>
     [Fact]
     public void A_list_may_vanish_under_the_finger_that_moves_it()
     {
@@ -117,7 +117,8 @@ public class WidgetTests : ScreenTest
         Assert.Equal(1, clicks);
     }
 
-    /// <summary>The first cards slid out of sight.</summary>
+    /// <summary>The list gets its cards only after it was shown. In a narrower window, too, they begin at its left edge: the first ones once slid out of
+    /// sight.</summary>
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
     {
@@ -155,7 +156,7 @@ public class WidgetTests : ScreenTest
         Frame(60);
         Assert.Equal(("xp", 0), (HitsAt(new(960, 540))[0], pager.Page));
 
-        // Without loot its page is left out.
+        // There is no loot, so its page is left out.
         pages[1].Active = false;
         pager.StartingPage = 1;
         pager.Rebuild();

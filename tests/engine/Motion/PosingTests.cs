@@ -34,7 +34,8 @@ public sealed class PosingTests : MotionTest
         Assert.True(slid < speed * .15f, $"In one second the standing foot slid {slid}.");
     }
 
-    /// <summary>Runs, aims, reloads, swaps its controller in mid-move, is hit and falls: fast, but nowhere from one place to another.</summary>
+    /// <summary>The figure runs, aims, reloads, gets another controller in mid-move, is hit and falls. Its bones may move fast, but mustn't jump from one place
+    /// to another.</summary>
     [Fact]
     public void Nothing_jumps_from_one_movement_to_the_next()
     {

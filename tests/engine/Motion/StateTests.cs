@@ -2,7 +2,8 @@ namespace Draskel.Engine.Tests.Motion;
 
 public sealed class StateTests : MotionTest
 {
-    /// <summary>Words are done one after the other: a trigger, +switch, -switch, or seconds to wait. Then the state's name.</summary>
+    /// <summary>The first text lists what happens, in this order: a trigger, <c>+switch</c>, <c>-switch</c>, or seconds to wait. The second text is the state
+    /// that the animator reaches.</summary>
     [Theory]
     [InlineData("", "Locomotion")]
     [InlineData("+isAiming", "Aim")]
@@ -54,7 +55,7 @@ public sealed class StateTests : MotionTest
         Do("2");
         Assert.Equal(1, Actor.Kicks);
 
-        // Two steps for each 1.84 units.
+        // The figure takes two steps for each 1.84 units.
         Actor.Animator.Set("horizontalVelocityMagnitude", 1f);
         Actor.Velocity = new(0, 0, 4);
         Wait(2.3f);
@@ -84,7 +85,7 @@ public sealed class StateTests : MotionTest
         Do("1");
         var standing = Height();
 
-        // A 25th of 1.7 s: after half of that it is about half-way.
+        // The transition takes a 25th of the clip's 1.7 seconds. After half of that time the figure is about half-way.
         Actor.Animator.CrossFade("Executed", .04f);
         Frame(2);
         var between = Height();

@@ -32,7 +32,7 @@ public class LifeTests : FrameTest
         house.Active = true;
         Assert.Equal(["door enabled"], Told());
 
-        // A disabled one is created, but neither enabled nor started.
+        // A disabled component is created, but neither enabled nor started.
         InScene(new Node("lamp") { new Witness(Story) { Enabled = false } });
         Frame();
         Assert.Equal(["lamp created", "door started", "door fixed step", "door frame", "door late frame"], Told());

@@ -16,7 +16,8 @@ public class PoseTests
         Near(new(pitch, yaw, roll), node.Euler);
     }
 
-    /// <summary>Otherwise, a view would lean where the raid's character doesn't.</summary>
+    /// <summary>The engine and the simulation turn by the same angles in the same way. Otherwise, a view would lean where the raid's character
+    /// doesn't.</summary>
     [Fact]
     public void Angles_mean_the_same_as_in_the_raid()
     {

@@ -108,7 +108,7 @@ public class SceneTests : FrameTest
 
     sealed class Screen : Component;
 
-    /// <summary>One alone survives; the copies of later starts destroy themselves.</summary>
+    /// <summary>Only the first instance survives. The copies that later starts create destroy themselves.</summary>
     sealed class Kept : Component
     {
         static Kept? instance;
@@ -139,7 +139,7 @@ public class SceneTests : FrameTest
 
         protected override void OnStarted() => Loading = Scenes.LoadAsync("test main", add: true);
 
-        /// <summary>Lets one preparation through whenever the bar has shown the last.</summary>
+        /// <summary>Lets the next step of loading begin once the bar has shown the last one.</summary>
         protected override void OnFrame()
         {
             var shown = Loading!.Progress;

@@ -6,7 +6,7 @@ public class PredictionErrorTests
 {
     const float Frame = 1f / 60;
 
-    /// <summary>Predicted so far off for two frames, and then at the true place again.</summary>
+    /// <summary>For two frames a character is predicted this far off, and then it is at its true place again.</summary>
     [Theory]
     [InlineData(.3f, .11f)]
     [InlineData(2.6f, .5f)]

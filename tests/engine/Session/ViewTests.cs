@@ -61,7 +61,7 @@ public class ViewTests : FrameTest
             frame.Events.HitWall(bullet);
             frame.Destroy(bullet);
 
-            // Another entity takes its index at once.
+            // Another entity takes the index of the destroyed one at once.
             frame.Events.Shot(Yard.Put(frame, "test bullet", new(5, 0, 0)));
         });
         Frame(5, Tick);
@@ -135,7 +135,7 @@ public class ViewTests : FrameTest
         Assert.True(Scenes.FindNode("ground").Alive());
     }
 
-    /// <summary>Its sender may give it the name of any scene of the program.</summary>
+    /// <summary>A map that arrives during a session opens no scene: its sender could give it the name of any scene of the program.</summary>
     [Fact]
     public void A_map_that_comes_while_the_session_runs_opens_no_scene()
     {

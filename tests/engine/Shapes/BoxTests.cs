@@ -12,7 +12,7 @@ public sealed class BoxTests
         for (var i = 0; i < boxes; i++) Assert.Equal(triangles, new ShapeBuilder().Box(1, 1, 1, .1f).TriangleCount);
     }
 
-    /// <summary>A side lower than a pixel is a row of dashes.</summary>
+    /// <summary>Flat slabs in the ground are built without sides: a side lower than a pixel would look like a row of dashes.</summary>
     [Theory]
     [InlineData(true, .06f, 2)]
     [InlineData(true, .2f, 12)]

@@ -43,7 +43,8 @@ public sealed class ContactTests : FrameTest
         Assert.Equal(["player - here", "here - player", "player + there", "there + player"], Told());
     }
 
-    /// <summary>Otherwise the button for opening a container would stay when the container has gone.</summary>
+    /// <summary>A contact ends when one of the two objects vanishes. Otherwise, the button for opening a container would stay when the container has
+    /// gone.</summary>
     [Theory]
     [InlineData("destroyed")]
     [InlineData("deactivated")]
@@ -88,7 +89,7 @@ public sealed class ContactTests : FrameTest
         Assert.Equal(["player + mate", "mate + player"], Told());
     }
 
-    /// <summary>The zone is 2 wide, the other thing 1, at this place and turned by so much.</summary>
+    /// <summary>The zone is 2 units wide, the other shape 1. The numbers say where the other shape is, and by how much it is turned.</summary>
     [Theory]
     [InlineData(Shape.Box, Shape.Sphere, 1.45f, 0, 0, 0, true)]
     [InlineData(Shape.Box, Shape.Sphere, 1.55f, 0, 0, 0, false)]

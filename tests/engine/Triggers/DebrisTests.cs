@@ -20,7 +20,7 @@ public sealed class DebrisTests : FrameTest
         {
             Frame();
 
-            // Its middle wouldn't show it: that also rises when a corner turns into the ground.
+            // Looks for bounces by the lid's lowest point. Its middle wouldn't show them: that also rises when a corner turns into the ground.
             var gap = node.Get<Renderer>()!.Bounds.Min.Y;
             Assert.True(gap > -.001f, "It sank into the ground.");
             if (isOnGround && gap > .001f) bounces++;

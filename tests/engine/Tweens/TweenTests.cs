@@ -94,7 +94,7 @@ public class TweenTests : FrameTest
         Assert.Equal((0, 2), (x, calls));
     }
 
-    /// <summary>Whatever was going on: the button that refuses must not drift.</summary>
+    /// <summary>A node that is shaken again while it still moves ends where it began: a button that refuses presses mustn't drift.</summary>
     [Fact]
     public void Shakes_and_punches_end_exactly_where_they_began()
     {

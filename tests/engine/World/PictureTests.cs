@@ -31,7 +31,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
     });
 
-    /// <summary>As the seconds until the helicopter lands, in a crowd of enemies that hit and fall.</summary>
+    /// <summary>Some texts must stay readable, such as the seconds until the helicopter lands, in a crowd of enemies that are hit and fall.</summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(true, 1)]   // Only the second line would come upon them.
@@ -79,7 +79,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(0, Redness(still.Read()));
     });
 
-    /// <summary>Three hits of 8 read "888", as if one had taken that much.</summary>
+    /// <summary>The numbers of quick hits must not touch each other: three hits of 8 would read "888", as if one had taken that much.</summary>
     [Fact]
     public void Numbers_of_quick_hits_lie_upon_none_that_are_still_read() => Draw(still =>
     {
@@ -102,7 +102,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// <summary>As a hit makes a body flash.</summary>
+    /// <summary>Materials are swapped for three frames, as when a hit makes a body flash.</summary>
     [Fact]
     public void Materials_that_are_swapped_for_three_frames_are_seen_in_three() => Draw(still =>
     {
@@ -157,7 +157,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(0, picture[5, 5].A);
     });
 
-    /// <summary>As the squad is filmed while a raid is loaded. Nothing stands between it and the sun.</summary>
+    /// <summary>While a raid is loaded, the squad is filmed far below the map. Nothing stands between it and the sun.</summary>
     [Fact]
     public void Figures_far_below_the_map_are_lit_as_those_near_it_also_without_a_graphics_card() => Draw(still =>
     {
@@ -200,7 +200,8 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(still.Read()), Redness(shot.Read(), left: .5f) > 0));
     });
 
-    /// <summary>Without a graphics card another picture of it would take too long: there it was remembered when the player pressed something.</summary>
+    /// <summary>The last picture fades out over the next one. Without a graphics card it would take too long to draw it again, so it was stored when the player
+    /// pressed a button.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -244,7 +245,7 @@ public sealed class PictureTests : PictureTest
         still.Frame();
         Assert.InRange(Softened(still.Read()), stepped + 40, int.MaxValue);
 
-        // Clearly between the ball on one side and the empty world on the other.
+        // Counts pixels whose colour is clearly between that of the ball on one side and that of the empty world on the other.
         static int Softened(Color[,] picture)
         {
             var found = 0;
@@ -320,7 +321,7 @@ public sealed class PictureTests : PictureTest
         }
     });
 
-    /// <summary>As when a boss has pushed the player against a wall.</summary>
+    /// <summary>A giant stands in front of the player, as when a boss has pushed him against a wall.</summary>
     [Theory]
     [InlineData("statue", false)]
     [InlineData("colossus", true)]
@@ -334,7 +335,7 @@ public sealed class PictureTests : PictureTest
         Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
     });
 
-    /// <summary>It once looked out of the roof.</summary>
+    /// <summary>A giant in a house once looked out of its roof.</summary>
     [Fact]
     public void A_giant_in_a_house_is_only_seen_without_its_roof() => Draw(still =>
     {

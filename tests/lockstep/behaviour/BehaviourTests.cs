@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// <summary>Small machines that write down what they do.</summary>
+/// <summary>Tests small state machines that write down what they do.</summary>
 public sealed class BehaviourTests
 {
     private static readonly List<string> Diary = [];

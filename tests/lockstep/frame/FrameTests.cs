@@ -109,7 +109,7 @@ public sealed class FrameTests
             Assert.Equal(one.Frame.Checksum(), two.Frame.Checksum());
         }
 
-        // Back to a shorter frame and forward again.
+        // Goes back to an earlier, shorter frame, and runs the same ticks again.
         var saved = one.Frame.Bytes.ToArray();
         one.Step(60);
         var expected = one.Frame.Checksum();

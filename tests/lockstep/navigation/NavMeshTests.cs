@@ -65,13 +65,13 @@ public sealed class NavMeshTests
             var scene = new RandomScene(seed, 10 + seed % 15);
             for (var i = 0; i < 40; i++)
             {
-                // Most of these lie on a border or in a corner, moved by rounding.
+                // Most of the points that are found lie on a border or in a corner, moved by rounding.
                 if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one)
                     || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
                 Assert.True(Length(one, other) == Length(other, one), $"scene {seed}, {one} to {other}");
             }
 
-            // In tenths of a unit; -1 for no way.
+            // The length of the way in tenths of a unit. -1: there is no way.
             int Length(FixedVector3 from, FixedVector3 to)
             {
                 var way = new List<FixedVector3>();

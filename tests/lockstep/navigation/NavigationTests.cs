@@ -12,7 +12,7 @@ public sealed class NavigationTests
         ......##....#c
         """;
 
-    /// <summary>More corners than an agent can remember.</summary>
+    /// <summary>The way from a to b has more corners than an agent can remember.</summary>
     private const string Maze = """
         ...#.......#.......#.......
         .a.#.......#.......#.....b.
@@ -56,7 +56,7 @@ public sealed class NavigationTests
         using var yard = new Walkers(Yard);
         var agent = yard.Add(yard.Map['a']);
 
-        // In the wall, and behind walls.
+        // The first target lies in the wall, the second one behind walls.
         yard.Send(agent, new FixedVector3(Fixed.Ratio(-1, 2), 0, 0));
         Assert.Equal(new FixedVector3(Fixed.Ratio(-3, 2), 0, 0), yard.PathOf(agent).Target);
         yard.Send(agent, yard.Map['c']);
@@ -86,7 +86,7 @@ public sealed class NavigationTests
         yard.PathOf(agent).Stop(yard.Frame, agent);
         Assert.Equal(default, yard.VelocityOf(agent));
 
-        // Without a goal the target follows the agent, wherever others take it.
+        // The target of an agent without a goal follows the agent, wherever it is moved.
         yard.PlaceOf(agent) = yard.Map['b'] + new FixedVector3(0, 3, 0);
         yard.Step();
         Assert.Equal(yard.Map['b'], yard.PlaceOf(agent));
@@ -119,7 +119,7 @@ public sealed class NavigationTests
         Assert.Equal(end, yard.PlaceOf(agent));
         Assert.True(nearest > Fixed.Ratio(85, 100));
 
-        // Bodies touch at 0.9.
+        // The agent and the crate touch at a distance of 0.9.
         yard.Send(agent, middle);
         yard.Step(90);
         Assert.Equal(default, yard.VelocityOf(agent));
@@ -165,7 +165,7 @@ public sealed class NavigationTests
         var agents = new List<(EntityHandle Agent, FixedVector3 Start, FixedVector3 Target)>();
         for (var i = 0; i < 100; i++)
         {
-            // From each corner to the one across.
+            // Each agent goes from a corner to the opposite one.
             var (from, to) = ("abcd"[i % 4], "dcba"[i % 4]);
             var offset = new FixedVector3(i / 4 % 5 / (Fixed)4, 0, -i / 20 / (Fixed)4);
             var agent = one.Add(one.Map[from] + offset);

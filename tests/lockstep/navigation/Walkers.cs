@@ -27,7 +27,7 @@ internal sealed class Walkers : IDisposable
         return entity;
     }
 
-    /// <summary>Something round that others bump into, half a unit wide on each side.</summary>
+    /// <summary>Adds a round body that stands in the agents' way, with a radius of half a unit.</summary>
     public EntityHandle AddBody(FixedVector3 place, int layer)
     {
         var entity = Frame.Create();

@@ -88,7 +88,7 @@ public class CharacterControllerTests
         if (!stands) Assert.Equal(default, position); // others walk over him
     }
 
-    /// <summary>Seen in a raid: two players threw walls, and buried a third one in one of the map's.</summary>
+    /// <summary>This was seen in a raid: two players threw walls, which pushed a third player into one of the map's walls.</summary>
     [Fact]
     public void Walls_that_players_throw_press_nobody_into_one_of_the_maps()
     {
@@ -117,7 +117,7 @@ public class CharacterControllerTests
         return walker;
     }
 
-    /// <summary>What a game does with the answer, at 60 steps a second.</summary>
+    /// <summary>Moves the walker by one tick, as a game does with the controller's result.</summary>
     private static void Walk(Frame frame, EntityHandle walker, FixedVector3 direction, Fixed speed)
     {
         var movement = CharacterController3D.ComputeRawMovement(frame, walker, direction);

@@ -4,7 +4,7 @@ public class QueryTests
 {
     private static readonly FixedVector3 Eye = new(0, 1, 0);
 
-    /// <summary>Queries work on a copy of where things stand. Nothing that is written in a tick may slip past it.</summary>
+    /// <summary>Queries use a copy of all positions. A change must reach this copy at once, also within the same tick.</summary>
     [Theory]
     [InlineData("outside of ticks")]
     [InlineData("in one system's turn")]
@@ -43,7 +43,7 @@ public class QueryTests
             seen.Add($"{before} {Ahead(scene)}");
         }
 
-        // The reference is older than the query before the write.
+        // Writes through references that were taken before the last query.
         void Write(Change<Transform3D>? transform = null, Change<PhysicsCollider3D>? collider = null)
         {
             ref var place = ref scene.Frame.Ref<Transform3D>(body);

@@ -3,7 +3,7 @@ namespace Draskel.Lockstep.Tests;
 /// <summary>Crowded random scenes: every query has to give the answer that trying all colliders one by one gives.</summary>
 public sealed class RandomSceneTests : IDisposable
 {
-    /// <summary>Closer than this to a touch, rounding may decide.</summary>
+    /// <summary>If a query hits or misses a collider by less than this, rounding may decide.</summary>
     private const double Tolerance = 0.0005;
 
     private readonly Random _dice = new(5);
@@ -20,7 +20,7 @@ public sealed class RandomSceneTests : IDisposable
         }).ToArray();
         _scene = new Scene(statics);
 
-        // Some are switched the other way round.
+        // Every 20th static collider is switched on or off, against what the map says.
         for (var i = 0; i < statics.Length; i++)
         {
             if (i % 20 == 0) _scene.Physics.SetStaticEnabled(i, !statics[i].Enabled);
@@ -65,7 +65,7 @@ public sealed class RandomSceneTests : IDisposable
             var way = Vec.Of(end) - from;
             if (Wanted(mask, options).Any(c => Math.Abs(c.Shape.DistanceTo(from)) < Tolerance)) continue;
 
-            // Those that contain the start are passed over.
+            // Colliders that contain the start are skipped, as the query does.
             var all = Wanted(mask, options).Where(c => c.Shape.DistanceTo(from) > 0)
                 .Select(c => (c.Entity, c.Static, Ways: Ways(c.Shape, from, way.Unit(), way.Length, 0))).ToArray();
             var expected = all.Select(c => c.Ways.Surely).DefaultIfEmpty(double.PositiveInfinity).Min();

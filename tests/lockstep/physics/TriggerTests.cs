@@ -23,7 +23,8 @@ public sealed class TriggerTests : IDisposable
             $"out {areas[0]} {guests[0]}, out {areas[0]} {guests[1]}, in {areas[1]} {guests[1]}, in {areas[2]} {guests[0]}", Step());
     }
 
-    /// <summary>Otherwise other machines would refuse the relay's frame, and no player could come back.</summary>
+    /// <summary>A crowd in many trigger areas mustn't fill the frame: other machines would refuse it when the relay sends it, and no player could come
+    /// back.</summary>
     [Fact]
     public void A_pile_of_areas_with_a_crowd_on_it_stays_a_frame_that_others_accept_and_still_hears_of_players()
     {
@@ -113,7 +114,7 @@ public sealed class TriggerTests : IDisposable
         _scene.Add(Scene.Sphere(1), default, Layers.Projectiles, isTrigger: true);
         Assert.Equal("", Step());
 
-        // A part of the map has no entity.
+        // The trigger meets a static collider of the map, which has no entity.
         Move(area, 50);
         Assert.Equal($"in {area} none", Step());
         _scene.Physics.SetStaticEnabled(0, false);

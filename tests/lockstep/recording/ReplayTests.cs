@@ -48,7 +48,7 @@ public sealed class ReplayTests
         Assert.True(recording.IsDamaged);
     }
 
-    /// <summary>Without its start, the ticks that follow can't be compared with anything.</summary>
+    /// <summary>The recording's start is missing, so the ticks that follow can't be compared with anything.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(5, "")]
@@ -81,7 +81,7 @@ public sealed class ReplayTests
             }
             catch (InvalidDataException)
             {
-                // Refused.
+                // The damaged recording was refused, which is fine.
             }
         }
     }
@@ -154,7 +154,7 @@ public sealed class ReplayTests
         public PlayerInput PollInput(Game game, int slot) => new((ulong)game.Verified.Number / 8);
     }
 
-    /// <summary>Digs where players plant, as deep as they say, and ever more wells.</summary>
+    /// <summary>Creates and removes wells at random. The player's commands make them deeper.</summary>
     private sealed class Wells : FreeSystem
     {
         public int FaultAt { get; init; }

@@ -60,7 +60,7 @@ public sealed class RecordTests
         Assert.True(frame.Heap.Dictionary(read.Harvests).TryGetValue(new EntityHandle(9, 1), out var harvest) && harvest == 12);
         Assert.True(read.Visitors.IsNone);
 
-        // But for the new lists nothing differs.
+        // Apart from its new lists, the copy equals what was sent.
         read.Seedings = sent.Seedings;
         read.Harvests = sent.Harvests;
         Assert.Equal(sent.GetHashCode(), read.GetHashCode());

@@ -49,7 +49,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(0, empty.Frame.Number);
     }
 
-    /// <summary>No list ever gets this place. A frame in which it is filled could bring a list that reaches far out of the frame.</summary>
+    /// <summary>The first place for lists is never used. A frame in which it is filled could bring a list that reaches far out of the frame.</summary>
     [Fact]
     public unsafe void The_first_place_for_lists_stays_empty()
     {
@@ -89,7 +89,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
     }
 
-    /// <summary>Games have to unpack what a relay sends. A harmful one could keep them busy with a few bytes.</summary>
+    /// <summary>Games have to unpack what a relay sends. A harmful relay could keep them busy with a few bytes that unpack to very many.</summary>
     [Fact]
     public void What_unpacks_to_more_than_any_raid_is_none()
     {
@@ -102,7 +102,7 @@ public sealed class FrameLoadingTests
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 9 << 20);
     }
 
-    /// <summary>Nothing of it may count before all of it was read.</summary>
+    /// <summary>No part of a snapshot may take effect before all of it was read.</summary>
     [Fact]
     public void A_damaged_snapshot_changes_nothing_and_throws_nothing()
     {
@@ -136,7 +136,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(("Ann", "all that was ever said"), (((Citizen)context.Players[0]!).Name, target.Frame.Handlers<Archive>()[0].Text));
     }
 
-    /// <summary>Damages what stands beside the frame.</summary>
+    /// <summary>Unpacks a snapshot, damages the data that comes with its frame, and packs it again.</summary>
     private static byte[] Repack(byte[] packed, Random random)
     {
         var whole = new byte[1 << 22];
@@ -164,7 +164,7 @@ public sealed class FrameLoadingTests
         public override void Serialize(BitStream stream) => stream.Serialize(ref Name);
     }
 
-    /// <summary>Knows something that no frame holds.</summary>
+    /// <summary>A system with a text that isn't part of any frame.</summary>
     private sealed class Archive : FreeSystem, ISharedState
     {
         public string Text { get; set; } = "";
@@ -185,7 +185,7 @@ public sealed class FrameLoadingTests
         }
     }
 
-    /// <summary>Fields and lists that come, grow and go.</summary>
+    /// <summary>Creates and removes entities with fields and lists that grow.</summary>
     private sealed class Harvest : FreeSystem
     {
         public override void Update(Frame frame)

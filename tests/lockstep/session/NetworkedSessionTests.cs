@@ -78,7 +78,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// <summary>Otherwise session and relay would wait for each other, once a connection was silent for longer than a second.</summary>
+    /// <summary>A session that may predict no further ahead still tells the relay which ticks have arrived. Otherwise, the two would wait for each other once a
+    /// connection was silent for more than a second.</summary>
     [Fact]
     public void Who_may_guess_no_further_still_tells_which_ticks_have_come()
     {
@@ -107,8 +108,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal([(1, 3), (2, 3), (3, 6)], _trueHarvests);
     }
 
-    /// <summary>Otherwise a player would earn everything twice that he did before his connection broke. Nor does he see the past: its events, which
-    /// would say how it went on, aren't delivered.</summary>
+    /// <summary>A player who comes back gets no events from before his return. Otherwise, he would earn everything twice that he did before his connection
+    /// broke.</summary>
     [Fact]
     public void Who_comes_back_sees_and_hears_only_what_is_new()
     {
@@ -121,7 +122,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.All(_harvests, static harvest => Assert.True(harvest.Tick > 200));
     }
 
-    /// <summary>The drawing lets the error fade. Otherwise characters would twitch over a bad connection.</summary>
+    /// <summary>After a wrong prediction, the session says how far off each entity was drawn. The drawing lets this error fade: otherwise, characters would
+    /// twitch over a bad connection.</summary>
     [Fact]
     public void A_wrong_guess_says_how_far_the_last_picture_was_off()
     {
@@ -171,7 +173,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal(3, Game.Verified.Number);
     }
 
-    /// <summary>Otherwise the far tick would stay the newest one, and each picture would look through all numbers before it for missing ticks.</summary>
+    /// <summary>The relay sends the session back to an earlier frame, and the session forgets ticks that are too far ahead of it now. Otherwise, the farthest
+    /// one would stay the newest, and each picture would look through all numbers before it for missing ticks.</summary>
     [Fact]
     public void Who_is_sent_back_forgets_ticks_that_have_no_room_any_more()
     {
@@ -193,7 +196,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((660, 1, (660, 0, 660)), (Game.Verified.Number, _resyncs, Told));
     }
 
-    /// <summary>Otherwise each picture would predict all the way to where the session has been.</summary>
+    /// <summary>The relay sends the session far back. The session mustn't predict all the way to where it has been.</summary>
     [Fact]
     public void Who_is_sent_far_back_guesses_no_further_ahead_than_others()
     {
@@ -259,7 +262,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         if (random.Next(8) == 0) GoOnFrom(early);
         if (random.Next(2) == 0) Confirm(mine: 1, others: 2);
 
-        // Sound records, and some that aren't.
+        // Sends a random message, which may be valid or not.
         var bytes = new byte[random.Next(20)];
         if (random.Next(2) == 0) random.NextBytes(bytes);
         int[] ticks =
@@ -303,7 +306,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.True(_isBroken);
     }
 
-    /// <summary>Such commands and data would stay in memory until the raid ends. Another player may send as much as the relay lets him.</summary>
+    /// <summary>Commands and players' data that no tick names would stay in memory until the raid ends. Another player may send as much as the relay lets
+    /// him.</summary>
     [Theory]
     [InlineData(MessageKind.SlotCommand)]
     [InlineData(MessageKind.SlotPlayerData)]
@@ -358,7 +362,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
     private void Say(MessageWriter message) => _arriving.Enqueue(message.Written.ToArray());
 
-    /// <summary>What the session has last sent to the relay of the ticks that have come.</summary>
+    /// <summary>What the session has last told the relay about the ticks that have arrived.</summary>
     private (int Have, int Missing, int Newest) Told => (_sent[^1].Have, _sent[^1].Missing, _sent[^1].Newest);
 
     private void GoOnFrom(FrameCopy copy)

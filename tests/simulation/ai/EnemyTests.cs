@@ -20,14 +20,14 @@ public sealed class EnemyTests
         var (frame, player, enemy) = (hunt.Frame, hunt.Squad[0], hunt.Enemies[0]);
         for (var second = 0; second < 5; second++)
         {
-            // Twice, since a push that is under way would bring the player back.
+            // Moves the player far away, and does so twice: a push that is under way would bring him back after the first time.
             if (second > 2) frame.Place(player, new FixedVector3(0, 0, 200), FixedQuaternion.Identity);
             Step(hunt, 1);
         }
 
         if (!frame.Exists(enemy)) return;   // a swarm drone has exploded by then
 
-        // The slow runs out while the enemy sleeps.
+        // Slows the enemy for 14 seconds, which end while it sleeps.
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
         {
             StartFrame = frame.Clock, Source = player, Target = enemy, Duration = 14, PercentValueModifier = -50,

@@ -93,7 +93,7 @@ public sealed class LootingTests
         Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Rummage).HasPendingEvent(stage.Self, "StopLooting"));
         Assert.Equal((left, events), (stage.In(box), stage.Events));
 
-        // The other two boxes are still in use.
+        // The bot has released its box. The other two boxes are still in use, as before.
         Assert.Equal([true, false, false], stage.Things.Select(thing => stage.Frame.Ref<Interactable>(thing).User.IsNone));
     }
 

@@ -90,7 +90,7 @@ public sealed class MoodTests
         Assert.True(stage.Ask("CanPatrol"));
     }
 
-    /// <summary>Designers may give any leaf to any agent, and its target may just have left the raid.</summary>
+    /// <summary>Designers may give any action and any condition to any agent, and the agent's target may just have left the raid.</summary>
     [Theory]
     [InlineData("pocket")] // it hasn't even a position
     [InlineData("barrel")]
@@ -106,7 +106,7 @@ public sealed class MoodTests
 
         foreach (var question in leaves.Where(type => type.IsAssignableTo(typeof(Condition)))) stage.Ask(question.Name);
 
-        // Attacks need the name of something to leave behind.
+        // Runs each action. An attack that leaves a damage area behind gets the name of one.
         foreach (var step in leaves.Where(type => type.IsAssignableTo(typeof(LeafAction)) && type != typeof(SummonAddsAttack)))
             stage.Run($"StopNavMeshAgent; {step.Name}{(step.GetField("DamageArea") == null ? "" : "(DamageArea=slam_area)")}", turns: 40);
     }

@@ -45,7 +45,7 @@ public sealed class SquadBotTests
         frame.Signals.OnDamage(new DamageInfo { Target = fallen, Value = 1000, IsDirectDamage = true });
         StepUntil(raid, 25, () => !frame.Ref<LastStand>(fallen).IsActive && !frame.Ref<Health>(fallen).IsDead);
 
-        // Both come out of the house again.
+        // Both members of the squad come out of the house again.
         var ground = frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef)!;
         foreach (var one in raid.Squad) StepUntil(raid, 60, () => ground.Contains(frame.Ref<Transform3D>(one).Position, NavMesh.NoRegion));
     }
@@ -86,7 +86,7 @@ public sealed class SquadBotTests
         Assert.Equal(fires, hits > 0);
     }
 
-    /// <summary>There is always an enemy around a landing zone.</summary>
+    /// <summary>A teammate helps a player who is down even while an enemy lives: there is always one around a landing site.</summary>
     [Theory]
     [InlineData(8, 8, 100, true)]
     [InlineData(8, 8, 30, true)]    // the mate is badly hurt himself
@@ -127,7 +127,7 @@ public sealed class SquadBotTests
             if (isFar && !wasFar) ways++;
         }
 
-        // He was far away only once: where he had landed.
+        // The teammate was far from the player only once: where it had landed.
         Assert.Equal(1, ways);
     }
 

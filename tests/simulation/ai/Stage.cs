@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Draskel.Simulation.Tests;
 
-/// <summary>One agent that runs single steps and answers questions, which tests write like those of a state machine. All other agents do nothing.
-/// The agent stands in the middle of 60 x 60 units of ground and looks along z. A wall is ten units behind it, a house twenty units to its right.</summary>
+/// <summary>A stage with one agent, which runs single actions and answers questions. Tests write both as in the data of a state machine. All other agents do
+/// nothing.
+/// <para>The agent stands in the middle of 60 x 60 units of ground and looks along z. A wall is ten units behind it, a house twenty units to its
+/// right.</para></summary>
 internal sealed class Stage : IDisposable
 {
     private const short OwnTeam = 0, OtherTeam = 1;
@@ -131,7 +133,7 @@ internal sealed class Stage : IDisposable
     public string In(EntityHandle grid) =>
         string.Join(' ', Frame.Heap.List(Frame.Ref<Inventory>(grid).InventoryItems).Span.ToArray().Select(NameOf));
 
-    /// <summary>Does nothing if the name is empty.</summary>
+    /// <summary>Equips the agent with a new item. Empty <c>name</c>: nothing happens.</summary>
     public void Wear<T>(string name) where T : unmanaged, IEquipmentSlot<T>
     {
         if (name != "") Assert.True(Own<T>().TryEquip(Frame, Item(name), EntityHandle.None));
@@ -165,7 +167,7 @@ internal sealed class Stage : IDisposable
 
     public static string Text(FixedVector3 place) => $"{Text(place.X)} {Text(place.Z)}";
 
-    /// <summary>Rounded to a tenth.</summary>
+    /// <summary>The number as text, rounded to a tenth.</summary>
     public static string Text(Fixed number) => ((number * 10).RoundToInt() / 10m).ToString("0.#", CultureInfo.InvariantCulture);
 
     private static Fixed Number(string text) => Fixed.TryParse(text, out var number) ? number : throw new FormatException(text);

@@ -108,7 +108,7 @@ public sealed class AreaTests
         Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
-    /// <summary>Either both events are raised, or neither.</summary>
+    /// <summary>A character walks over slow ground. Either two events are raised, for entering and for leaving it, or none.</summary>
     [Theory]
     [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
     [InlineData(true, "")]

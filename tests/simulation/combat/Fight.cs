@@ -47,7 +47,8 @@ internal sealed class Fight : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
 
-    /// <summary>The events of the next ticks whose names begin with <c>subject</c>, which is left out. One that repeats is listed once.</summary>
+    /// <summary>Runs these ticks, and returns the names of all events that begin with <c>subject</c>, without this word. An event that repeats is listed
+    /// once.</summary>
     public string Story(int ticks, string subject)
     {
         var names = new List<string>();

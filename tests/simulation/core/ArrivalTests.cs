@@ -145,7 +145,7 @@ public sealed class ArrivalTests : IDisposable
         Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
     }
 
-    /// <summary>Waves fall farther from players than enemies see, where other enemies sleep.</summary>
+    /// <summary>Waves of enemies appear farther from players than enemies can see. They must still find the players for whom they were sent.</summary>
     [Fact]
     public void Waves_find_whom_they_are_sent_for_and_lose_him_like_any_enemy_from_then_on()
     {

@@ -73,7 +73,7 @@ public sealed class CommandTests : IDisposable
         T Both<T>(Command command) where T : EventBase => Assert.Single(shared.Send(0, command).Send(1, command).Step().Raised<T>());
     }
 
-    /// <summary>Bob presses in every tick, for three seconds.</summary>
+    /// <summary>Bob tries to call out in every tick, for three seconds.</summary>
     [Theory]
     [InlineData("stands", 3)]
     [InlineData("lies on the ground", 3)]

@@ -9,7 +9,7 @@ public sealed class InjectionTests
         { "size": [40, 40], "biome": "desert", "blocks": [[10, 0, 4, 2, 90]], "spawns": [[-10, 10]], "exits": [[0, 10]] }
         """;
 
-    /// <summary>Three pieces long.</summary>
+    /// <summary>The packed map. It is so long that it has to be sent in three pieces.</summary>
     private static readonly byte[] Packed = Pack(Encoding.UTF8.GetBytes(Drawing + new string(' ', 9000)), CompressionLevel.NoCompression);
 
     [Fact]
@@ -19,7 +19,7 @@ public sealed class InjectionTests
         Send(raid, Pieces(Packed)[..2]);
         Assert.Null(MapOf(raid));
 
-        // The player starts again.
+        // The player sends the map again, from its first piece on.
         Send(raid, Pieces(Packed));
         raid.Send(0, new SpawnMapCommand { Map = AssetGuid.Of("CustomMap") }).Step();
         Assert.Equal(new FixedVector2(40, 40), raid.Frame.Ref<GameMap>(Assert.Single(raid.All<GameMap>())).MapSize);
@@ -82,7 +82,7 @@ public sealed class InjectionTests
             Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
     }
 
-    /// <summary>Such ground would lead agents in circles or stop all machines.</summary>
+    /// <summary>A navigation mesh with such a fault would lead agents in circles or stop all machines.</summary>
     [Theory]
     [InlineData("cut short")]
     [InlineData("one triangle twice")]
@@ -128,7 +128,7 @@ public sealed class InjectionTests
         Assert.Null(MapOf(raid));
     }
 
-    /// <summary>All machines build the map in the same tick, and would hang while they do.</summary>
+    /// <summary>All machines build the map in the same tick. If it took too long, it would stop them all.</summary>
     [Theory]
     [InlineData("[0, 5, 140737488355327, 1]", 1, "reaches 256 units")]
     [InlineData("[10, 5, 1, 1]", 20_000, "has 20001 entries")]

@@ -25,7 +25,7 @@ public sealed class MapTests : IDisposable
         Assert.Empty(content.Problems);
         var map = content.Assets.Find<MapAsset>("yard")!;
 
-        // In the order of the file, then the house's walls, the fence and the floor.
+        // The colliders have the order of the file. After them come the house's walls, the fence and the floor.
         Assert.Equal([Layers.Walls, Layers.Walls, Layers.Props], map.StaticColliders[..3].Select(collider => collider.Layer));
         Assert.Equal(3 + 4 + 4 + 1, map.StaticColliders.Length);
         Assert.Equal(FixedVector3.Right, map.StaticColliders[0].Rotation * FixedVector3.Forward);

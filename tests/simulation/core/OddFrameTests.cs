@@ -17,7 +17,7 @@ public sealed class OddFrameTests
         Assert.InRange(trial.Refused, 1, trial.Played / 4);
     }
 
-    /// <summary>Such a shot would break into parts without end, and a dead player with so much gold would cover the ground with coins.</summary>
+    /// <summary>A shot with too many parts would break up without end, and a dead player with too much gold would cover the ground with coins.</summary>
     [Fact]
     public void A_frame_with_a_number_that_would_hold_up_the_raid_is_refused()
     {

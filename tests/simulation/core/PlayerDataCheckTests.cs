@@ -52,7 +52,7 @@ public sealed class PlayerDataCheckTests
         }
     }
 
-    /// <summary>A player who leaves before the start keeps all that he had brought. If he could drop it first, each return would double it.</summary>
+    /// <summary>A player who leaves before the start keeps all that he had brought. If he could drop items first, each return would double them.</summary>
     [Theory]
     [InlineData(2, false, 0)]
     [InlineData(2, true, 2)]

@@ -98,7 +98,7 @@ public sealed class RaidContentTests : IDisposable
         Assert.Distinct(carried.Select(item => item.InstanceID));
     }
 
-    /// <summary>Another item is drawn for each that has no room.</summary>
+    /// <summary>For each item that has no room among the boss's items, another one is drawn.</summary>
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {

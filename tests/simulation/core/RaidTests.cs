@@ -24,12 +24,12 @@ public sealed class RaidTests
         Assert.Single(raid.Raised<EventOnGameStart>());
         Assert.Equal(raid.Frame.Clock, raid.Global.GameStartFrame);
 
-        // A minute, and five seconds of grace.
+        // The raid lasts for a minute and five seconds of grace.
         Assert.Equal(65 * 60, raid.TicksUntil<EventRaidTimerExpired>(), 5.0);
         Assert.Empty(raid.Errors);
     }
 
-    /// <summary>The others mustn't look at the map until the time for late players is over.</summary>
+    /// <summary>A player joins while the others confirm the start. They must not have to wait until the time for late players is over.</summary>
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
@@ -186,7 +186,7 @@ public sealed class RaidTests
             [(0, new(-20, 0, 10)), (1, new(20, 0, 10))],
             raid.Raised<EventDraskelSpawned>().Select(raised => (raised.teamID, raid.PositionOf(raised.Draskel))));
 
-        // Nobody aims at them for three seconds.
+        // No enemy aims at the players for three seconds after they have landed.
         Assert.False(raid.Step(179).Frame.Ref<Target>(placed[0]).IsActive);
         Assert.True(raid.Step().Frame.Ref<Target>(placed[0]).IsActive);
     }

@@ -49,7 +49,7 @@ public sealed class SenderTests
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
     }
 
-    /// <summary>Every machine has to answer each of these questions.</summary>
+    /// <summary>A player mustn't make the raid ask again and again whether it may begin: every machine has to answer each time.</summary>
     [Fact]
     public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
     {

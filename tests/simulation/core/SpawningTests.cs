@@ -35,7 +35,7 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
-    /// <summary>The name is shown on every machine.</summary>
+    /// <summary>Odd names are replaced, since a player's name is shown on every machine.</summary>
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
     [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old name
@@ -124,7 +124,7 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
-    /// <summary>The relay asks this, since a spectator has no say and keeps no raid running.</summary>
+    /// <summary>Whether a player only watches the raid. The relay asks this, since a spectator has no say and keeps no raid running.</summary>
     [Theory]
     [InlineData("plays", false)]
     [InlineData("has died", true)]

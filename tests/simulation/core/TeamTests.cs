@@ -103,7 +103,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
-    /// <summary>A client may send any id.</summary>
+    /// <summary>A changed client may send an id of any length. It mustn't keep the members of another squad apart.</summary>
     [Fact]
     public void An_endless_id_keeps_no_squad_apart()
     {

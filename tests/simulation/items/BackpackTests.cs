@@ -113,7 +113,7 @@ public sealed class BackpackTests
         Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
     }
 
-    /// <summary>Commands take items out of grids, and put them in, only if the sender has these grids before him.</summary>
+    /// <summary>A command moves items into or out of a grid only if this is the sender's own, or a box that he has open.</summary>
     [Theory]
     [InlineData("backpack", true)]
     [InlineData("pocket", true)]
@@ -146,7 +146,8 @@ public sealed class BackpackTests
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
-    /// <summary>Their items count as brought home or as lost already, and mustn't lie there for others as well.</summary>
+    /// <summary>Players who are dead or aboard can't drop items. These count as lost or brought home already, and other players mustn't find them as
+    /// well.</summary>
     [Theory]
     [InlineData("alive", 2)]
     [InlineData("aboard", 0)]

@@ -48,7 +48,7 @@ public sealed class DeviceTests
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
 
-    /// <summary>Without its owner, a mine couldn't tell his friends from others.</summary>
+    /// <summary>A mine vanishes with its owner: without him it couldn't tell his friends from other players.</summary>
     [Fact]
     public void A_mine_goes_with_whoever_laid_it()
     {
@@ -301,7 +301,8 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
-    /// <summary>Others needn't wait for the whole minute in which the player may come back.</summary>
+    /// <summary>A player's connection breaks while he has a box open. Other players can use it at once: they needn't wait for the whole minute in which he may
+    /// come back.</summary>
     [Fact]
     public void A_box_is_free_while_whoever_looks_into_it_has_no_line()
     {
@@ -311,7 +312,7 @@ public sealed class DeviceTests
         yard.LoseConnection(0);
         Assert.Equal((yard.Bob, "opened"), Open(1));
 
-        // The player who comes back finds another one at the box.
+        // The player comes back, and finds another player at the box.
         yard.Hold(default(Input)).Wait(1);
         Assert.Equal((yard.Ann, ""), Open(0));
 

@@ -317,7 +317,7 @@ public sealed class GadgetTests
         Assert.Equal("Not ready yet", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// <summary>A charge that was gathered before isn't fired either.</summary>
+    /// <summary>A player who is stunned or thrown doesn't fire, not even a charge that he had gathered before.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

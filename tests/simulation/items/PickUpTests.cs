@@ -26,7 +26,7 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
-    /// <summary>Lessons, missions and offers wait for this event.</summary>
+    /// <summary>A weapon that is taken from the comparison raises the same event as any other: lessons, missions and offers wait for it.</summary>
     [Theory]
     [InlineData(true, "rifle")]
     [InlineData(false, "sniper")]
@@ -203,7 +203,7 @@ public sealed class PickUpTests
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Equal(isInReach, yard.Frame.IsExecuting(yard.Ann));
 
-        // Nor does she get over the wall if her client says that the execution has carried her there.
+        // Ann doesn't get over the wall either if her client says that the execution has carried her there.
         var beyond = new FixedVector3(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10));
         yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = beyond });
         Assert.True(yard.ZOf(yard.Ann) < 1);
@@ -239,7 +239,7 @@ public sealed class PickUpTests
         yard.Send(new TryPickUpAndLootCommand { pickableEntity = item });
         Assert.Equal([thing], yard.OnTheGround());
 
-        // She goes round the wall's end, and touches the item all the time.
+        // Ann goes round the wall's end, and touches the item all the time.
         yard.Stand(yard.Ann, 0, Fixed.Ratio(8, 10));
         yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = item });
         Assert.Empty(yard.OnTheGround());
@@ -254,7 +254,7 @@ public sealed class PickUpTests
         var sniper = Lay(yard, "sniper", Fixed.Half);
         Assert.True(PickableSystem.IsTouchedBy(yard.Frame, sniper, yard.Ann));
 
-        // She goes round the wall's end, and touches the item all the time.
+        // Ann goes round the wall's end, and touches the item all the time.
         yard.Stand(yard.Ann, 0, 0);
         yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
         Assert.Equal(["sniper"], yard.OnTheGround());

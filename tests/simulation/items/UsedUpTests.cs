@@ -184,7 +184,7 @@ public sealed class UsedUpTests
         Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(raised => raised.Reason));
     }
 
-    /// <summary>Its cooldown runs in the backpack, too.</summary>
+    /// <summary>A gadget's cooldown also runs while it lies in the backpack.</summary>
     [Fact]
     public void A_gadget_that_nobody_has_used_is_ready_also_when_it_comes_from_the_bag()
     {

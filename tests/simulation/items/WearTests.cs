@@ -261,7 +261,7 @@ public sealed class WearTests
         Assert.Equal(lives ? 0 : 58, yard.Fallen("coin"));
         if (!lives) return;
 
-        // It works once in three minutes.
+        // The defibrillator works only once in three minutes.
         yard.Hit(yard.Bob, yard.Ann, 1000);
         yard.Wait(4);
         Assert.True(yard.Health(yard.Ann).IsDead);

@@ -55,7 +55,7 @@ internal sealed class Yard : IDisposable
 
     public EntityHandle Place(string prototype, Fixed x, Fixed z) => Frame.SpawnAt(AssetGuid.Of(prototype), new FixedVector3(x, 0, z), 0);
 
-    /// <summary>Puts a crate between the two. The player in <c>slot</c> opens it.</summary>
+    /// <summary>Puts a crate between ann and bob. The player in <c>slot</c> opens it.</summary>
     public EntityHandle OpenBox(int slot = 0)
     {
         var box = Place("box_crate", 1, Fixed.Ratio(5, 2));

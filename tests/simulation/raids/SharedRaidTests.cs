@@ -44,7 +44,8 @@ public sealed class SharedRaidTests
         }
     }
 
-    /// <summary>A replay has no relay and generates nothing, and the content of the largest raid is longer than what can be sent.</summary>
+    /// <summary>A recording has to hold the raid's content, since a replay has no relay and generates nothing. The content of the largest raid is longer than
+    /// what can be sent.</summary>
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {

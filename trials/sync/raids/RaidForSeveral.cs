@@ -85,7 +85,8 @@ public sealed class RaidForSeveral : ITrialRaid
             if (raised is EventOnGameReadyToStart) _game!.Send(new ReadyToStartVerificationCommand());
         }
 
-        /// <summary>Sends any command with any values: whatever players send must have the same effect on every machine. The relay lets no longer ones through.</summary>
+        /// <summary>Sends a random command with random values: whatever players send must have the same effect on every machine. Commands that are too long for
+        /// the relay are left out.</summary>
         private void SendNonsense(Game game)
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];

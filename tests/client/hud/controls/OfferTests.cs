@@ -63,7 +63,7 @@ public sealed class OfferTests : SteeredTest
         Assert.True(Offers.CompareButton.IsShown);
     }
 
-    /// <summary>Otherwise, the offer would stay on the screen wherever the player goes.</summary>
+    /// <summary>The player has met the item only in a wrong prediction. Its offer must go: otherwise, it would stay on the screen wherever he goes.</summary>
     [Fact]
     public void An_item_that_was_only_met_by_a_wrong_guess_is_offered_no_longer()
     {
@@ -76,7 +76,8 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// <summary>Otherwise, the player would stand on the item without a button until he walks away and comes back.</summary>
+    /// <summary>A wrong prediction says that the player has left the item, which ends its offer. The offer must come back: otherwise, he would stand on the
+    /// item without a button.</summary>
     [Fact]
     public void An_item_is_offered_again_when_only_a_wrong_guess_has_ended_its_offer()
     {
@@ -110,7 +111,7 @@ public sealed class OfferTests : SteeredTest
         foreach (var box in Q.FP.Each<Container>()) Q.FP.Ref<Inventory>(box).AddWhole(Q.FP, ref card);
         var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
 
-        // Frames are so long that a tick runs in the one in which the key is pressed.
+        // Runs long frames, so that a tick runs in the frame in which the key is pressed.
         Input.Keys.Add(Key.F);
         Frame(20, 1f / 30);
         Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
@@ -146,7 +147,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
     }
 
-    /// <summary>If the first button put it into his backpack, the player would fight on with his fists.</summary>
+    /// <summary>The first button puts the weapon into the player's hand. If it went into his backpack, he would fight on with his fists.</summary>
     [Fact]
     public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
     {
@@ -184,7 +185,7 @@ public sealed class OfferTests : SteeredTest
         Change(exit, ExtractionState.WAITING);
         Assert.Equal("Call", Offered);
 
-        // Other offers that come and go in the zone don't remove this one for good.
+        // Other offers that come and go on the landing site don't remove the helicopter's offer for good.
         Offers.ShowHackAutomaticTurretButton(exit, "Turret");
         Offers.HideContextualActionButton(exit);
         Strike(Key.F);
@@ -247,7 +248,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// <summary>If the helicopter's button took the place of theirs, perks and items there couldn't be taken.</summary>
+    /// <summary>Perks and items on the landing site keep a button of their own beside the helicopter's. Otherwise, they couldn't be taken.</summary>
     [Theory]
     [InlineData(ExtractionState.WAITING, "Call")]
     [InlineData(ExtractionState.READY, "Board")]
@@ -320,7 +321,8 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// <summary>Otherwise, a press meant for the mate would finish off the foe who falls beside him.</summary>
+    /// <summary>A foe who is down isn't offered while a teammate lies beside him: a press that is meant to help the teammate would finish off the
+    /// foe.</summary>
     [Fact]
     public void A_foe_who_is_down_waits_until_no_mate_lies_there()
     {
@@ -390,7 +392,7 @@ public sealed class OfferTests : SteeredTest
         Frame(32);
         Assert.Equal((true, "2x Gold", hint._verticalOffset), (hint.Node.Active, hint._text.Value, hint.Node.LocalPosition.Y));
 
-        // The name would cover the page that shows a dead player what he has lost.
+        // A dead player doesn't see the item's name: it would cover the page that shows what he has lost.
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
         Frame(32);
         Assert.False(hint.Node.Active);

@@ -127,7 +127,7 @@ public sealed class QuickItemTests : SteeredTest
 
     static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
 
-    /// <summary>Otherwise, the slot would be filled again from the backpack.</summary>
+    /// <summary>Empties the player's backpack, from which an empty slot would be filled again.</summary>
     static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
 
     void Equip(string id, EquipmentSlotType slot) =>

@@ -107,7 +107,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.True(Ticks[^1].FireButton.IsDown && Ticks[^1].AimDirection.X < 0);
     }
 
-    /// <summary>On a fast screen most frames have no tick.</summary>
+    /// <summary>The player dashes in a frame without a tick. On a fast screen most frames have none.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -194,7 +194,8 @@ public sealed class SteeringTests : SteeredTest
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
 
-    /// <summary>Otherwise, the player would slide along while he still hangs on the rope, or kneels.</summary>
+    /// <summary>The sticks are hidden while the player hangs on the rope or kneels, and a pause must not bring them back too early. Otherwise, he would slide
+    /// along.</summary>
     [Theory]
     [InlineData("lands")]
     [InlineData("kneels")]
@@ -244,7 +245,8 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
-    /// <summary>Otherwise, the player would walk away from the mate whom he helps, behind his open bag.</summary>
+    /// <summary>The player kneels and opens his bag, with a thumb still on the screen. The thumb must not move him until it was lifted: otherwise, he would
+    /// walk away from the teammate whom he helps, behind the open bag.</summary>
     [Fact]
     public void A_thumb_that_still_lies_there_when_a_screen_opens_while_he_kneels_has_to_land_anew()
     {
@@ -308,7 +310,7 @@ public sealed class SteeringTests : SteeredTest
 
     static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
-    /// <summary>For a new player this is the first key that does nothing.</summary>
+    /// <summary>A new player can't dash yet, and reads where he learns it: for him this is the first key that does nothing.</summary>
     [Fact]
     public void Who_cannot_dash_yet_reads_where_he_learns_it()
     {

@@ -124,7 +124,7 @@ public sealed class PlayerViewTests : SquadTest
         return UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
     }
 
-    /// <summary>The player dies although he had some time left.</summary>
+    /// <summary>The player is down. He dies when his last teammate falls, although he had some time left.</summary>
     [Theory]
     [InlineData("is beaten")]
     [InlineData("is stunned")]
@@ -438,7 +438,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
-    /// <summary>As a player who comes back to a raid finds the dead.</summary>
+    /// <summary>The character has died before its view is created, as for a player who comes back to the raid.</summary>
     [Fact]
     public void Who_was_dead_before_he_is_seen_lies_with_closed_eyes_and_without_a_ring()
     {

@@ -1,6 +1,7 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>At home, where nothing else makes a sound or an effect. Tests themselves raise the events that the simulation doesn't raise there.</summary>
+/// <summary>Runs at home, where nothing else makes a sound or an effect. The tests raise the events themselves that the simulation doesn't raise
+/// there.</summary>
 public abstract class ItemTest : PlayedTest
 {
     /// <summary>An entity that doesn't exist. Views take it for one of another team.</summary>

@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
 {
-    /// <summary>An emitter of no team. Shots of one that isn't in the raid would vanish.</summary>
+    /// <summary>The emitter of shots that belong to no team. Shots of an entity that isn't in the raid would vanish.</summary>
     static readonly EntityHandle Nobody = EntityHandle.None;
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Equal("", Offer);
     }
 
-    /// <summary>As a player who comes back to his raid finds these things.</summary>
+    /// <summary>The boxes and devices were used before their views are created, as for a player who comes back to the raid.</summary>
     [Fact]
     public void What_was_opened_used_or_broken_before_it_is_seen_looks_so_and_pays_nothing()
     {
@@ -122,7 +122,7 @@ public sealed class ContainerViewTests : StagedTest
         Frame(3);
         Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
 
-        // The enemies that the noise has called would push the player away.
+        // Removes the enemies that the safe's noise has called: they would push the player away.
         Until(() =>
         {
             foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);

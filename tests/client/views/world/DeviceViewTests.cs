@@ -58,7 +58,7 @@ public sealed class DeviceViewTests : StagedTest
         Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.idleEffect.IsPlaying);
     }
 
-    /// <summary>As a player who comes back to a raid finds it.</summary>
+    /// <summary>The fire burns before its view is created, as for a player who comes back to the raid.</summary>
     [Fact]
     public void A_fire_that_burnt_before_it_is_seen_is_seen()
     {
@@ -74,7 +74,7 @@ public sealed class DeviceViewTests : StagedTest
         var station = Put("station", 0, 1.3f);
         Assert.Equal("Use Healing Station", Offer);
 
-        // As if a mate had been faster.
+        // Uses the station without a press of the player's, as if a teammate had been faster.
         Stage.Use(station);
         Seconds(.1f);
         Assert.Equal("", Offer);

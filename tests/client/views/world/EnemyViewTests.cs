@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
+// This `using` stands inside the namespace, so that it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 public sealed class EnemyViewTests : StagedTest
@@ -260,7 +260,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Equal((0, false), (Markers.Length, AnimatorOf(enemy).GetBool("isCharging")));
     }
 
-    /// <summary>As a player who comes back to a raid finds the dead.</summary>
+    /// <summary>The enemy has died before its view is created, as for a player who comes back to the raid.</summary>
     [Theory]
     [InlineData("enemy_grenade")]
     [InlineData("enemy_brute")]

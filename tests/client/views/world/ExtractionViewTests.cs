@@ -11,7 +11,7 @@ public sealed class ExtractionViewTests : StagedTest
     {
         var zone = Stage.Put(prototype, 0, 0);
 
-        // Turned as in raids.
+        // Turns the landing site as in raids.
         Q.FV.Place(zone, Q.FV.Ref<Transform3D>(zone).Position, FixedQuaternion.Identity);
         Q.FV.Ref<Extraction>(zone).TeamID = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamID + (isOwn ? 0 : 1));
         Frame(3);
@@ -156,7 +156,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// <summary>This holds wherever the zone lies in the picture.</summary>
+    /// <summary>Nothing covers the countdown, wherever the landing site lies in the picture.</summary>
     [Fact]
     public void The_seconds_that_count_lie_under_nothing()
     {
@@ -202,7 +202,7 @@ public sealed class ExtractionViewTests : StagedTest
         }
     }
 
-    /// <summary>Otherwise, the name would lie under the compass.</summary>
+    /// <summary>The name of the landing site must not lie under the compass.</summary>
     [Fact]
     public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
     {
