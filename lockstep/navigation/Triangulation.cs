@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.</summary>
+/// <summary>A constrained Delaunay triangulation: it connects all points of a graph by triangles that are as even as the graph's edges allow. It calculates
+/// without rounding errors.</summary>
 internal sealed class Triangulation
 {
     /// <summary>How many corners the square far around everything has. They are the first points.</summary>
