@@ -171,7 +171,7 @@ internal sealed class ContentFiles
         if (!_sources.TryAdd(source.Name, source)) _duplicates.Add((source, _sources[source.Name].File));
     }
 
-    /// <summary>Reports all names that two files have in common as one problem: usually somebody has copied the whole file.</summary>
+    /// <summary>Reports all names that two files have in common as one problem: usually, the whole file was copied.</summary>
     private void ReportDuplicates(AssetSource[] sources, string other)
     {
         var first = sources[0];
