@@ -34,7 +34,7 @@ public ref struct InputMessage
         }
     }
 
-    /// <summary><c>inputs</c> takes what the message brings. False for bytes that aren't such a message.</summary>
+    /// <summary>Reads a message, and its inputs into <c>inputs</c>. False: the bytes aren't such a message.</summary>
     public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
     {
         message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };

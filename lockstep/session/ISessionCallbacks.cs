@@ -21,7 +21,7 @@ public interface ISessionCallbacks
     /// <summary>This machine's frame differs from the relay's and is about to be replaced by it. This is the last chance to read the old one.</summary>
     void OnOverruled(Game game) { }
 
-    /// <summary>This machine's frame differed from the others'. The report names the first fields.</summary>
+    /// <summary>This machine's frame differed from the relay's. <c>report</c> names the first fields that differ.</summary>
     void OnChecksumError(Game game, string report) { }
 
     /// <summary>The raid can't go on, through no fault of this machine's player, and the session is over. <c>why</c> is shown to him.</summary>
