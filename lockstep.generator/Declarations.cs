@@ -7,7 +7,7 @@ namespace Draskel.Lockstep.Generator;
 /// <summary>Reads events, signals and commands.</summary>
 internal static class Declarations
 {
-    /// <summary>Reports a type that generated code in other files can't reach.</summary>
+    /// <summary>Reports a type that the generated code can't use, because it is inside of another type or isn't public.</summary>
     public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
         if (type.ContainingType != null)
@@ -114,11 +114,11 @@ internal static class Declarations
 
         static string Transfer(IFieldSymbol field)
         {
-            // A type that streams don't know is an error at the field, not here.
+            // `#line` makes the compiler report errors in this statement at the field. There is one if streams can't serialise the field's type.
             var place = Place.Of(field);
             var call = $"#line {place.Lines.Start.Line + 1} \"{place.Path}\"\nstream.Serialize(ref {field.Name.Escape()}!);\n#line default";
 
-            // Where the command wants a text, null arrives as an empty one.
+            // If the field can't be null, a text that arrives as null becomes an empty one.
             return field.Type is { SpecialType: SpecialType.System_String, NullableAnnotation: not NullableAnnotation.Annotated }
                 ? $"{call}\n{field.Name.Escape()} ??= \"\";"
                 : call;

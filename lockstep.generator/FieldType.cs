@@ -4,7 +4,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>What generated code does with a field of a record.</summary>
+/// <summary>How the generated code handles a field, depending on the field's type. The properties are parts of that code.</summary>
 internal sealed class FieldType
 {
     private const string Lockstep = "global::Draskel.Lockstep.";
@@ -12,31 +12,32 @@ internal sealed class FieldType
     /// <summary>The field's own type.</summary>
     public string Name { get; private set; } = "";
 
-    /// <summary>The statement that passes the field to <c>serializer</c>, made from two expressions: the field's name and its value.</summary>
+    /// <summary>Gives the statement that passes the field to <c>serializer</c>. Its two arguments are expressions: the field's name and its value.</summary>
     public Func<string, string, string> Walk { get; private set; } = (name, value) => $"serializer.Field({name}, ref {value})";
 
     public Func<string, string> Hash { get; private set; } = value => $"{value}.GetHashCode()";
 
-    /// <summary>The statement that resets the lists in the field. Null: it has none.</summary>
+    /// <summary>Gives the statement that sets the field's references to lists to none. Null: the field has no lists.</summary>
     public Func<string, string>? Clear { get; private set; }
 
-    /// <summary>Whether the field is a list or dictionary: its handle is hashed, and sorted under a name that ends in "Ptr".</summary>
+    /// <summary>Whether the field is a list or dictionary. Frames store only a handle of it. The handle is hashed, and the field is sorted as if its name ended
+    /// in "Ptr".</summary>
     public bool IsHandle { get; private set; }
 
-    /// <summary>The type in which designers write the field, and the code of its initial value.</summary>
+    /// <summary>The field's type in the class that designers' data is read into. <c>FormStart</c>: the code of its initial value there.</summary>
     public string Form { get; private set; } = "";
     public string FormStart { get; private set; } = "";
 
-    /// <summary>What has to be done before designers can describe the field. Empty: nothing.</summary>
+    /// <summary>An error message for a field that designers can't describe, which says what to change. Empty: they can.</summary>
     public string FormProblem { get; private set; } = "";
 
     /// <summary>The expression that makes the frame's value from the designer's.</summary>
     public Func<string, string> Make { get; private set; } = form => form;
 
-    /// <summary>Statements that put the designer's value into a field, where an expression isn't enough.</summary>
+    /// <summary>Gives the statements that turn the designer's value into the frame's, if a single expression isn't enough. Null: <c>Make</c> is used.</summary>
     public Func<string, string, string>? Fill { get; private set; }
 
-    /// <summary>Null: frames can't hold the type, and <c>problem</c> says what to do instead.</summary>
+    /// <summary>Finds out how to handle a type. Null: frames can't contain it, and <c>problem</c> says what to do instead.</summary>
     public static FieldType? Of(ITypeSymbol type, Compilation compilation, out string problem)
     {
         problem = "";
@@ -94,7 +95,7 @@ internal sealed class FieldType
         switch (type.Name)
         {
             case "Int16":
-                // The 16 bits in both halves of the hash.
+                // The factor 65537 repeats the number's 16 bits in both halves of the hash.
                 result.Hash = value => $"(ushort){value} * 65537";
                 break;
             case "Byte" or "UInt16" or "Int32" or "UInt32":
@@ -207,7 +208,7 @@ internal sealed class FieldType
         return result;
     }
 
-    /// <summary><c>Walk</c> as a function, for the items of a list.</summary>
+    /// <summary>The code of a function that passes an item of a list to a serializer, made from <c>Walk</c>.</summary>
     private string Walker() => $"static ({Lockstep}FrameSerializer serializer, string name, ref {Name} item) => {Walk("name", "item")}";
 
     private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>The size and alignment that the runtime gives a type.</summary>
+/// <summary>How many bytes a type takes in memory, and at multiples of how many bytes it begins.</summary>
 internal readonly record struct Layout(int Size, int Alignment)
 {
     public static Layout Of(ITypeSymbol type)
@@ -21,7 +21,7 @@ internal readonly record struct Layout(int Size, int Alignment)
         };
         if (size > 0) return new(size, size);
 
-        // The generator itself adds the only field to these: an asset's id, or a filler.
+        // The source code of these two kinds of types has no fields. The generator adds one: an asset's id of 8 bytes, or a filler of 4.
         if (type.Find("AssetReferenceAttribute") != null) return new(8, 8);
         var fields = type.GetMembers().OfType<IFieldSymbol>().Where(field => !field.IsStatic).ToArray();
         if (fields.Length == 0) return new(4, 4);

@@ -7,10 +7,12 @@ namespace Draskel.Lockstep.Generator;
 
 internal enum RecordKind { Component, Record, Globals, AssetReference }
 
-/// <summary>What is read from one declaration. While it equals that of the last build, its code isn't written again.</summary>
+/// <summary>All that the generator needs to know of a declaration in the source code. If it equals that of the last build, the generator doesn't write its code
+/// again.</summary>
 internal abstract record Declaration(string Namespace, string Name, Place Place, Items<Problem> Problems);
 
-/// <summary><c>Members</c> and <c>Companion</c>, a class beside the record, are finished code but for the seed, which depends on the other declarations.</summary>
+/// <summary>A struct of a frame. <c>Members</c> is the generated code of its members, and <c>Companion</c> that of a class beside it. Only the hash's seed is
+/// still missing in them, since it depends on the other declarations: <c>SeedMark</c> stands in its place.</summary>
 internal sealed record RecordDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems,
     RecordKind Kind, bool HasLayout, int Seed, int FrameworkIndex, bool Singleton, string Members, bool HasPrototype, string Companion)
@@ -30,7 +32,7 @@ internal sealed record CommandDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems, int Number, string Members)
     : Declaration(Namespace, Name, Place, Problems);
 
-/// <summary>An array that equals another one with the same items.</summary>
+/// <summary>An array that is equal to another one if both have the same items.</summary>
 internal readonly struct Items<T>(IEnumerable<T> items) : IEquatable<Items<T>>, IEnumerable<T>
 {
     private readonly T[] _items = [.. items];

@@ -3,7 +3,8 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>A place in the source that outlives the compilation it came from, so that unchanged files need no new work.</summary>
+/// <summary>A place in the source code. Unlike the compiler's <c>Location</c>, it doesn't refer to the compilation, so it stays equal from build to build if
+/// its file doesn't change.</summary>
 internal sealed record Place(string Path, TextSpan Span, LinePositionSpan Lines)
 {
     public static Place Of(ISymbol symbol)

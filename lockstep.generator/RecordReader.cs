@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>Reads a struct that lives in frames.</summary>
+/// <summary>Reads the declaration of a struct that frames contain, and generates its members.</summary>
 internal sealed class RecordReader
 {
     private readonly INamedTypeSymbol _type;
@@ -67,7 +67,7 @@ internal sealed class RecordReader
 
     private static bool IsFiller(IFieldSymbol field) => field.Name.StartsWith("_gap", StringComparison.Ordinal);
 
-    /// <summary>Reports gaps between fields: peers compare raw memory, and nothing writes these bytes.</summary>
+    /// <summary>Reports unused bytes between fields. Peers compare the frames' memory, and the content of such bytes is undefined.</summary>
     private void FindGaps(IFieldSymbol[] fields)
     {
         var end = 0;
@@ -104,7 +104,7 @@ internal sealed class RecordReader
         static string NameOf(int filler) => filler == 1 ? "_gap" : $"_gap{filler}";
     }
 
-    /// <summary>The field that fills a struct without any: it would have one byte that nothing writes.</summary>
+    /// <summary>The code of a field for structs that have none. An empty struct takes one byte, whose content would be undefined.</summary>
     private string Filler() => _type.GetMembers().OfType<IFieldSymbol>().Any(field => !field.IsStatic) ? "" : "private readonly int _gap;";
 
     private bool HasPrototype => _kind is RecordKind.Component or RecordKind.Record && _type.Find("NotInPrototypeAttribute") == null;
@@ -185,14 +185,15 @@ internal sealed class RecordReader
             """;
     }
 
-    /// <summary>The class in which designers describe the record. Empty: there is none, or it is written by hand.</summary>
+    /// <summary>The code of the class in which designers describe the record. Empty: they can't describe it, or the class is written by hand.</summary>
     private string Prototype(Compilation compilation)
     {
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
         var name = _type.Name + "_Prototype";
 
-        // A class that is written without its base class only adds something to the generated one, such as checks.
+        // The class may also exist in the source code. If it has a base class there, it is written by hand. Otherwise, it only adds something to the generated
+        // class, such as checks.
         var written = compilation.Assembly.GetTypeByMetadataName(space == "" ? name : $"{space}.{name}");
         if (!HasPrototype || written is { BaseType.SpecialType: not SpecialType.System_Object }) return "";
 

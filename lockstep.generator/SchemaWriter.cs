@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>Writes the code for all declarations of one project, and gives them their places and seeds.</summary>
+/// <summary>Writes the generated code for all declarations of a project, and gives each component its index and each record the seed of its hash.</summary>
 internal sealed class SchemaWriter(SourceProductionContext output, string home, ImmutableArray<Declaration> declarations)
 {
     /// <summary>The index of a game's first component. Those below it are for the framework's own.</summary>
@@ -23,7 +23,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         if (declarations.IsEmpty) return;
         foreach (var problem in declarations.SelectMany(declaration => declaration.Problems)) Report(problem.Text, problem.Place);
 
-        // Types that share a name would share it in designers' data, too.
+        // Refuses two types with the same name, even in different namespaces: designers' data only uses the name.
         var sorted = declarations.OrderBy(declaration => declaration.Name, StringComparer.Ordinal).ToArray();
         sorted = RefuseDoubles(sorted, declaration => declaration.Name, "the name");
 
@@ -68,7 +68,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
                 members = $"public static int TypeIndex => {IndexOf(record, place)};\n\n{members}";
             }
 
-            // An attribute with the layout also keeps the compiler from calling fillers unused.
+            // Adds the attribute `StructLayout` if the source code doesn't have it. With it, the compiler doesn't warn of unused filler fields.
             var layout = record.HasLayout
                 ? ""
                 : "[global::System.Runtime.InteropServices.StructLayout(global::System.Runtime.InteropServices.LayoutKind.Sequential)]\n";

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 namespace Draskel.Art;
 
 /// <summary>Ready-made effects, played with <c>new ParticleEffect { Look = EffectLooks.Puff }</c>.
-/// An effect's node stands where it happens: on the ground, or at the muzzle.</summary>
+/// <para>The node of the effect marks the place where it happens, for example on the ground or at a weapon's muzzle.</para></summary>
 public static class EffectLooks
 {
     const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
@@ -58,7 +58,7 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .18f, EndSize = .03f, Color = Dust, EndColor = 0xC49C6E,
     };
 
-    /// <summary>Stars around a head.</summary>
+    /// <summary>Stars that circle around the head of a stunned character.</summary>
     public static readonly EffectLook Stunned = new Staged(static (in spot, age) =>
     {
         for (var i = 0; i < 4; i++)
@@ -149,7 +149,7 @@ public static class EffectLooks
         Color = 0xFF5A9A, EndColor = 0xC02A6A,
     };
 
-    // Loot and places.
+    // Effects for loot and for marked places.
 
     public static EffectLook LootBeam(Rarity rarity) =>
         new Staged((in spot, age) => Markers.LootBeam(spot.Stage, spot.At, rarity, spot.Size)) { Duration = 1.2f };
@@ -171,7 +171,7 @@ public static class EffectLooks
 
     public static readonly EffectLook RotorBlur = new Staged(static (in spot, _) =>
     {
-        // The helicopter comes from above the camera, and its models fade in at about this height.
+        // Draws nothing while the helicopter is higher up. It comes from above the camera, and its models fade in at about this height.
         if (spot.At.Y < 11) Markers.RotorDisc(spot.Stage, spot.At, spot.Size);
     });
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// <summary>Effects on a character that uses a quick-action item. Their nodes stand at its feet, unless a comment says otherwise.</summary>
+/// <summary>Effects on a character that uses a quick-action item. The effect's node is at the character's feet, unless a comment says otherwise.</summary>
 public static class GadgetLooks
 {
     const int Violet = 0x9A7CFF;
@@ -14,14 +14,14 @@ public static class GadgetLooks
         Shape = ParticleShape.Ball, Size = .3f, EndSize = .03f, Color = Violet, EndColor = 0x3A2A80,
     };
 
-    /// <summary>Shows a cloaked player's team where he is.</summary>
+    /// <summary>Stars around a player who is invisible to his enemies, so that his own team sees where he is.</summary>
     public static readonly EffectLook Cloaked = new Emitter
     {
         Rate = 12, Lifetime = .7f, Radius = .4f, Height = 1.4f, Spread = 10, Speed = .6f,
         Shape = ParticleShape.Star, Size = .18f, Color = Violet,
     };
 
-    /// <summary>Its node stands at the hips.</summary>
+    /// <summary>Green stars around a character that is healed. The effect's node is at the hips.</summary>
     public static readonly EffectLook Healed = new Emitter
     {
         Duration = .1f, Burst = 16, Lifetime = .9f, Radius = .6f, Height = .5f, Spread = 30, Speed = 2.6f, Drag = 2,

@@ -8,7 +8,7 @@ public static class Lightning
 {
     const int Bends = 4;
 
-    /// <summary>A jagged line. Each <c>seed</c> gives another shape: with about 18 new ones a second it flickers.</summary>
+    /// <summary>A jagged flash between two points. Its shape depends on <c>seed</c>: with about 18 new seeds a second it flickers.</summary>
     public static void Draw(Stage stage, Vector3 from, Vector3 to, float width, int seed)
     {
         var reach = Vector3.Distance(from, to) * .16f;

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art;
 
-/// <summary>Effects of weapons and their shots, except for muzzle flashes. Teal: our side. Red: all others.</summary>
+/// <summary>Effects of weapons and their shots, except for muzzle flashes. Teal: the local player's team. Red: everybody else.</summary>
 public static class ShotLooks
 {
     public static readonly Color Ours = Colors.Hex(Gunfire.Ours, .8f), Theirs = Colors.Hex(Gunfire.Theirs, .85f);
@@ -43,7 +43,7 @@ public static class ShotLooks
         Color = 0xFF7414, EndColor = 0xD8D2C8, Adds = .3f,
     };
 
-    /// <summary>A ball of light.</summary>
+    /// <summary>A pulsing ball of light, for projectiles that glow.</summary>
     public static EffectLook Glow(Color color) =>
         new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
@@ -55,7 +55,8 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Ring, spot.At, (.75f - .55f * progress) * spot.Size, new(Gunfire.Theirs, progress));
     }) { Duration = seconds };
 
-    /// <summary>A crescent that sweeps from right to left in front of its node. <c>angle</c>: half of its arc, in degrees.</summary>
+    /// <summary>The trail of a blade: a crescent that sweeps from right to left in front of the effect's node. <c>angle</c>: half of its arc, in
+    /// degrees.</summary>
     public static EffectLook Slash(Color color, float reach, float angle)
     {
         const float seconds = .22f;

@@ -70,7 +70,7 @@ static class Crew
         return body;
     }
 
-    /// <summary>A part of the builder's forearm, because he never puts it down.</summary>
+    /// <summary>The builder's hammer. It is part of his forearm, because he never puts it down.</summary>
     static void Hammer(ShapeBuilder shape, float hand)
     {
         shape.Paint(Wood).At(0, hand, .16f, 90).Cylinder(.026f, .46f, .01f, 8);

@@ -24,7 +24,7 @@ public static class CoinFlight
 
     static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float progress)
     {
-        // A pale tail shows its direction.
+        // Draws a pale tail behind the coin, which shows in which direction it flies.
         for (var back = 3; back > 0; back--)
             paint.Disc(At(from, to, coin, progress - .03f * back), 14 - 3 * back, Theme.Gold.Lighter(.3f).Fade(.34f - .09f * back));
 

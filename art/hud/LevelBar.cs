@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// <summary>The player's level, and how far it is to the next. What was just won shows pale.</summary>
+/// <summary>The player's level, and how much experience he has toward the next one. The experience that he has just won is paler.</summary>
 public static class LevelBar
 {
     public const float Height = 72;

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// <summary>What a sold item has brought, below its tile.</summary>
+/// <summary>How much an item was sold for, shown below its tile.</summary>
 public static class Proceeds
 {
     public static void Draw(Painter paint, Rect tile, int amount, int icon, Color color)

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Art.Widgets;
 
-/// <summary>The experience that one kind of deed has brought. The line slides in and counts up; the newest one glows.</summary>
+/// <summary>The experience that the player has won for one kind of action. The line slides in and counts up, and the newest line glows.</summary>
 public static class XpLine
 {
     public const float Height = 60, Step = 68, Delay = .18f;

@@ -7,7 +7,7 @@ namespace Draskel.Art.Models;
 // The pieces of containers that open. White pieces get their colour from the view that shows them.
 public static partial class Containers
 {
-    /// <summary>Where a lid sits on the crate's body. It is the lid's origin.</summary>
+    /// <summary>Where the lid is attached to the crate. This is the origin of the lid's model.</summary>
     public static readonly Vector3 Hinge = new(0, .58f, -.38f);
 
     const int White = 0xFFFFFF, Glow = 0xFF9A10;
@@ -34,7 +34,7 @@ public static partial class Containers
     [Model("case_lid", ModelKind.Scenery)]
     static void CaseLid(ShapeBuilder shape) => shape.Paint(White, .4f).At(0, .07f, .38f).Box(1.19f, .17f, .80f, .05f, .95f);
 
-    /// <summary>Open at the front and at the back.</summary>
+    /// <summary>The body of a safe, which is open at the front and at the back.</summary>
     [Model("safe_body", ModelKind.Scenery)]
     static void SafeBody(ShapeBuilder shape)
     {
@@ -49,7 +49,7 @@ public static partial class Containers
         for (var i = 0; i < 3; i++) shape.At(0, 1.01f, 0, 0, i * 60).Box(.44f, .04f, .04f, .01f);
     }
 
-    /// <summary>It reaches from its hinge, the origin, along +z.</summary>
+    /// <summary>The door of the safe. The model's origin is the hinge, from which the door reaches along +z.</summary>
     [Model("safe_door", ModelKind.Scenery)]
     static void SafeDoor(ShapeBuilder shape)
     {
@@ -72,7 +72,7 @@ public static partial class Containers
         shape.Paint(Navy).At(0, .62f, 0).Cylinder(.42f, .04f, 0, 8);
     }
 
-    /// <summary>Its origin is on its rim.</summary>
+    /// <summary>The lid of a supply drop. The model's origin is on the lid's rim.</summary>
     [Model("drop_lid", ModelKind.Scenery)]
     static void DropLid(ShapeBuilder shape)
     {

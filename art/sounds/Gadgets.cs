@@ -3,7 +3,7 @@ using Draskel.Engine.Audio.Synthesis;
 
 namespace Draskel.Art.Audio.Effects;
 
-/// <summary>Things that are thrown, pressed and swallowed, and weapons that run hot.</summary>
+/// <summary>The sounds of grenades, pills and other items that players use, and of weapons that overheat.</summary>
 public sealed class Gadgets : SoundFamily
 {
     public override IEnumerable<SoundRecipe> Recipes =>

@@ -60,7 +60,7 @@ public static class ThrownWeapons
         shape.Paint(Steel, .6f).At(0, -.095f, .26f, 0, 0, 90).Cylinder(.03f, .13f, .008f, 8);
     }
 
-    /// <summary>Its origin is its middle.</summary>
+    /// <summary>The spear of the harpoon gun. The model's origin is its middle.</summary>
     [Model("harpoon_spear", ModelKind.Device)]
     static void HarpoonSpear(ShapeBuilder shape)
     {
@@ -70,7 +70,7 @@ public static class ThrownWeapons
         shape.Paint(Red, .4f).At(0, 0, -.34f).Box(.10f, .014f, .10f, .004f).Box(.014f, .10f, .10f, .004f);
     }
 
-    /// <summary>Its light gathers between two open jaws.</summary>
+    /// <summary>A gun with two open jaws at its end. Light gathers between them before the shot.</summary>
     [Weapon("charge_gun", OtherHand = .38f, Muzzle = .92f)]
     static void ChargeGun(ShapeBuilder shape)
     {
@@ -84,7 +84,7 @@ public static class ThrownWeapons
         shape.Paint(Gold, Gloss.Metal).At(0, .035f, .53f, 90).Ring(.105f, .08f, .04f, 16);
     }
 
-    /// <summary>Four points, lying flat.</summary>
+    /// <summary>A shuriken with four points, lying flat.</summary>
     static void Star(ShapeBuilder shape, Vector3 at, float radius, float turn)
     {
         Span<Vector2> outline = stackalloc Vector2[8];

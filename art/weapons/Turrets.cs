@@ -4,7 +4,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// <summary>The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.</summary>
+/// <summary>The parts of a turret that unfolds. Head and arms are white, and are painted in the colour of its team.</summary>
 public static class Turrets
 {
     /// <summary>How far a turret that belongs to the map sees to each side, in degrees.</summary>
@@ -50,7 +50,7 @@ public static class Turrets
     [Model("turret_range_around", ModelKind.Scenery)]
     static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
 
-    /// <summary>A flat sector of radius 1.</summary>
+    /// <summary>A flat sector of a circle with radius 1. It shows what a turret can see.</summary>
     static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;

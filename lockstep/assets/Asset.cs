@@ -18,7 +18,7 @@ public abstract class Asset
         }
     }
 
-    /// <summary>Called once all assets are there: to look up others, and to prepare what raids need fast.</summary>
+    /// <summary>Called when all assets have been read. The asset can look up others here, and prepare what raids need fast.</summary>
     public virtual void Loaded(AssetDatabase assets) { }
 
     public virtual void Disposed() { }

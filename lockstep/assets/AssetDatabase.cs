@@ -2,19 +2,20 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Finds assets by id or name. A session has a database of its own for assets that it adds, alike on all peers; the others lie in <c>shared</c>.</summary>
+/// <summary>Finds assets by id or name. Each session has a database of its own for the assets that it adds: the same ones on all peers. All other assets are in
+/// <c>shared</c>.</summary>
 public sealed class AssetDatabase(AssetDatabase? shared = null)
 {
     private readonly AssetTable _assets = new();
     private readonly List<Asset> _inOrder = [];
 
-    /// <summary>The events that the game's agents know. Machines may name no others.</summary>
+    /// <summary>The events that the game's agents know. Their state machines can name no others.</summary>
     public AgentEvents AgentEvents { get; init; } = shared?.AgentEvents ?? new AgentEvents();
 
     /// <summary>Peers with the same hash have the same designers' data.</summary>
     public ulong Hash { get; init; } = shared?.Hash ?? 0;
 
-    /// <summary>This database's own assets, in the order in which they came.</summary>
+    /// <summary>This database's own assets, without those of <c>shared</c>, in the order in which they were added.</summary>
     public IReadOnlyList<Asset> All => _inOrder;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -31,7 +32,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         return true;
     }
 
-    /// <summary>Calls <c>Loaded</c> for all assets, also for those that others add while it runs.</summary>
+    /// <summary>Calls <c>Loaded</c> for all assets, also for those that another asset's <c>Loaded</c> adds.</summary>
     public void FinishLoading(Action<Asset, Exception>? failed = null)
     {
         for (var i = 0; i < _inOrder.Count; i++)

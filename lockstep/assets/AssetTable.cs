@@ -2,10 +2,11 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A hash table of assets, in which rules look up thousands in a tick. Ids are hashes already, so their last bits say where to look.</summary>
+/// <summary>A hash table of assets. It has to be fast: rules look up thousands of assets in a tick. Ids are hashes already, so the last bits of an id say where
+/// in the table it is.</summary>
 internal sealed class AssetTable
 {
-    /// <summary>0: a free place. An id whose place is taken stands in the next free one.</summary>
+    /// <summary>0: a free place. If an id's place is taken by another id, it is stored in the next free one.</summary>
     private long[] _ids = new long[16];
     private Asset?[] _assets = new Asset?[16];
     private int _count;

@@ -6,10 +6,10 @@ public sealed class EntityPrototype : Asset
 {
     private ComponentPrototype[]? _ordered;
 
-    /// <summary>Their order doesn't matter.</summary>
+    /// <summary>The order in this list doesn't matter: components are always added in the order of their types.</summary>
     public ComponentPrototype[] Components { get; init; } = [];
 
-    /// <summary>A component's description, without creating anything.</summary>
+    /// <summary>The prototype's description of one kind of component. Null: its entities start without that component.</summary>
     public T? Find<T>() where T : ComponentPrototype
     {
         foreach (var component in Components)
@@ -27,10 +27,11 @@ public sealed class EntityPrototype : Asset
         return entity;
     }
 
-    /// <summary>Adds the components in ascending type order. The handlers of each run before the next one is there.</summary>
+    /// <summary>Adds the components in ascending order of their types. The game's handlers for a new component run before the next component is
+    /// added.</summary>
     internal void Materialize(Frame frame, EntityHandle entity, PrototypeContext context)
     {
-        // Threads may order it twice, with the same result.
+        // Two threads may do this at the same time. Both get the same order, so it does no harm.
         _ordered ??= [.. Components.OrderBy(component => component.TypeIndex)];
         foreach (var component in _ordered)
         {
@@ -54,7 +55,7 @@ public sealed class EntityPrototype : Asset
 
 [AssetReference(typeof(EntityPrototype))] public partial struct AssetRefEntityPrototype;
 
-/// <summary>What is known while a prototype is turned into an entity.</summary>
+/// <summary>What a component's prototype can use while it is turned into a component of a new entity.</summary>
 public readonly struct PrototypeContext
 {
     public EntityHandle Entity { get; init; }
@@ -121,7 +122,8 @@ public sealed class DictionaryEntry<TKey, TValue>
     public required TValue Value;
 }
 
-/// <summary>The designer's form of an entity: 0 is none, k + 1 the map's entity k. Outside a map 1 is the entity that is being made.</summary>
+/// <summary>How designers refer to another entity. 0: none. In a map, k + 1 is entity k of the map. In other prototypes, 1 is the entity that is being
+/// created.</summary>
 public readonly record struct MapEntityId(int SceneIndexPlusOne)
 {
     public EntityHandle Resolve(Frame frame, PrototypeContext context)

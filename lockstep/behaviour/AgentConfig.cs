@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The designer's form of a component that gives an entity a machine.</summary>
+/// <summary>The designer's form of a component that gives an entity a state machine.</summary>
 public interface IAgentPrototype
 {
     AssetGuid Machine { get; }
     AssetGuid Config { get; }
 }
 
-/// <summary>The values by which agents of the same machine differ, one set for each kind of agent.</summary>
+/// <summary>The values in which kinds of agents with the same state machine differ. Each kind has a configuration of its own.</summary>
 [AssetFolder("agents"), ByName]
 public sealed class AgentConfig : Asset, IChecked
 {
@@ -50,7 +50,7 @@ public sealed class AgentConfig : Asset, IChecked
         }
     }
 
-    /// <summary>The machines of all entities with this configuration.</summary>
+    /// <summary>The state machines of all entities with this configuration.</summary>
     private IEnumerable<StateMachine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
         .SelectMany(prototype => prototype.Components.OfType<IAgentPrototype>())
         .Where(agent => agent.Config == Id).Select(agent => assets.Find<StateMachine>(agent.Machine)).OfType<StateMachine>().Distinct();

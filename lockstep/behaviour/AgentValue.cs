@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>One literal of a machine or a configuration: <c>0.5</c>, <c>true</c>, <c>(1, 2)</c>, <c>(0.9, 0, -0.9)</c> or an asset's name.</summary>
+/// <summary>A literal in a state machine or an agent's configuration: <c>0.5</c>, <c>true</c>, <c>(1, 2)</c>, <c>(0.9, 0, -0.9)</c> or an asset's
+/// name.</summary>
 public sealed class AgentValue
 {
     private readonly Form _form;
@@ -24,10 +25,10 @@ public sealed class AgentValue
 
     public string Text { get; }
 
-    /// <summary>The text can only be the name of an asset, which should exist.</summary>
+    /// <summary>Whether the text is no number, vector or truth value, and so has to be the name of an asset. That asset may not exist.</summary>
     public bool IsAsset => _form == Form.Asset;
 
-    /// <summary>Null: the text is no literal at all.</summary>
+    /// <summary>Reads a literal. Null: the text is none.</summary>
     public static AgentValue? Parse(string text)
     {
         var value = new AgentValue(text);

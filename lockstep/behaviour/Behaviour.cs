@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Where an agent stands in its machine. Part of the frame.</summary>
+/// <summary>What a frame remembers of an agent's state machine, above all the current state.</summary>
 [Record]
 [StructLayout(LayoutKind.Sequential)]
 public partial struct AgentState
@@ -10,32 +10,33 @@ public partial struct AgentState
     public AssetGuid Root;
     public AssetGuid Config;
 
-    /// <summary>The events that were raised for the agent since its last turn, a bit each.</summary>
+    /// <summary>The events that were raised for the agent since its last update, a bit each.</summary>
     public ulong PendingEvents;
     public Fixed TimeInState;
 
-    /// <summary>The state's place plus one, so that all zero means none.</summary>
+    /// <summary>The current state's index in <c>MachinePlan.States</c>, plus one. 0: the agent is in no state.</summary>
     public int StatePlusOne;
     private readonly int _gap;
 }
 
-/// <summary>The component by which a game gives an entity a machine.</summary>
+/// <summary>The component by which a game gives an entity a state machine.</summary>
 public interface IAgent<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IAgent<TSelf>
 {
     static abstract ref AgentState State(ref TSelf agent);
 }
 
-/// <summary>Runs machines. An event never runs the agent's machine at once: it waits for the agent's turn.</summary>
+/// <summary>Runs the state machines of agents. An event doesn't run the state machine at once: it waits for the agent's next <c>Update</c>.</summary>
 public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
 {
-    /// <summary>Enters the initial state, outermost group first. Without a machine nothing happens.</summary>
+    /// <summary>Puts the agent into its initial state: runs the <c>Enter</c> steps of the groups around it, the outermost first, then its own. Does nothing for
+    /// an entity without a state machine.</summary>
     public static void Start(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { Initial: >= 0 } plan) return;
         Enter(frame, entity, plan, plan.Initial, shared: 0, ContextOf(frame, entity));
     }
 
-    /// <summary>Runs an agent's turn: it takes one transition at most, then the steps of its state run.</summary>
+    /// <summary>Runs the agent's state machine for one tick: it takes at most one transition, then runs the <c>Tick</c> steps of its state.</summary>
     public static void Update(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { } plan) return;
@@ -61,20 +62,21 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         }
     }
 
-    /// <summary>Raises an event for an agent, whose next turn sees it. For an entity that is no agent nothing happens.</summary>
+    /// <summary>Raises an event for an agent, which sees it in its next <c>Update</c>. Does nothing for an entity that is no agent.</summary>
     public static void Raise(Frame frame, EntityHandle entity, string name)
     {
         if (!frame.Has<TAgent>(entity)) return;
         TAgent.State(ref frame.Ref<TAgent>(entity)).PendingEvents |= frame.Context.Assets.AgentEvents.Bit(name);
     }
 
-    /// <summary>What others see of the current state; empty without one.</summary>
+    /// <summary>The current state's label, by which other code sees what the agent is doing. Empty: it has no state, or the state has no label.</summary>
     public static string Label(Frame frame, EntityHandle entity) => Current(frame, entity)?.Label ?? "";
 
     /// <summary>The current state's own name; empty without one.</summary>
     public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
 
-    /// <summary>The step of this kind that the agent's state or one of its groups has, with the values that the designer gave it there.</summary>
+    /// <summary>Finds a step of this kind in the agent's current state or in the groups around it, to read the values that the designer gave it. Null: there is
+    /// none.</summary>
     public static T? Find<T>(Frame frame, EntityHandle entity) where T : LeafAction =>
         PlanOf(frame, entity) is { } plan && Current(frame, entity) is { } state
             ? state.Path.Reverse().SelectMany(place => plan.States[place].Steps).OfType<T>().FirstOrDefault()
@@ -97,7 +99,8 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
         new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));
 
-    /// <summary>Moves an agent to another state. False: a step on the way has ended it, or moved it elsewhere.</summary>
+    /// <summary>Moves an agent to another state. False: a step that ran on leaving or entering has destroyed the agent, or moved it to yet another
+    /// state.</summary>
     private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)
     {
         var old = plan.States[from].Path;
@@ -135,7 +138,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         return place;
     }
 
-    /// <summary>Runs steps in order. False: one of them has ended the agent or moved it to another state, and the rest was left out.</summary>
+    /// <summary>Runs steps in order. False: a step has destroyed the agent or moved it to another state, and the steps after it weren't run.</summary>
     private static bool Run(Frame frame, EntityHandle entity, LeafAction[] steps, AgentContext context)
     {
         var before = TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne;

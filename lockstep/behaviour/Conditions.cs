@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Left to right, until one says no: some conditions draw random numbers, so the order is part of the raid.</summary>
+/// <summary>True if all its conditions are. They are tested from left to right, up to the first that is false. Some draw random numbers, so this order must be
+/// the same on every peer.</summary>
 internal sealed class AllOf(Condition[] parts) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -14,7 +15,7 @@ internal sealed class AllOf(Condition[] parts) : Condition
     }
 }
 
-/// <summary>Left to right, until one says yes.</summary>
+/// <summary>True if one of its conditions is. They are tested from left to right, up to the first that is true.</summary>
 internal sealed class AnyOf(Condition[] parts) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that a state machine can name: every public class of the program that is
-/// one.</summary>
+/// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that a state machine can name. The code calls both leaves. Every public class of the
+/// program that derives from one of the two belongs to them.</summary>
 internal static class LeafCatalogue
 {
     private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);
 
-    /// <summary>Makes a leaf with its values. Null, after reporting it: there is no leaf of this name.</summary>
+    /// <summary>Creates a step or question with its values. Null: there is none of this name, which has been reported.</summary>
     public static T? Create<T>(
         string name, IReadOnlyList<(string Name, string Value)> written, LeafValues all, Action<string> fault) where T : class
     {
@@ -94,7 +94,8 @@ internal static class LeafCatalogue
         else field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, Read(valueType, text)) : Read(valueType, text));
     }
 
-    /// <summary>Reports values that are missing or written twice. A missing number would be 0, and a question about it never or always true.</summary>
+    /// <summary>Reports values that are missing or written twice. A missing number would be 0, and a question that compares with it would always have the same
+    /// answer.</summary>
     private static void CheckWhole(Type leaf, IReadOnlyList<(string Name, string Value)> written, Action<string> oversight)
     {
         foreach (var twice in written.GroupBy(value => value.Name).Where(same => same.Count() > 1))

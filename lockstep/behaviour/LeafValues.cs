@@ -2,10 +2,11 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A value of a step or question. <c>Kind</c>: the class of the asset that it names, if it names one. <c>Use</c>: what messages call the value.</summary>
+/// <summary>The description of a value that a step or question takes. <c>Kind</c>: the class of the asset that the value names, if it names one. <c>Use</c>:
+/// what error messages call the value.</summary>
 internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed, string Use)
 {
-    /// <summary>Null: the value fits. Otherwise, what has to stand here.</summary>
+    /// <summary>Null: the text is allowed as this value. Otherwise, an error message that says what to write.</summary>
     public string? Refuse(string text, AssetDatabase assets)
     {
         if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
@@ -20,26 +21,26 @@ internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed
     }
 }
 
-/// <summary>The values that a machine's steps and questions have got, to compare those that have to be the same.</summary>
+/// <summary>Collects the values of a state machine's steps and questions, to check those that have to be the same within a state.</summary>
 internal sealed class LeafValues(AssetDatabase assets)
 {
     private readonly Dictionary<string, (string Text, string Leaf)> _shared = [];
 
     public AssetDatabase Assets => assets;
 
-    /// <summary>Takes mistakes in the present text with which the machine still runs.</summary>
+    /// <summary>Called for a mistake with which the state machine can still run.</summary>
     public Action<string> Overlooked { get; set; } = static _ => { };
 
-    /// <summary>What the machine reads from its agents' configurations, and under which keys.</summary>
+    /// <summary>The keys that the state machine reads from its agents' configurations, each with the kind of value that it needs.</summary>
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 
-    /// <summary>All questions of the machine, also those inside of others.</summary>
+    /// <summary>All questions of the state machine, also those that are combined with "and", "or" and "not".</summary>
     public List<Condition> Questions { get; } = [];
 
-    /// <summary>The kinds of steps and questions of the state that is being read.</summary>
+    /// <summary>The classes of all steps and questions in the state that is being read.</summary>
     public HashSet<Type> Kinds { get; private set; } = [];
 
-    /// <summary>The entries of <c>StateMachine.Words</c> whose meaning is being read, the innermost first.</summary>
+    /// <summary>The entries of <c>StateMachine.Words</c> that are being read, the innermost first: an entry's meaning may use other entries.</summary>
     public Stack<string> Words { get; } = [];
 
     public void BeginState()

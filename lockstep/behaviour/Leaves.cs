@@ -1,21 +1,23 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What a leaf gets to know of the agent that runs it, besides frame and entity. <c>Events</c> are those that its turn began with.</summary>
+/// <summary>What a step or question can read besides the frame and the entity. <c>Events</c>: those that were raised for the agent before this
+/// update.</summary>
 public readonly record struct AgentContext(AgentConfig? Config, ulong Events = 0);
 
-/// <summary>One step of a state. All agents share the object, so it remembers nothing: what must last stands in the agent's components.</summary>
+/// <summary>A step of a state. All agents share the object, so it has no state of its own: what has to be remembered belongs in the agent's
+/// components.</summary>
 public abstract class LeafAction
 {
     public abstract void Run(Frame frame, EntityHandle entity, ref AgentContext context);
 }
 
-/// <summary>One question of a transition. Shared by all agents, like actions.</summary>
+/// <summary>A question that decides whether an agent takes a transition. All agents share the object, so it has no state of its own.</summary>
 public abstract class Condition
 {
     public abstract bool Test(Frame frame, EntityHandle entity, ref AgentContext context);
 }
 
-/// <summary>A value of a leaf that designers give as it stands or as a key of the agent's configuration.</summary>
+/// <summary>A value of a step or question. Designers write either the value itself or a key, under which each agent's configuration has the value.</summary>
 public struct Param<T>(T value) where T : unmanaged
 {
     /// <summary>Used if there is no key, or if the configuration has no value of this type under it.</summary>
@@ -24,7 +26,7 @@ public struct Param<T>(T value) where T : unmanaged
     /// <summary>Null: designers gave the value itself.</summary>
     public string? Key;
 
-    /// <summary>Without a configuration every key reads as the value.</summary>
+    /// <summary>The value for an agent with this configuration. Null: the agent has none, and the result is <c>Value</c>.</summary>
     public readonly T Resolve(AgentConfig? config) =>
         Key != null && config != null && config.TryGet<T>(Key, out var found) ? found : Value;
 
@@ -40,7 +42,7 @@ public sealed class NamesAttribute(Type kind) : Attribute
     public Type Kind { get; } = kind;
 }
 
-/// <summary>All leaves of a state that have a value of this name need the same one.</summary>
+/// <summary>If several steps and questions of one state have a value of this name, it has to be the same in all of them.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SameInStateAttribute : Attribute;
 
@@ -51,6 +53,6 @@ public sealed class NeedsAttribute(params Type[] leaves) : Attribute
     public Type[] Leaves { get; } = leaves;
 }
 
-/// <summary>The leaf never looks into the configuration for this value, so designers may not name a key.</summary>
+/// <summary>This value is never read from the agent's configuration, so designers can't write a key for it.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class WithoutConfigAttribute : Attribute;

@@ -2,7 +2,8 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Turns a machine's texts into a <c>MachinePlan</c>, where numbers stand for names: once, when the assets are loaded.</summary>
+/// <summary>Turns the texts of a state machine into a <c>MachinePlan</c>, in which states are known by numbers. This happens once, when the assets are
+/// loaded.</summary>
 internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [], _oversights = [];
@@ -17,21 +18,21 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
     public IReadOnlyList<MachineFault> Faults => _faults;
 
-    /// <summary>Mistakes with which the machine still runs, but not as its designer wants it.</summary>
+    /// <summary>Mistakes with which the state machine still runs, but not as its designer wants it.</summary>
     public IReadOnlyList<MachineFault> Oversights => _oversights;
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
     public IReadOnlyList<Condition> Questions => _leaves.Questions;
 
     private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
 
-    /// <summary>The machine that defines a word: this one, or one that it is like.</summary>
+    /// <summary>The state machine that defines a word: this one, or one that it is <c>Like</c>.</summary>
     public StateMachine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
     {
         var family = _family = Family();
 
-        // A machine that this one is like is missing. All of its words and states would be reported one by one.
+        // Stops if another state machine, which this one is `Like`, is missing. Otherwise, each of the missing words and states would be reported.
         if (_faults.Count > 0) return MachinePlan.Empty;
         foreach (var member in family)
         {
@@ -72,12 +73,13 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
     private Transition[] TransitionsOutOf(State state, Transition[] any)
     {
-        // Transitions of the machine and of groups never lead to where the agent already is. A state's own may leave it and enter it again.
+        // Transitions of groups and of the whole state machine are left out if they lead to the state itself or to a group around it: the agent is there
+        // already. A state's own transitions may leave the state and enter it again.
         var around = any.Concat(state.Path[..^1].SelectMany(place => _states[place].State.Next));
         return [.. around.Where(transition => !state.Path.Contains(transition.Target)), .. state.Next];
     }
 
-    /// <summary>The machine itself, then those that it is like.</summary>
+    /// <summary>This state machine, then the one that it is <c>Like</c>, and so on.</summary>
     private List<StateMachine> Family()
     {
         var family = new List<StateMachine> { machine };

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Reads the steps and questions of a machine: <c>Strafe(HasStrafeAbility=$HasStrafeAbility)</c>, <c>event Warned</c>,
-/// <c>not (IsDead or IsDown) and DiceRoll(chancePercentage=3)</c>.</summary>
+/// <summary>Reads the steps and questions of a state machine: <c>Strafe(HasStrafeAbility=$HasStrafeAbility)</c>, <c>event Warned</c>, <c>not (IsDead or IsDown)
+/// and DiceRoll(chancePercentage=3)</c>.</summary>
 internal sealed class MachineReader(string text, IReadOnlyDictionary<string, string> words, LeafValues leaves, Action<string> fault)
 {
     private int _at;
@@ -61,7 +61,8 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return values;
     }
 
-    /// <summary><c>Name=value, Name=value</c>, up to a bracket or the end. A word may stand for some of them.</summary>
+    /// <summary>Reads <c>Name=value, Name=value</c>, up to a bracket or the end. An entry of <c>StateMachine.Words</c> may stand for some of these
+    /// values.</summary>
     private List<(string, string)> ReadList()
     {
         var values = new List<(string, string)>();
@@ -104,7 +105,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return text[start.._at].Trim();
     }
 
-    /// <summary>Reads the meaning of an entry of <c>StateMachine.Words</c>.</summary>
+    /// <summary>Reads the text that an entry of <c>StateMachine.Words</c> stands for.</summary>
     private T? Within<T>(string word, Func<MachineReader, T?> read) where T : class
     {
         if (_depth >= 8)

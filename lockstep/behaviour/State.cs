@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A state or group as it runs. Numbers stand for names: each is a state's place in <c>MachinePlan.States</c>.</summary>
+/// <summary>A state or a group of states in the form in which it runs. It refers to other states by their index in <c>MachinePlan.States</c>.</summary>
 internal sealed class State
 {
     public required string Name { get; init; }
@@ -9,7 +9,7 @@ internal sealed class State
     /// <summary>From the outermost group down to the state itself.</summary>
     public required int[] Path { get; init; }
 
-    /// <summary>Where a group starts; -1 for a state that is no group.</summary>
+    /// <summary>The state in which a group starts. -1: this state is no group.</summary>
     public int FirstChild { get; set; } = -1;
 
     public LeafAction[] Enter { get; set; } = [];
@@ -17,7 +17,8 @@ internal sealed class State
     public LeafAction[] Exit { get; set; } = [];
     public Transition[] Next { get; set; } = [];
 
-    /// <summary>All transitions out of the state, in the order in which they are tried: the machine's, those of the groups around it, its own.</summary>
+    /// <summary>All transitions out of the state, in the order in which they are tried: those of the whole state machine, those of the groups around the state,
+    /// then its own.</summary>
     public Transition[] Transitions { get; set; } = [];
 
     public IEnumerable<LeafAction> Steps => Enter.Concat(Tick).Concat(Exit);
@@ -25,7 +26,7 @@ internal sealed class State
 
 internal sealed record Transition(Condition If, int Target);
 
-/// <summary>The event was raised for the agent since its last turn.</summary>
+/// <summary>True if the event was raised for the agent since its last update.</summary>
 internal sealed class EventPending(ulong bit) : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => (context.Events & bit) != 0;

@@ -4,13 +4,15 @@ namespace Draskel.Lockstep;
 [AssetFolder("machines"), ByName]
 public sealed class StateMachine : Asset, IChecked
 {
-    /// <summary>A machine whose words, transitions and states this one has too. A state of the same name replaces the other's.</summary>
+    /// <summary>Another state machine, whose words, transitions and states this one has, too. A state of this one replaces the other's state of the same
+    /// name.</summary>
     public string? Like { get; init; }
 
     /// <summary>Names for steps and questions that come up often: <c>"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"</c>.</summary>
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
-    /// <summary>The state in which agents start, and which <c>initial</c> means in a transition. Empty: that of the machine that this one is like.</summary>
+    /// <summary>The state in which agents start. Transitions can lead to it by the name <c>initial</c>. Empty: the initial state of the state machine that this
+    /// one is <c>Like</c>.</summary>
     public string Initial { get; init; } = "";
 
     /// <summary>Transitions out of every state: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
@@ -18,30 +20,30 @@ public sealed class StateMachine : Asset, IChecked
 
     public MachineState[] States { get; init; } = [];
 
-    /// <summary>What agents run. Empty when the machine has faults.</summary>
+    /// <summary>The form in which agents run the state machine. Empty: it has faults.</summary>
     internal MachinePlan Plan { get; private set; } = MachinePlan.Empty;
 
-    /// <summary>What is wrong with the machine, each with the words at fault.</summary>
+    /// <summary>The mistakes in the state machine, each with the text that contains it.</summary>
     public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
 
-    /// <summary>The values that its agents' configurations have to hold. Null before the machine is loaded.</summary>
+    /// <summary>The keys and kinds of the values that agents' configurations need for this state machine. Null: it isn't loaded yet.</summary>
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
-    /// <summary>The questions of its transitions, also of those that it has from another machine.</summary>
+    /// <summary>All questions of the transitions, including those taken over from the state machine that this one is <c>Like</c>.</summary>
     public IReadOnlyList<Condition> Questions { get; private set; } = [];
 
-    /// <summary>The first step of this kind, with the values that the designer gave it.</summary>
+    /// <summary>The first step of this kind in any state, with the values that the designer gave it. Null: there is none.</summary>
     public T? Find<T>() where T : LeafAction =>
         Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
 
-    /// <summary>Own states that no agent ever comes to.</summary>
+    /// <summary>The names of this state machine's own states that no agent ever enters.</summary>
     internal IEnumerable<string> FindUnreached()
     {
         int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(transition => transition.Target)];
         var reached = new HashSet<int>();
         foreach (var target in targets.Where(target => target >= 0))
         {
-            // Also the groups around it, and where a group starts.
+            // An agent that enters a state also enters the groups around it, and an agent that enters a group also enters the group's first state.
             reached.UnionWith(Plan.States[target].Path);
             for (var first = Plan.States[target].FirstChild; first >= 0; first = Plan.States[first].FirstChild) reached.Add(first);
         }
@@ -61,7 +63,8 @@ public sealed class StateMachine : Asset, IChecked
         var faults = builder.Faults.Concat(builder.Oversights).Distinct().ToArray();
         if (faults.Length == 0) return;
 
-        // Faults of the machine that this one is like are reported there. Those in a word are reported once, where it is defined.
+        // Leaves out the faults of the state machine that this one is `Like`: they are reported for that one. A fault in an entry of `Words` is reported once,
+        // where the entry is defined.
         var other = Like == null || Like == Name ? null : report.Assets.Find<StateMachine>(Like)?.Build(report.Assets);
         foreach (var fault in faults.Except(other?.Faults.Concat(other.Oversights) ?? []))
         {
@@ -99,7 +102,7 @@ public sealed class MachineState
 {
     public required string Name { get; init; }
 
-    /// <summary>What others see of it; a group's holds for its states without an own one.</summary>
+    /// <summary>What other code sees of the state, such as "ATTACKING". States without a label have that of the group around them.</summary>
     public string? Label { get; init; }
 
     public string[] Enter { get; init; } = [];
@@ -109,17 +112,18 @@ public sealed class MachineState
     /// <summary>The transitions out of it, in the order in which they are tried: <c>"event Warned -&gt; Chase"</c>.</summary>
     public string[] Next { get; init; } = [];
 
-    /// <summary>States inside make this one a group, which starts in the first of them.</summary>
+    /// <summary>The states inside of this one, which makes it a group. The group starts in the first of them.</summary>
     public MachineState[] States { get; init; } = [];
 }
 
-/// <summary>A faulty text of a machine, and what to do about it. <c>Word</c>: the entry of <c>StateMachine.Words</c> in which the fault lies, if it does.</summary>
+/// <summary>A faulty text of a state machine, and how to correct it. <c>Word</c>: the entry of <c>StateMachine.Words</c> that contains the fault. Null: it
+/// isn't in an entry.</summary>
 public sealed record MachineFault(string Words, string Advice, string? Word = null)
 {
     public override string ToString() => $"\"{Words}\": {Advice}";
 }
 
-/// <summary>A machine ready to run.</summary>
+/// <summary>A state machine in the form in which agents run it.</summary>
 internal sealed record MachinePlan(State[] States, Transition[] Any, int Initial)
 {
     public static readonly MachinePlan Empty = new([], [], -1);

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A player's wish that travels to every peer and is there for one tick.</summary>
+/// <summary>An action of a player, such as moving an item. It is sent to every peer and exists for one tick.</summary>
 public abstract class Command
 {
-    /// <summary>Its number on the stream.</summary>
+    /// <summary>Identifies the kind of command in the serialised bytes.</summary>
     public abstract int Number { get; }
 
     public abstract Sender Sender { get; }

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The commands that a game knows, by their numbers. 1 and 2 are the framework's.</summary>
+/// <summary>The kinds of commands that a game knows, by their numbers.</summary>
 public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> factories)
 {
-    /// <summary>No command of a raid comes near it, and a longer one would stall every peer.</summary>
+    /// <summary>The longest command that is read. No command of a raid comes near this size, and reading a longer one would hold up every peer.</summary>
     public const int MaxBytes = 1 << 20;
 
     public IEnumerable<int> Numbers => factories.Keys;
@@ -22,7 +22,7 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
         return stream.ToArray();
     }
 
-    /// <summary>Null for bytes that aren't exactly one known command: every peer refuses the same ones.</summary>
+    /// <summary>Reads a command. Null: the bytes aren't exactly one known command. Every peer decides this alike.</summary>
     public Command? Decode(ReadOnlySpan<byte> bytes, SimulationLog? log = null)
     {
         var stream = BitStream.Read(bytes);

@@ -1,14 +1,14 @@
 namespace Draskel.Lockstep;
 
-/// <summary>From which players a kind of command counts. The game checks it in <c>GameDefinition.Accepts</c>.</summary>
+/// <summary>Which players may send a kind of command. The game checks it in <c>GameDefinition.Accepts</c>.</summary>
 public enum Sender
 {
-    /// <summary>Every player may send it. What it may touch is up to the system that takes it: mostly the sender's own things.</summary>
+    /// <summary>Every player may send the command. The system that handles it decides what it may change: mostly only things of the sender.</summary>
     Anybody,
 
-    /// <summary>It only counts at home, where nobody else is.</summary>
+    /// <summary>The command only counts in the headquarters, where no other players are.</summary>
     Headquarters,
 
-    /// <summary>It only counts where nobody else could join: for testers, and for what stops the world.</summary>
+    /// <summary>The command only counts in sessions that no other player can join. For testers' tools, and for commands that stop the game's world.</summary>
     Alone,
 }

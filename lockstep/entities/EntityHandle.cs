@@ -2,13 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Names an entity. A handle outlives its entity: after the entity's end it names nothing.</summary>
+/// <summary>Refers to an entity. A handle may be kept after its entity was destroyed: it then refers to nothing, even if a new entity has the same
+/// index.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct EntityHandle(int index, int version) : IEquatable<EntityHandle>
 {
     public readonly int Index = index;
 
-    /// <summary>Living entities start at 1, so that all zero means none.</summary>
+    /// <summary>Tells apart the entities that have had the same index. It starts at 1. 0: the handle refers to no entity.</summary>
     public readonly int Version = version;
 
     public static EntityHandle None => default;
@@ -20,7 +21,7 @@ public readonly struct EntityHandle(int index, int version) : IEquatable<EntityH
     public static bool operator ==(EntityHandle a, EntityHandle b) => a.Equals(b);
     public static bool operator !=(EntityHandle a, EntityHandle b) => !a.Equals(b);
 
-    /// <summary>The same text on every peer: ids in the raid are made from it.</summary>
+    /// <summary>This text must be the same on every peer: ids in the raid are made from it.</summary>
     public override string ToString() => IsNone ? "none" : $"#{Index}.{Version}";
 
     /// <summary>Writes the same text into a buffer of 31 characters or more.</summary>

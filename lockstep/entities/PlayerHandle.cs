@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Names a player's slot. All zero means no player, so slot 0 is stored as 1.</summary>
+/// <summary>Refers to a player by his slot. Slot 0 is stored as 1, so that a handle of zeros means no player.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct PlayerHandle : IEquatable<PlayerHandle>
 {

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Delivers the raid's events to the client, each once, although predicted ticks are run again when the true inputs are known.</summary>
+/// <summary>Delivers the raid's events to the client. Each is delivered once, although predicted ticks run again when the players' real inputs are
+/// known.</summary>
 public sealed class EventQueue(SessionContext context)
 {
     /// <summary>Room for 60 predicted ticks with 50 events each. With more, the records grow.</summary>
@@ -14,19 +15,22 @@ public sealed class EventQueue(SessionContext context)
     /// <summary>Takes every event that is delivered. The object is used again afterwards.</summary>
     public Action<EventBase>? Published { get; set; }
 
-    /// <summary>Takes every event that has truly happened, once, after <c>Published</c>: also those that were delivered before as a prediction.</summary>
+    /// <summary>Called once for every event of a verified tick, after <c>Published</c>. Events that were already delivered as a prediction are
+    /// included.</summary>
     public Action<EventBase>? Proven { get; set; }
 
-    /// <summary>Takes the tick and id of each delivered event that turned out to be true. Synced ones always are, and are left out.</summary>
+    /// <summary>Called with the tick and id of each delivered event, once it is certain that it has happened. <c>Synced</c> events are left out: they are
+    /// delivered only when that is certain.</summary>
     public Action<int, int>? Confirmed { get; set; }
 
-    /// <summary>Takes the tick and id of each delivered event that didn't happen after all. What the client showed stays.</summary>
+    /// <summary>Called with the tick and id of each delivered event that didn't happen after all. The client doesn't take back what it showed for the
+    /// event.</summary>
     public Action<int, int>? Canceled { get; set; }
 
     /// <summary>What was raised and isn't delivered yet.</summary>
     public IReadOnlyList<EventBase> Pending => _pending;
 
-    /// <summary>Gives an event object with the values of its last use: the caller writes every field.</summary>
+    /// <summary>Gives an event object to fill in. It may still hold the values of its last use, so the caller has to write every field.</summary>
     public T Take<T>() where T : EventBase, new()
     {
         var slot = TypeSlot<T>.Index;
@@ -41,10 +45,10 @@ public sealed class EventQueue(SessionContext context)
         _pending.Add(raised);
     }
 
-    /// <summary>Hands out what was raised. Ticks up to <c>verifiedTick</c> are true.</summary>
+    /// <summary>Delivers the pending events. Those of ticks up to <c>verifiedTick</c> have really happened, later ones are predicted.</summary>
     public void Deliver(Game game, int verifiedTick)
     {
-        // Handlers may end the session, which empties the list.
+        // Counts up in place of a `foreach`: a handler may end the session, which empties the list.
         for (var i = 0; i < _pending.Count; i++)
         {
             var next = _pending[i];
@@ -63,7 +67,7 @@ public sealed class EventQueue(SessionContext context)
         }
     }
 
-    /// <summary>Forgets all delivered events, once the session goes on with another machine's frame.</summary>
+    /// <summary>Forgets all delivered events. Called when the session continues from a frame that another machine has sent.</summary>
     public void Resynchronise()
     {
         while (_unsettled.TryDequeue(out var key)) Canceled?.Invoke(key.Tick, key.Id);
@@ -71,7 +75,7 @@ public sealed class EventQueue(SessionContext context)
         _pending.Clear();
     }
 
-    /// <summary>Drops the pending events from this place on, without delivering them.</summary>
+    /// <summary>Removes the pending events from index <c>first</c> on, without delivering them.</summary>
     public void Drop(int first = 0) => _pending.RemoveRange(first, _pending.Count - first);
 
     private bool IsNew(EventBase raised, bool isTrue)

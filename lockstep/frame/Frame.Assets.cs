@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// <summary>The map in use. Setting another one puts its colliders in place, then destroys the old map's entities and creates the new ones,
+    /// <summary>The map that the raid is played on. Setting another one switches to its colliders, destroys the old map's entities and creates the new one's,
     /// all before the setter returns.</summary>
     public AssetGuid Map
     {

@@ -28,7 +28,8 @@ public sealed unsafe partial class Frame
         return EntityHandle.None;
     }
 
-    /// <summary>Ends an entity at once. Its index and its bytes stay unused until the next tick, so that references survive the call.</summary>
+    /// <summary>Destroys an entity at once. Its index and its memory aren't reused before the next tick, so references to its components stay valid until
+    /// then.</summary>
     public void Destroy(EntityHandle entity)
     {
         var (word, bit) = Place(entity.Index);
@@ -69,7 +70,7 @@ public sealed unsafe partial class Frame
         return ref RefUnchecked<T>(entity);
     }
 
-    /// <summary>Like <c>Ref</c>, but without its checks: for an entity that a pass over the component's owners has just reached.</summary>
+    /// <summary>Like <c>Ref</c>, but without its checks: for an entity that a loop over the component's owners has just reached.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref T RefUnchecked<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
@@ -77,7 +78,8 @@ public sealed unsafe partial class Frame
         return ref Slot<T>(entity.Index);
     }
 
-    /// <summary>The component, to read only: physics needn't look at the entity again. The entity must be alive and have the component.</summary>
+    /// <summary>A component, only to be read. Unlike <c>Ref</c>, this doesn't tell physics that the entity may have moved. The entity must be alive and have
+    /// the component.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref readonly T Read<T>(EntityHandle entity) where T : unmanaged, IComponent<T> => ref Slot<T>(entity.Index);
 
@@ -88,7 +90,7 @@ public sealed unsafe partial class Frame
         return has;
     }
 
-    /// <summary>Gives the entity a component or new values for one it has. The handlers of a new one run inside the call.</summary>
+    /// <summary>Adds a component to the entity, or overwrites the one that it has. The handlers for a new component run before this returns.</summary>
     public SetResult Set<T>(EntityHandle entity, in T value) where T : unmanaged, IComponent<T>
     {
         if (!Exists(entity)) return SetResult.NoSuchEntity;

@@ -28,7 +28,7 @@ public sealed unsafe partial class Frame
 
     private ulong* Owners<T>() where T : unmanaged, IComponent<T> => _owners + (T.TypeIndex * Words);
 
-    /// <summary>One walk over entities. It may be nested, and entities may come and go during it.</summary>
+    /// <summary>A loop over entities. Loops may be nested, and entities may be created and destroyed during a loop.</summary>
     public struct EntityPass
     {
         private readonly ulong* _a;
@@ -67,7 +67,7 @@ public sealed unsafe partial class Frame
         {
             while (true)
             {
-                // Read again for every entity: the code that ran for the last one may have changed which comes next.
+                // These bits are read again for every entity: the loop's body may have destroyed entities, or removed components from them.
                 var bits = _a[_word] & _b[_word] & _c[_word] & _d[_word] & _ahead;
                 if (bits == 0)
                 {

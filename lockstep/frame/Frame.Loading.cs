@@ -2,8 +2,8 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// <summary>Takes over a frame from another machine. False, and this frame is empty: an offset was wrong, through which reads and writes would
-    /// leave the block, or a value would hold up every tick.</summary>
+    /// <summary>Copies a frame from another machine into this one, after checking it. False: the bytes could do harm, and this frame is empty now. Wrong
+    /// offsets would read and write outside of the frame's memory, and some values would hold up every tick.</summary>
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
@@ -17,7 +17,7 @@ public sealed unsafe partial class Frame
         return false;
     }
 
-    /// <summary>Whether all places that the frame names lie inside it, and no two overlap.</summary>
+    /// <summary>Whether all memory ranges that the frame refers to lie inside of it, and no two of them overlap.</summary>
     private bool IsSound()
     {
         var places = new List<(int Start, int End)> { (0, _size) };

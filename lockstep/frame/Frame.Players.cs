@@ -2,16 +2,18 @@ namespace Draskel.Lockstep;
 
 public sealed partial class Frame
 {
-    /// <summary>The commands of the tick that is being run, or was run last, without those that don't count.</summary>
+    /// <summary>The players' commands of the present tick, by slot. Between ticks: those of the last one. Commands that the game didn't accept are left
+    /// out.</summary>
     private readonly Command?[] _commands;
 
-    /// <summary>The command that a player has sent for this tick. Null: he sent none, or it is a bot's handle, for which systems ask, too.</summary>
+    /// <summary>The command that a player has sent for this tick. Null: he has sent none, or the handle belongs to a bot. Systems needn't tell bots and players
+    /// apart.</summary>
     public Command? GetPlayerCommand(PlayerHandle player) =>
         (uint)player.Slot < (uint)_commands.Length ? _commands[player.Slot] : null;
 
     public T? GetPlayerCommand<T>(PlayerHandle player) where T : Command => GetPlayerCommand(player) as T;
 
-    /// <summary>What the player brought to the raid, as the last tick that carried it says.</summary>
+    /// <summary>What the player has brought into the raid. If he has sent it more than once, the latest counts. Null: nothing has come from him yet.</summary>
     public T? GetPlayerData<T>(PlayerHandle player) where T : PlayerData =>
         (uint)player.Slot < (uint)Context.Players.Length ? Context.Players[player.Slot] as T : null;
 
@@ -26,6 +28,6 @@ public sealed partial class Frame
         }
     }
 
-    /// <summary>Whether the slot's player is there in this tick.</summary>
+    /// <summary>Whether a player takes part in this tick in this slot.</summary>
     public bool IsPresent(int slot) => (State.PresentPlayers & (1 << slot)) != 0;
 }

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The whole state of a raid at one tick, in one block of native memory that stays where it is for the frame's life.
-/// Systems change it; everybody else only reads.</summary>
+/// <summary>The whole state of a raid at one tick, in one block of native memory that never moves. Only systems change it. All other code just reads
+/// it.</summary>
 public sealed unsafe partial class Frame
 {
     public const int MaxEntities = 4096;
@@ -15,8 +15,8 @@ public sealed unsafe partial class Frame
     private readonly int _globalsOffset;
     private readonly int _size;
 
-    /// <summary>A bit for each word of <c>_alive</c> that may have a living entity, and behind it the same for each component's owners. Passes skip the
-    /// other words. It isn't part of the state, and may name too many words, but never too few.</summary>
+    /// <summary>A bit for each word of <c>_alive</c> that may have a living entity, then the same for each component's owners. Loops skip the words whose bit
+    /// isn't set. A set bit may be wrong, an unset one never is. This isn't part of the raid's state.</summary>
     private readonly ulong* _wordsInUse;
     private readonly ulong[] _wordsInUseMemory;
 
@@ -54,9 +54,9 @@ public sealed unsafe partial class Frame
     /// <summary>The tick that the frame shows. 0: the session's start. Times are measured with <c>Clock</c>.</summary>
     public int Number => _head->Number;
 
-    /// <summary>The raid's own clock, in ticks: it stands while the raid is paused. Rules measure times with it, and so do views.
-    /// <c>Number</c> goes on in a pause. It is for what goes on, too: the pause itself, players' inputs, commands and their answers, who is
-    /// there, the connection with its time-outs, and recordings.</summary>
+    /// <summary>The raid's own clock, in ticks. It stops while the raid is paused, so rules and views measure times with it.
+    /// <para><c>Number</c> also counts the ticks of a pause. It is for everything that a pause doesn't stop: the pause itself, players' inputs, commands and
+    /// the answers to them, connections and their time-outs, and recordings.</para></summary>
     public int Clock => _head->State.Clock;
 
     /// <summary>True: all peers have this very state. False: it is predicted, and may still turn out wrong.</summary>
@@ -77,12 +77,12 @@ public sealed unsafe partial class Frame
     /// <summary>The lists that components and globals hold.</summary>
     public FrameHeap Heap => new(this);
 
-    /// <summary>The framework's own values.</summary>
+    /// <summary>The values that the framework itself keeps in the frame, such as the map and the random generator.</summary>
     public ref FrameworkState State => ref _head->State;
 
     public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
 
-    /// <summary>How many words there are up to the last living entity.</summary>
+    /// <summary>How many words of 64 entities there are, up to the last one with a living entity.</summary>
     internal int WordsWithEntities => 64 - BitOperations.LeadingZeroCount(*_wordsInUse);
 
     /// <summary>How many bytes a copy of the frame takes.</summary>
@@ -134,7 +134,8 @@ public sealed unsafe partial class Frame
         if (enabled) system.OnEnabled(this);
     }
 
-    /// <summary>Starts the next tick: clears what the last one released. Until then, late writes to it did no harm.</summary>
+    /// <summary>Starts the next tick. It clears the memory that the last tick released. Until now, code could still write there through old references without
+    /// doing harm.</summary>
     internal void BeginTick()
     {
         _head->Number++;
@@ -144,7 +145,7 @@ public sealed unsafe partial class Frame
         new ReadOnlySpan<ulong>(_alive, Words).CopyTo(new Span<ulong>(_reserved, Words));
     }
 
-    /// <summary>Gives the block back. From now on the frame reads as one without entities.</summary>
+    /// <summary>Frees the frame's memory. From now on, the frame reads as one without entities.</summary>
     internal void Dispose()
     {
         if (IsGone) return;
@@ -158,7 +159,8 @@ public sealed unsafe partial class Frame
 
     internal ref FrameHead Head => ref *_head;
 
-    /// <summary>Takes zeroed bytes from the block's end and answers their offset. 0: the frame is full, on every peer alike.</summary>
+    /// <summary>Reserves zeroed bytes at the end of the used memory, and returns their offset. 0: the frame is full. That happens on all peers in the same
+    /// tick.</summary>
     internal int Grow(int bytes)
     {
         var offset = _head->Used;

@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The beginning of every frame's block. All places in it are offsets from the block's start, so that a copy is a frame too.</summary>
+/// <summary>The beginning of every frame's memory. It refers to everything else by offsets from the beginning, so that a copy of the bytes is a working
+/// frame.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal unsafe struct FrameHead
 {
@@ -12,7 +13,8 @@ internal unsafe struct FrameHead
     /// <summary>How many bytes from the block's start are in use. This only ever grows.</summary>
     public int Used;
 
-    /// <summary>Counts created entities. Each gets the count as its stamp, and a pass skips those that were created after it began.</summary>
+    /// <summary>How many entities have been created so far. Each new entity gets this number as its stamp. By the stamps, a loop over entities skips those that
+    /// were created after it began.</summary>
     public int Creations;
 
     /// <summary>Set when a component was taken away in this tick, so that its bytes are cleared at the start of the next.</summary>
@@ -21,7 +23,7 @@ internal unsafe struct FrameHead
     public int HeapSlots;
     public int FreeHeapSlot;
 
-    /// <summary>Storage that lists have let go in this tick: pairs of offset and size class.</summary>
+    /// <summary>The offset of a list of storage that was released in this tick. Each entry is the storage's offset, then its size class.</summary>
     public int ReleasedStorage;
     public int ReleasedStorageCount;
     public int ReleasedStorageClass;
@@ -45,11 +47,11 @@ public partial struct FrameworkState
     /// <summary>A bit for each slot whose player was there in this tick.</summary>
     public int PresentPlayers;
 
-    /// <summary>A bit for each slot whose player is connected, as systems were last notified.</summary>
+    /// <summary>A bit for each slot whose player was connected when <c>PlayerConnectionSystem</c> last notified the other systems.</summary>
     public int ConnectedPlayers;
     public int DisabledSystemCount;
 
-    /// <summary>How many ticks there were without those of pauses.</summary>
+    /// <summary>How many ticks have run, without those during pauses.</summary>
     public int Clock;
 
     public SystemFlags DisabledSystems;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The native blocks that frames live in. The system gives real memory only where a block is touched.</summary>
+/// <summary>The blocks of native memory for frames. The operating system provides real memory only for the parts of a block that are used.</summary>
 internal static unsafe class FrameMemory
 {
     public const int BlockSize = 32 << 20;
@@ -13,10 +13,10 @@ internal static unsafe class FrameMemory
 
     private static readonly Timer FreeTimer = new(static _ => FreeUnused(), null, FreeInterval, FreeInterval);
 
-    /// <summary>How many of the free blocks weren't needed since the last look.</summary>
+    /// <summary>How many of the free blocks haven't been used since <c>FreeUnused</c> last ran.</summary>
     private static int _unused;
 
-    /// <summary>What a frame reads after its session has ended: no entity, no list, no map.</summary>
+    /// <summary>The memory that all frames of ended sessions share: zeros, which read as no entities, no lists and no map.</summary>
     private static readonly nint Nothing = (nint)NativeMemory.AllocZeroed(1 << 20);
 
     public static byte* Empty => (byte*)Nothing;

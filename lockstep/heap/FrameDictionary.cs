@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>An opened dictionary: a list of pairs, in the order in which their keys were added. Meant for few, since keys are searched one after the other.</summary>
+/// <summary>Access to a dictionary in a frame: a list of pairs, in the order in which their keys were added. Only for few keys, since they are searched one
+/// after the other.</summary>
 public readonly ref struct FrameDictionary<TKey, TValue> where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
 {
     internal FrameDictionary(FrameList<HeapPair<TKey, TValue>> pairs) => Pairs = pairs;

@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 public readonly unsafe partial struct FrameHeap
 {
-    /// <summary>Collects every place that the heap of a frame from another machine names. False when one of them can't be right.</summary>
+    /// <summary>Adds all memory ranges that the heap uses to <c>places</c>, to check a frame from another machine. False: one of them can't be right.</summary>
     internal bool TryListPlaces(List<(int Start, int End)> places)
     {
         ref var head = ref _frame.Head;
@@ -40,7 +40,8 @@ public readonly unsafe partial struct FrameHeap
 
     private bool TryListFreeStorage(List<(int Start, int End)> places)
     {
-        // A chain that runs in a circle would never end: no frame has room for more places than this.
+        // Limits the number of links that are followed, since a harmful frame could link free storage in a circle. No frame has room for more free storage than
+        // this.
         var left = _frame.Head.Used / SmallestSize;
         for (var sizeClass = 0; sizeClass < SizeClasses; sizeClass++)
         {

@@ -4,7 +4,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The lists of a frame. Storage comes in powers of two; what is let go in a tick is used again from the next one on.</summary>
+/// <summary>The memory of a frame's lists. Storage comes in sizes that are powers of two. Storage that is released in one tick can be used again from the next
+/// tick on.</summary>
 public readonly unsafe partial struct FrameHeap
 {
     internal const int SizeClasses = 20;
@@ -25,14 +26,14 @@ public readonly unsafe partial struct FrameHeap
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
         new(AllocateSlot(capacity, sizeof(HeapPair<TKey, TValue>)));
 
-    /// <summary>Opens a list. One that was never made or is freed reads as empty and takes nothing.</summary>
+    /// <summary>Gives access to a list. A list that was never allocated or has been freed is empty, and nothing can be added to it.</summary>
     public FrameList<T> List<T>(HeapList<T> list) where T : unmanaged => new(_frame, list.Handle);
 
     public FrameDictionary<TKey, TValue> Dictionary<TKey, TValue>(HeapDictionary<TKey, TValue> dictionary)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged =>
         new(new FrameList<HeapPair<TKey, TValue>>(_frame, dictionary.Handle));
 
-    /// <summary>Frees a list and forgets it. Other copies of the handle read as empty from now on.</summary>
+    /// <summary>Frees a list and clears the handle. For other copies of the handle, the list is empty from now on.</summary>
     public void Free<T>(ref HeapList<T> list) where T : unmanaged
     {
         FreeSlot(list.Handle);
@@ -57,7 +58,7 @@ public readonly unsafe partial struct FrameHeap
         return slot->Generation == (int)((uint)handle >> SlotBits) && slot->SizeClass >= 0 ? slot : null;
     }
 
-    /// <summary>Moves a list to the next larger place.</summary>
+    /// <summary>Moves a list into larger storage. False: the frame is full.</summary>
     internal bool Enlarge(Slot* slot, int neededBytes)
     {
         var sizeClass = ClassOf(neededBytes);
@@ -71,7 +72,7 @@ public readonly unsafe partial struct FrameHeap
         return true;
     }
 
-    /// <summary>Clears what the last tick's lists have let go, for use in this one.</summary>
+    /// <summary>Clears the storage that lists released in the last tick, so that it can be used again.</summary>
     internal void ClearReleased()
     {
         ref var head = ref _frame.Head;

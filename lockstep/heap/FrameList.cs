@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>An opened list. A reference to an element dies when the list grows or loses an earlier element: copy first.</summary>
+/// <summary>Access to a list in a frame. References to elements become invalid when the list grows or an earlier element is removed: copy the element
+/// first.</summary>
 public readonly unsafe ref struct FrameList<T> where T : unmanaged
 {
     private readonly Frame _frame;
@@ -34,7 +35,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
 
     public void Add(in T item)
     {
-        // The item may stand in this very list, which is about to move.
+        // Copies the item first: it may be an element of this list, which may move to make room.
         var copy = item;
         if (!MakeRoom()) return;
         ((T*)_frame.At(_slot->Offset))[_slot->Count++] = copy;
@@ -51,7 +52,7 @@ public readonly unsafe ref struct FrameList<T> where T : unmanaged
         all[index] = copy;
     }
 
-    /// <summary>Later elements move up.</summary>
+    /// <summary>Removes an element. The elements after it move forward by one.</summary>
     public void RemoveAt(int index)
     {
         if ((uint)index >= (uint)Count) throw new ArgumentOutOfRangeException(nameof(index));

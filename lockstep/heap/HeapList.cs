@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A list of a frame as records hold it: a handle that only the frame can open. 0: there is no list.</summary>
+/// <summary>A list in the form in which records of a frame store it: a handle, which <c>Frame.Heap</c> turns into a <c>FrameList</c>. 0: there is no
+/// list.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T : unmanaged
 {
@@ -17,7 +18,8 @@ public readonly struct HeapList<T>(int handle) : IEquatable<HeapList<T>> where T
     public static bool operator !=(HeapList<T> a, HeapList<T> b) => a.Handle != b.Handle;
 }
 
-/// <summary>A dictionary of a frame as records hold it. It keeps the order in which keys were added.</summary>
+/// <summary>A dictionary in the form in which records of a frame store it: a handle, which <c>Frame.Heap</c> turns into a <c>FrameDictionary</c>. It keeps the
+/// order in which its keys were added.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly struct HeapDictionary<TKey, TValue>(int handle) where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged
 {

@@ -5,7 +5,7 @@ public static class ForeignText
 {
     private const int LongestLine = 200;
 
-    /// <summary>Removes what the screen would take for a tag. Every reader of texts from elsewhere needs this.</summary>
+    /// <summary>Removes <c>&lt;</c>, with which the interface's formatting tags begin. Every text from another machine has to go through this.</summary>
     public static string Plain(string text) => text.Replace("<", "", StringComparison.Ordinal);
 
     public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');

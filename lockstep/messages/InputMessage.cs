@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A player's newest inputs on their way to the relay, and which ticks have arrived here. Each message repeats the two inputs before,
-/// so that a lost one does no harm.</summary>
+/// <summary>A player's newest inputs, which his machine sends to the relay. The message also says which confirmed ticks have arrived from the relay. It repeats
+/// the two inputs before the newest one, so that a lost message does no harm.</summary>
 public ref struct InputMessage
 {
     public const int Repeated = 3;
@@ -11,13 +11,13 @@ public ref struct InputMessage
     /// <summary>The newest tick that an input is for. 0: the inputs mean nothing, and the message only says which ticks have arrived.</summary>
     public int Tick;
 
-    /// <summary>All ticks up to this one have arrived.</summary>
+    /// <summary>The player's machine has received all confirmed ticks up to this one.</summary>
     public int Have;
 
-    /// <summary>How many ticks right after <c>Have</c> are missing although a later one has come.</summary>
+    /// <summary>How many ticks right after <c>Have</c> are missing although a later one has arrived. The relay sends these again.</summary>
     public int Missing;
 
-    /// <summary>The newest tick that has arrived.</summary>
+    /// <summary>The newest confirmed tick that the player's machine has received.</summary>
     public int Newest;
 
     /// <summary>The input for <c>Tick</c>, then the ones before it.</summary>
@@ -34,7 +34,7 @@ public ref struct InputMessage
         }
     }
 
-    /// <summary><c>inputs</c> takes what the message brings. False for bytes that aren't such a message.</summary>
+    /// <summary>Reads a message, and its inputs into <c>inputs</c>. False: the bytes aren't such a message.</summary>
     public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
     {
         message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What sessions and their relay say to each other. The first byte of every message.</summary>
+/// <summary>The kinds of messages between a session and its relay, and what follows in each. This number is the first byte of every message.</summary>
 public enum MessageKind : byte
 {
     None,
@@ -18,39 +18,43 @@ public enum MessageKind : byte
     /// <summary>Tick and hash of this machine's frame.</summary>
     Checksum,
 
-    /// <summary>Tick: the frame that came can't be used.</summary>
+    /// <summary>The tick of a frame that the relay has sent, and that this machine can't use.</summary>
     SnapshotRefused,
 
-    /// <summary>Tick: the session goes on from the frame that came.</summary>
+    /// <summary>The tick of a frame that the relay has sent, and from which this session continues.</summary>
     SnapshotTaken,
 
     /// <summary>Text for the engineers: where this machine's frame differed.</summary>
     Report,
 
-    /// <summary>The session ends here, whatever becomes of the connection.</summary>
+    /// <summary>The player leaves the session. It ends for him at once, even if the connection stays open.</summary>
     Leave,
 
     // From the relay.
 
-    /// <summary>Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't shown, the seed (64 bits), then the
-    /// <c>RaidPlan</c>. Tick 0 is the session's start; for any other one a frame follows.</summary>
+    /// <summary>The session begins. Contains the player's slot, the number of slots, the update rate, the tick after which to begin, the tick up to which
+    /// events aren't shown, the seed (64 bits) and the <c>RaidPlan</c>. If the tick to begin after isn't 0, the relay also sends the frame of that
+    /// tick.</summary>
     Start,
 
-    /// <summary>First tick, then how early an input of the receiver came (see <c>SteeredClock.Heard</c>), then one <c>TickRecord</c> after the other.</summary>
+    /// <summary>Confirmed ticks: the number of the first one, how early an input of the receiver has reached the relay (see <c>SteeredClock.Heard</c>), then a
+    /// <c>TickRecord</c> for each tick.</summary>
     Ticks,
 
-    /// <summary>Slot, running number, then the command. The tick that runs it only says "the slot's next one".</summary>
+    /// <summary>A player's command: his slot, a running number, then the command. The record of the tick in which it runs only says that the slot's next
+    /// command belongs to it.</summary>
     SlotCommand,
 
-    /// <summary>Slot, running number, then a player's data as <c>SessionContext.DecodeSentPlayer</c> reads it.</summary>
+    /// <summary>What a player has brought into the raid: his slot, a running number, then the data as <c>SessionContext.DecodeSentPlayer</c> reads
+    /// it.</summary>
     SlotPlayerData,
 
     /// <summary>Tick: the receiver's checksum was wrong.</summary>
     Differs,
 
-    /// <summary>See <c>Baseline</c>, then the frame.</summary>
+    /// <summary>A frame to continue from, after its <c>Baseline</c>.</summary>
     SnapshotArrived,
 
-    /// <summary>Slot and text of another player's report.</summary>
+    /// <summary>What another player's machine has sent as its <c>Report</c>: his slot, then the text.</summary>
     PeerReport,
 }

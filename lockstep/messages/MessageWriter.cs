@@ -8,7 +8,7 @@ public sealed class MessageWriter
     private byte[] _bytes = new byte[1500];
     private int _length;
 
-    /// <summary>Good until the next <c>Begin</c>.</summary>
+    /// <summary>The message that was written. Valid until the next <c>Begin</c>.</summary>
     public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, _length);
 
     public MessageWriter Begin(MessageKind kind)
@@ -29,7 +29,7 @@ public sealed class MessageWriter
         return this;
     }
 
-    /// <summary>24 bits: more than three days.</summary>
+    /// <summary>Writes a tick's number in 24 bits, which last for more than three days.</summary>
     public MessageWriter Tick(int tick)
     {
         var room = Room(3);
@@ -45,7 +45,7 @@ public sealed class MessageWriter
         return this;
     }
 
-    /// <summary>Cut after 255 bytes of UTF-8: names and the like.</summary>
+    /// <summary>Writes a short text, such as a name. It is cut off after 255 bytes of UTF-8.</summary>
     public MessageWriter Text(string text)
     {
         var bytes = System.Text.Encoding.UTF8.GetBytes(text);
@@ -53,7 +53,7 @@ public sealed class MessageWriter
         return Byte(length).Bytes(bytes.AsSpan(0, length));
     }
 
-    /// <summary>Everything up to the message's end, or a part whose length the reader knows.</summary>
+    /// <summary>Writes bytes without their length. They have to be the end of the message, or their length must be known to the reader.</summary>
     public MessageWriter Bytes(ReadOnlySpan<byte> bytes)
     {
         bytes.CopyTo(Room(bytes.Length));

@@ -2,7 +2,7 @@ using System.Buffers;
 
 namespace Draskel.Lockstep;
 
-/// <summary>How a player may be called.</summary>
+/// <summary>The rules for players' names.</summary>
 public static class PlayerName
 {
     private const int Shortest = 4, Longest = 20;
@@ -14,8 +14,8 @@ public static class PlayerName
     public static bool IsAllowed(ReadOnlySpan<char> name) =>
         IsReadable(name) && name[0] != ' ' && name[^1] != ' ' && !name.Contains("  ", StringComparison.Ordinal);
 
-    /// <summary>Whether the name has only letters that every font has and that can't be part of a tag, and isn't blank. Some players have had names
-    /// for long that <c>IsAllowed</c> refuses.</summary>
+    /// <summary>Whether the name can be shown: all fonts have its letters, they can't be part of a formatting tag, and it isn't blank. This is less strict than
+    /// <c>IsAllowed</c>: some players have old names that <c>IsAllowed</c> refuses.</summary>
     public static bool IsReadable(ReadOnlySpan<char> name) =>
         name.Length is >= Shortest and <= Longest && !name.ContainsAnyExcept(Letters) && name.ContainsAnyExcept(' ');
 }

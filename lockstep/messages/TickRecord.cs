@@ -3,8 +3,8 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>What players did in one tick, as it travels: only the bytes that changed since the tick before.
-/// The same bytes serve for the first sending, for repetitions, and for players who join late.</summary>
+/// <summary>What the players did in one tick, as it is sent: only the bytes of their inputs that have changed since the tick before.
+/// <para>The relay sends the same bytes again if they get lost, and to players who join late.</para></summary>
 public static class TickRecord
 {
     public const int MaxSlots = 10;
@@ -52,7 +52,7 @@ public static class TickRecord
         return length <= from.Length ? length : 0;
     }
 
-    /// <summary>Turns the inputs of the tick before into those of the record's.</summary>
+    /// <summary>Reads a record. <c>inputs</c> holds the inputs of the tick before, and gets those of the record's tick.</summary>
     public static void Read(ReadOnlySpan<byte> record, Span<PlayerInput> inputs, out int commands, out int players)
     {
         var head = BinaryPrimitives.ReadUInt16LittleEndian(record);

@@ -2,28 +2,30 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The solid bodies that agents could run into in one tick. Agents walk around fixed ones, push each other gently aside, one after the
-/// other, and wait beside a target that others surround.</summary>
+/// <summary>Keeps agents from running into each other and into other solid bodies, in one tick at a time. Agents walk around bodies that can't move, push other
+/// agents gently aside, and wait if their target is surrounded.</summary>
 internal sealed class Crowd
 {
-    /// <summary>The ground is cut into squares of 2 units. No body is wider, so all that touch it are in its square or in one of the eight around it.</summary>
+    /// <summary>The ground is divided into squares of 2 units. No body is wider than that, so all bodies that touch it are in its own square or in one of the
+    /// eight around it.</summary>
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
 
-    /// <summary>How far the bucket of a square is from that of the next column. The next row's bucket follows directly.</summary>
+    /// <summary>How far apart the buckets of two neighbouring columns are. The buckets of two neighbouring rows lie side by side.</summary>
     private const int ToNextColumn = 31;
 
     /// <summary>Units a second.</summary>
     private static readonly Fixed PushSpeed = 2;
 
-    /// <summary>How near to an agent's target a standing body, or that body's own target, must be for the body to take up room there.</summary>
+    /// <summary>A standing body takes up room at an agent's target if it is nearer to that target than this, or if its own target is.</summary>
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
     /// <summary>Agents farther than this from their target don't wait for room.</summary>
     private const long NearTarget = 8 << Fixed.FractionBits;
 
-    /// <summary>Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.</summary>
+    /// <summary>Bodies touch if the gap between them is smaller than this. An agent moves less in a tick, so a waiting agent doesn't start to walk again at
+    /// once.</summary>
     private const int Touching = 1 << (Fixed.FractionBits - 3);
 
     private readonly int[] _first = new int[Buckets];
@@ -31,7 +33,7 @@ internal sealed class Crowd
     private int _count;
     private int _firstAgent;
 
-    /// <summary>Forgets the last tick and finds everything solid that isn't an agent.</summary>
+    /// <summary>Starts a new tick: removes all bodies, and adds those that aren't agents.</summary>
     public void Begin(Frame frame)
     {
         _count = 0;
@@ -76,8 +78,8 @@ internal sealed class Crowd
         });
     }
 
-    /// <summary>The point to walk to now, so that the agent comes past fixed things on its way to <c>next</c>. <c>distance</c>: how far that is. Only things
-    /// near <c>place</c> are looked at.</summary>
+    /// <summary>The point to walk to now, so that the agent gets past obstacles on its way to <c>next</c>. Only obstacles near <c>place</c> count.
+    /// <c>distance</c>: how far it is from <c>place</c> to <c>next</c>.</summary>
     public GroundPoint SteerPast(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
         long x = next.X - place.X, z = next.Z - place.Z;
@@ -91,7 +93,7 @@ internal sealed class Crowd
             long along = (toX * x + toZ * z) / distance, aside = (toZ * x - toX * z) / distance;
             if (along <= 0 || along >= nearestAlong || Math.Abs(aside) >= reach) continue;
 
-            // A thing that covers `next` isn't passed: the way ends there.
+            // An obstacle that covers `next` can't be avoided: the agent walks up to it.
             if (GroundPoint.SqrDistance(thing.Place, next) < reach * reach) continue;
             nearest = i;
             nearestAlong = along;
@@ -99,13 +101,13 @@ internal sealed class Crowd
 
         if (nearest < 0) return next;
 
-        // On the side with the smaller detour: a step toward it makes the same choice surer in the next tick.
+        // Chooses the side with the smaller detour. A step to that side makes the detour smaller still, so the agent doesn't change its mind in the next tick.
         var (right, left) = (Beside(1), Beside(-1));
         var isRightFree = mesh.Contains(right.ToVector());
         if (!mesh.Contains(left.ToVector())) return isRightFree ? right : next;
         return isRightFree && Math.Abs(GroundPoint.Side(place, next, right)) < Math.Abs(GroundPoint.Side(place, next, left)) ? right : left;
 
-        // Things that stand close together are passed as one.
+        // The point beside the obstacle. If it lies in another obstacle, the agent has to pass that one on the same side, too.
         GroundPoint Beside(int toRight)
         {
             var thing = nearest;
@@ -133,7 +135,7 @@ internal sealed class Crowd
             path.HasNoRoom = hasNoRoom;
             if (push == default) continue;
 
-            // Walkers keep at least half their speed, so that no crowd can stop them for good.
+            // Limits the push. An agent that walks keeps at least half of its speed, so that no crowd can stop it for good.
             var most = body.Velocity == default ? PushSpeed * frame.DeltaTime : body.Velocity.Length * frame.DeltaTime / 2;
             if (push.Length > most) push = push.Normalized * most;
             var aside = new GroundPoint(body.Place.X + (int)push.X.Raw, body.Place.Z + (int)push.Y.Raw);
@@ -173,7 +175,8 @@ internal sealed class Crowd
             push += PushBetween(body, other, index < i);
             if (!body.IsNearTarget || !IsInTheWay(body, other)) continue;
 
-            // There is no room if a body stands on the target itself, or one on each side. An agent that waits already goes on waiting behind a single one.
+            // There is no room if a body stands on the target itself, or if bodies stand both to the left and to the right of the way. For an agent that is
+            // already waiting, one body in its way is enough.
             var isOnTarget = body.HadNoRoom || GroundPoint.SqrDistance(other.Place, body.Target) < reach * reach / 2;
             var side = GroundPoint.Side(body.Place, body.Target, other.Place);
             isOneLeft |= isOnTarget || side >= 0;
@@ -183,8 +186,8 @@ internal sealed class Crowd
         return (push, isOneLeft && isOneRight);
     }
 
-    /// <summary>Whether the other body has come to stay at this agent's target, and stands before it. An agent that is almost there leaves all
-    /// others their places, wherever they stand.</summary>
+    /// <summary>Whether the other body stands near this agent's target, and ahead of this agent. If the agent has almost reached its target, the other body may
+    /// also stand beside or behind it.</summary>
     private static bool IsInTheWay(in Body body, in Body other)
     {
         if (!other.IsStanding) return false;
@@ -201,7 +204,8 @@ internal sealed class Crowd
         return along >= Math.Abs(GroundPoint.Side(body.Place, body.Target, other.Place));
     }
 
-    /// <summary>Half of the two bodies' overlap, away from the other one. All of it if the other one can't move.</summary>
+    /// <summary>How far and in which direction the other body pushes this one: by half of their overlap, or by all of it if the other body can't
+    /// move.</summary>
     private static FixedVector2 PushBetween(in Body body, in Body other, bool isFirst)
     {
         long x = body.Place.X - other.Place.X, z = body.Place.Z - other.Place.Z;
@@ -260,7 +264,7 @@ internal sealed class Crowd
         private readonly int _middle = Bucket(place.X >> CellBits, place.Z >> CellBits);
         private int _square = -1;
 
-        /// <summary>How far the nine buckets lie from the middle one.</summary>
+        /// <summary>The nine buckets, as distances from the middle one.</summary>
         private static ReadOnlySpan<sbyte> Squares =>
             [-ToNextColumn - 1, -ToNextColumn, -ToNextColumn + 1, -1, 0, 1, ToNextColumn - 1, ToNextColumn, ToNextColumn + 1];
 

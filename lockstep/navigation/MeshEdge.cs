@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A side of a triangle, with the triangle on its left. Each triangle takes four places of the edge list, the last one empty, so that an
-/// edge's number tells its triangle and its neighbours without a division.</summary>
+/// <summary>A side of a triangle, which lies to its left. Each triangle has four entries in the list of edges, of which the last one is unused. So an edge's
+/// triangle is its number divided by four, which is fast.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct MeshEdge
 {
@@ -11,10 +11,10 @@ internal struct MeshEdge
 
     public GroundPoint From;
 
-    /// <summary>The same side as an edge of the neighbouring triangle. <c>None</c>: the mesh ends here.</summary>
+    /// <summary>The number of the neighbouring triangle's edge that is the same side. <c>None</c>: the mesh ends here.</summary>
     public int Twin;
 
-    /// <summary>The bend of the mesh's border at <c>From</c>, where ways may turn. <c>None</c>: there is none.</summary>
+    /// <summary>The number of the bend at <c>From</c>: a corner of the mesh's border around which ways can lead. <c>None</c>: there is none.</summary>
     public int Bend;
 
     public static int Next(int edge) => (edge & 3) == 2 ? edge - 2 : edge + 1;

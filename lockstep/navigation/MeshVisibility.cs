@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Finds what can be seen from one point of a mesh. Sight passes from triangle to triangle through their sides, in cones that bends of the border narrow.</summary>
+/// <summary>Finds what can be seen from a point of a mesh. The view is followed from triangle to triangle through their common sides. It is a cone that each
+/// side may make narrower.</summary>
 internal sealed class MeshVisibility(MeshEdge[] edges)
 {
     private Cone[] _ahead = new Cone[64];
@@ -9,7 +10,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
     private int[] _found = new int[64];
     private int _foundCount;
 
-    /// <summary>The bends in sight, some of them more than once.</summary>
+    /// <summary>The bends that <c>Look</c> has found, some of them more than once. A bend is a corner of the border around which ways can lead.</summary>
     public ReadOnlySpan<int> Found => _found.AsSpan(0, _foundCount);
 
     /// <summary>Finds all bends that can be seen from a point in these triangles.</summary>
@@ -35,7 +36,7 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         }
     }
 
-    /// <summary>Whether one can walk straight from a point in these triangles to another one. Touching a bend on the way is allowed.</summary>
+    /// <summary>Whether an agent can walk straight from a point in these triangles to another point. The way may touch corners of the border.</summary>
     public bool IsFree(GroundPoint from, ReadOnlySpan<int> triangles, GroundPoint to, NavMesh mesh)
     {
         _aheadCount = 0;
@@ -59,8 +60,8 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return false;
     }
 
-    /// <summary>Leads a cone through the triangle that it enters at <c>edge</c>, and answers the edge at which it enters the next one. If it leaves
-    /// through both other sides, the second is kept for later. A cone only gets narrower, so none runs in circles.</summary>
+    /// <summary>Follows a cone through the triangle that it enters at <c>edge</c>, and returns the edge at which it enters the next triangle. If the cone
+    /// leaves through both other sides, it is split, and the second half is followed later. Cones only get narrower, so this always ends.</summary>
     private int Cross(GroundPoint from, int edge, ref GroundPoint right, ref GroundPoint left)
     {
         // The next side leads from the right end to the tip, the previous one from the tip to the left end.
@@ -73,7 +74,8 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
         return edges[next].Twin;
     }
 
-    /// <summary>Starts a cone through each side of a triangle, but not through one on which the point lies: the triangle behind that is one of the point's own, too.</summary>
+    /// <summary>Starts a cone through each side of a triangle. A side on which the point itself lies is left out: the triangle behind that side also contains
+    /// the point, and starts cones of its own.</summary>
     private void PushSides(GroundPoint from, int triangle)
     {
         for (var edge = triangle * 4; edge < triangle * 4 + 3; edge++)

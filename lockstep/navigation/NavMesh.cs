@@ -3,11 +3,13 @@ namespace Draskel.Lockstep;
 /// <summary>The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.</summary>
 public sealed class NavMesh : Asset
 {
-    /// <summary>Ground in houses and other special places has a region. Most ground has none, and counts whatever the mask.</summary>
+    /// <summary>A mask that includes every region. Houses and other special places are regions, so that searches can leave them out. Most ground has no region,
+    /// and is part of every search.</summary>
     public const int AllRegions = -1;
     public const int NoRegion = 0;
 
-    /// <summary>How far above or below the ground a point still counts as on it: bosses and spawn patterns arrive above it.</summary>
+    /// <summary>How far above or below the ground a point still counts as being on it. Bosses and groups of enemies, for example, appear above the
+    /// ground.</summary>
     private const long HighestFeet = 1 << Fixed.FractionBits;
 
     private readonly int[] _regions;
@@ -53,7 +55,8 @@ public sealed class NavMesh : Asset
     public bool Contains(FixedVector3 point, int regions = AllRegions) =>
         Math.Abs(point.Y.Raw) <= HighestFeet && _grid.Find(GroundPoint.Of(point), this, new Ground(regions)) >= 0;
 
-    /// <summary>False, with the point itself, when the mesh has no such ground.</summary>
+    /// <summary>Finds the point of the mesh that is nearest to <c>point</c>. False: the mesh has no ground in these regions, and <c>nearest</c> is <c>point</c>
+    /// itself.</summary>
     public bool TryFindNearest(FixedVector3 point, out FixedVector3 nearest, int regions = AllRegions)
     {
         var triangle = _grid.FindNearest(GroundPoint.Of(point), this, new Ground(regions), out var place);
@@ -106,8 +109,8 @@ public sealed class NavMesh : Asset
         return true;
     }
 
-    /// <summary>The number of the separate ground on which a point lies, or of the one nearest to it. -1: the mesh is empty. No way leads from one
-    /// ground to another. <c>lastTriangle</c>: where an agent was last, which saves a search.</summary>
+    /// <summary>The number of the island at a point: a part of the mesh that isn't connected with the others. If the point isn't on the mesh, the nearest
+    /// island counts. -1: the mesh is empty. <c>lastTriangle</c>: the triangle in which an agent was last, which may save a search.</summary>
     public int IslandAt(FixedVector3 point, int lastTriangle = -1) =>
         FindNearest(GroundPoint.Of(point), lastTriangle, out _) is var triangle and >= 0 ? _islands[triangle] : -1;
 
@@ -129,7 +132,7 @@ public sealed class NavMesh : Asset
     internal int FindNearest(GroundPoint place, Ground ground, out GroundPoint nearest) =>
         _grid.FindNearest(place, this, ground, out nearest);
 
-    /// <summary>Points on the border belong to it, also when rounding has moved them out by a hair.</summary>
+    /// <summary>Whether a triangle contains a point. Points on its border count, even if rounding has moved them out a little.</summary>
     internal bool IsInside(int triangle, GroundPoint point)
     {
         var (a, b, c) = (Edges[triangle * 4].From, Edges[triangle * 4 + 1].From, Edges[triangle * 4 + 2].From);
@@ -175,5 +178,5 @@ public sealed class NavMesh : Asset
     }
 }
 
-/// <summary>Which triangles count: those of certain regions, of one island or of all.</summary>
+/// <summary>The triangles in which a search looks: those of some regions, and of one island. -1: of all islands.</summary>
 internal readonly record struct Ground(int Regions, int Island = -1);

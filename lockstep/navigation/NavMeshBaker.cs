@@ -1,16 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Cuts the ground on which agents may stand into triangles. What is added later covers what is there already.</summary>
+/// <summary>Divides the ground on which agents can walk into triangles. Where outlines overlap, the one that was added last counts.</summary>
 public sealed class NavMeshBaker
 {
     private const int Blocked = -1;
 
     private readonly List<(Outline Outline, int Region)> _layers = [];
 
-    /// <summary>Adds ground to walk on. Region 0: none.</summary>
+    /// <summary>Adds ground to walk on. Region 0: the ground belongs to no region.</summary>
     public void AddGround(Outline outline, int region = 0) => _layers.Add((outline, region));
 
-    /// <summary>Adds ground that no agent's middle may enter. The outline has to be larger than the obstacle by the radius of agents.</summary>
+    /// <summary>Adds an obstacle. Agents count as points, so its outline has to be larger than the obstacle by the radius of an agent.</summary>
     public void AddObstacle(Outline outline) => _layers.Add((outline, Blocked));
 
     public NavMesh Bake(string name)

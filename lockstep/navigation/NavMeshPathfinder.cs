@@ -6,13 +6,13 @@ namespace Draskel.Lockstep;
 [Component(FrameworkIndex = 6)]
 public partial struct NavMeshPathfinder
 {
-    /// <summary>A new target this near to the old one changes nothing: many agents name theirs in every tick.</summary>
+    /// <summary>If a new target is this near to the old one, it is ignored: many agents set theirs in every tick.</summary>
     private static readonly Fixed SameTarget = Fixed.Ratio(5, 100);
 
     [Names(typeof(NavAgentConfig))] public AssetGuid Config;
     [NotInPrototype] public AssetGuid Mesh;
 
-    /// <summary>Always a point that the agent can reach. Without a goal: where the agent stands.</summary>
+    /// <summary>Where the agent walks to: always a point that it can reach. If it has no goal, this is where it stands.</summary>
     [NotInPrototype] public FixedVector3 Target;
 
     /// <summary>The next point of the way.</summary>
@@ -21,7 +21,8 @@ public partial struct NavMeshPathfinder
     /// <summary>How many points are left on the way, the target included. 0 from the arrival on.</summary>
     [NotInPrototype] public int CornersLeft;
 
-    /// <summary>The points after the next one, as bends of the mesh. Longer ways are looked for again when these are used up.</summary>
+    /// <summary>The points of the way after <c>SteeringPoint</c>, by their numbers in <c>NavMesh.Bends</c>. If the way has more points than fit, it is searched
+    /// again when these have been used.</summary>
     [NotInPrototype] public PathBends Bends;
     [NotInPrototype] public int BendsUsed;
 
@@ -33,13 +34,13 @@ public partial struct NavMeshPathfinder
     /// <summary>The triangle of the mesh in which the agent was last. It saves a search.</summary>
     [NotInPrototype] public int Triangle;
 
-    /// <summary>Others stand around the target already: the agent waits beside them.</summary>
+    /// <summary>True: other bodies already surround the target, and the agent waits beside them.</summary>
     [NotInPrototype] public Bool32 HasNoRoom;
 
     /// <summary>Where the agent last made progress.</summary>
     [NotInPrototype] public FixedVector2 GotOnAt;
 
-    /// <summary>How many ticks the agent has made no progress. Below zero: for so many more ticks it squeezes past whatever holds it up.</summary>
+    /// <summary>For how many ticks the agent has made no progress. Below zero: for how many more ticks it ignores obstacles, to get free.</summary>
     [NotInPrototype] public int HeldUp;
     private readonly int _gap;
 

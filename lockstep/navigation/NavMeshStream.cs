@@ -1,12 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Writes a mesh for peers that haven't baked it, and reads it there. What arrives may come from anybody, so it is checked.</summary>
+/// <summary>Sends a mesh to peers that don't have the map from which it was made. They check it, since a harmful machine may have sent it.</summary>
 public static class NavMeshStream
 {
     /// <summary>The first byte of every mesh. No file that designers write begins with it.</summary>
     private const byte Mark = 1;
 
-    /// <summary>Larger meshes are refused: all peers look for the ways between the corners in the same tick, and the raid would stand still for as long.</summary>
+    /// <summary>Larger meshes are refused. All peers have to prepare the mesh for searches in the same tick, and the raid stands still until they
+    /// have.</summary>
     private const int MostTriangles = 3000;
 
     /// <summary>How far from the origin a corner may lie along each axis.</summary>

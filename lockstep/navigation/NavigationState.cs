@@ -4,7 +4,8 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct NavigationState
 {
-    /// <summary>The entity index at which the next tick goes on answering agents that wait for their way.</summary>
+    /// <summary>Only a few agents get a new way in each tick. The next tick continues with the first waiting agent whose entity index is at least
+    /// this.</summary>
     public int NextToAnswer;
     private readonly int _gap;
 }

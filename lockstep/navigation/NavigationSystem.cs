@@ -9,10 +9,11 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
     /// <summary>An agent that was pushed farther than this off its target walks back. Less counts as still being there.</summary>
     private static readonly Fixed AtTarget = Fixed.Ratio(20, 100);
 
-    /// <summary>How many ticks an agent walks without progress until it pushes through things, for as many ticks. So nothing can hold it for good.</summary>
+    /// <summary>For how many ticks an agent walks without progress before it ignores obstacles. It then does so for as many ticks, so nothing can hold it for
+    /// good.</summary>
     private const int Patience = 90;
 
-    // Working lists, used within one update only.
+    // The agents that wait for a way. Like `_crowd`, it is only used within one update.
     private readonly List<EntityHandle> _waiting = [];
     private readonly Crowd _crowd = new();
 
@@ -45,7 +46,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         _crowd.KeepApart(frame);
     }
 
-    /// <summary>The old map's meshes are of no use, and its agents are somewhere else by now.</summary>
+    /// <summary>Stops all agents: the meshes on which they walked belong to the old map.</summary>
     public void OnMapChanged(Frame frame, AssetGuid previousMap)
     {
         foreach (var entity in frame.Each<NavMeshPathfinder>())
@@ -62,7 +63,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
             agent.MaxSpeed = config.Speed;
     }
 
-    /// <summary>Walks one tick's way and answers where the agent ends.</summary>
+    /// <summary>Moves an agent along its way by the distance of one tick, and returns where it is then.</summary>
     private GroundPoint Walk(
         Frame frame, NavMesh mesh, ref NavMeshPathfinder path, ref NavMeshSteeringAgent agent, GroundPoint place, Fixed radius)
     {
@@ -90,7 +91,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
                 agent.Velocity = direction * agent.Speed;
                 var ahead = new GroundPoint(place.X + (int)(direction.X * left).Raw, place.Z + (int)(direction.Y * left).Raw);
                 path.Triangle = mesh.FindNearest(ahead, path.Triangle, out place);
-                // The straight line leaves the mesh: the agent was pushed behind a corner.
+                // If the straight line to the next point leaves the mesh, the agent has been pushed behind a corner and needs a new way.
                 if (place != ahead) path.NeedsWay = true;
                 return place;
             }
@@ -132,7 +133,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         }
 
         path.SteeringPoint = mesh.Bends[path.Bends[path.BendsUsed++]].Point.ToVector();
-        // The last bend that the agent remembers: on the way to it there is time to look for the rest.
+        // The agent is on its way to the last bend that it remembers. The rest of the way is searched while it walks there.
         if (path.BendsUsed == PathBends.Length && path.CornersLeft > 2) path.NeedsWay = true;
     }
 
@@ -173,7 +174,7 @@ public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<N
         path.NeedsWay = false;
         if (bends == PathSearch.NoWay)
         {
-            // A door has taken the agent to another ground.
+            // No way leads to the target: the agent has been teleported to a part of the mesh that isn't connected with it.
             path.HasGoal = false;
             path.CornersLeft = 0;
             return;

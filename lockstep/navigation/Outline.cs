@@ -12,7 +12,7 @@ public sealed class Outline
         Highest = new(Points.Max(point => point.X), Points.Max(point => point.Z));
     }
 
-    /// <summary>Counter-clockwise, with x to the right and z up.</summary>
+    /// <summary>The corners in counter-clockwise order, seen with x to the right and z up.</summary>
     public IReadOnlyList<FixedVector2> Corners { get; }
 
     internal GroundPoint[] Points { get; }
@@ -33,7 +33,7 @@ public sealed class Outline
 
         FixedVector2 Corner(int right, int up)
         {
-            // Twice the length, so that an odd size loses nothing.
+            // These are twice the distances from the centre. Halving the size here would lose the last bit of an odd number.
             long x = size.X.Raw * right, z = size.Y.Raw * up;
             return new(centre.X + Half(x * cosine + z * sine), centre.Y + Half(z * cosine - x * sine));
         }
@@ -44,7 +44,7 @@ public sealed class Outline
     /// <summary>The octagon around a circle.</summary>
     public static Outline Around(FixedVector2 centre, Fixed radius)
     {
-        // The tangent of 22.5 degrees.
+        // Half of an octagon's side is the radius times the tangent of 22.5 degrees.
         var half = radius * Fixed.FromRaw(27146);
         return new(
         [

@@ -15,7 +15,8 @@ internal sealed class PathSearch(NavMesh mesh)
     /// <summary>Whether one can walk straight from a place in this triangle to another one.</summary>
     public bool IsStraight(GroundPoint from, int fromTriangle, GroundPoint to) => _sight.IsFree(from, Around(from, fromTriangle), to, mesh);
 
-    /// <summary>Writes the first bends of the shortest way and answers how many there are in all. 0: the way is straight.</summary>
+    /// <summary>Finds the shortest way, and writes the first bends on it into <c>way</c>. Returns how many bends the whole way has. 0: the way is
+    /// straight.</summary>
     public int Find(GroundPoint from, int fromTriangle, GroundPoint to, int toTriangle, Span<ushort> way)
     {
         if (mesh.IslandOf(fromTriangle) != mesh.IslandOf(toTriangle)) return NoWay;
@@ -80,7 +81,7 @@ internal sealed class PathSearch(NavMesh mesh)
         return count;
     }
 
-    /// <summary>All triangles that touch a point: from a corner one looks into each of them.</summary>
+    /// <summary>All triangles that contain a point. There are several if the point lies on an edge or a corner.</summary>
     private ReadOnlySpan<int> Around(GroundPoint point, int triangle)
     {
         var count = 1;

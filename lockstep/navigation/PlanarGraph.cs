@@ -13,7 +13,7 @@ internal sealed class PlanarGraph
 
     public IReadOnlyList<GroundPoint> Points => _points;
 
-    /// <summary>Each edge once.</summary>
+    /// <summary>All edges. An edge that several outlines share is listed once.</summary>
     public IReadOnlyList<(int From, int To)> Edges => _edges;
 
     public static GroundPoint Snap(FixedVector2 point) => new(Round(point.X.Raw), Round(point.Y.Raw));
@@ -25,7 +25,8 @@ internal sealed class PlanarGraph
         _edges = [.. _edges, .. added];
     }
 
-    /// <summary>Cuts edges where they meet. That moves them by up to a grid step, so that they may meet others: it is repeated until nothing is left to cut.</summary>
+    /// <summary>Cuts edges where they cross. A cut moves an edge by up to one step of the grid, which may make it cross other edges. So this is repeated until
+    /// nothing is left to cut.</summary>
     public void Cut()
     {
         do
@@ -69,7 +70,7 @@ internal sealed class PlanarGraph
                 if (Math.Min(a.X, b.X) > right) break;
                 if (Math.Max(a.Z, b.Z) < low || Math.Min(a.Z, b.Z) > high) continue;
 
-                // Where an end touches the other edge, that end is the place to cut, which the loop over points finds.
+                // Skips edges of which one only touches the other with an end. They are cut there by the loop over points.
                 long sideA = GroundPoint.Side(from, to, a), sideB = GroundPoint.Side(from, to, b);
                 if (sideA > 0 == sideB > 0 || Math.Min(Math.Abs(sideA), Math.Abs(sideB)) < near) continue;
                 long sideFrom = GroundPoint.Side(a, b, from), sideTo = GroundPoint.Side(a, b, to);

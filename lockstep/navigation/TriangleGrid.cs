@@ -13,7 +13,7 @@ internal sealed class TriangleGrid
     private readonly int _columns;
     private readonly int _rows;
 
-    /// <summary>The triangles of square i begin at entry i and end before the next square's.</summary>
+    /// <summary>Where in <c>_triangles</c> the list of each square begins. It ends where the next square's list begins.</summary>
     private readonly int[] _starts;
     private readonly int[] _triangles;
 
@@ -74,7 +74,7 @@ internal sealed class TriangleGrid
         int middleColumn = Math.Clamp(Column(point.X), 0, _columns - 1), middleRow = Math.Clamp(Row(point.Z), 0, _rows - 1);
         for (var ring = 0; ring < Math.Max(_columns, _rows); ring++)
         {
-            // What lies farther out than the last ring is at least this far away.
+            // Squares outside of the rings that were searched are at least this far away. If the best triangle is nearer, the search ends.
             var reached = (long)(ring - 1) << CellBits;
             if (ring > 0 && best <= reached * reached) break;
             for (var row = Math.Max(0, middleRow - ring); row <= Math.Min(_rows - 1, middleRow + ring); row++)
@@ -160,7 +160,7 @@ internal sealed class TriangleGrid
         if (along <= 0) return from;
         if (along >= whole) return to;
 
-        // The part of the way in 30 bits: far less than one step of the result is lost.
+        // How far along the edge the nearest point is, as a fraction with 30 bits. The error is far below the smallest unit of the result.
         var surplus = Math.Max(0, 31 - BitOperations.LeadingZeroCount((ulong)whole));
         var part = (along >> surplus << 30) / (whole >> surplus);
         return new(from.X + Scale(x), from.Z + Scale(z));

@@ -1,15 +1,16 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A constrained Delaunay triangulation: triangles between all points of a network, as even as its edges allow. All tests are exact.</summary>
+/// <summary>A constrained Delaunay triangulation: it connects all points of a graph by triangles that are as even as the graph's edges allow. It calculates
+/// without rounding errors.</summary>
 internal sealed class Triangulation
 {
-    /// <summary>How many corners the square far around everything has. They are the first points.</summary>
+    /// <summary>The points begin with the corners of a very large square, which contains all others. This is their number.</summary>
     private const int FrameCorners = 4;
     private const int Far = 1 << 27;
 
     private readonly List<GroundPoint> _points = [new(-Far, -Far), new(Far, -Far), new(Far, Far), new(-Far, Far)];
 
-    // Three entries for each triangle, counter-clockwise. Edge k leads from corner k to the next one.
+    // The corners of all triangles: three entries for each, counter-clockwise. Edge k leads from entry k to the next corner of the same triangle.
     private readonly List<int> _corners = [0, 1, 2, 0, 2, 3];
     private readonly List<int> _neighbours = [-1, -1, 1, 0, -1, -1];
     private readonly List<bool> _isKept = [false, false, false, false, false, false];
@@ -66,7 +67,7 @@ internal sealed class Triangulation
         var neighbour = _neighbours[triangle * 3];
         if (neighbour < 0) return;
         var (a, b, point) = this[triangle];
-        // A point on the edge itself leaves a triangle without area.
+        // Flips the edge in any case if the new point lies on it, since the triangle has no area then.
         if (GroundPoint.Side(a, b, point) != 0 && !IsInCircle(a, b, point, _points[Opposite(triangle * 3)])) return;
         Flip(triangle * 3);
         FlipUntilEven(triangle);
@@ -85,7 +86,7 @@ internal sealed class Triangulation
         }
     }
 
-    /// <summary>Flips edges in the way until the two points are joined.</summary>
+    /// <summary>Makes sure that an edge connects two points, by flipping the edges between them.</summary>
     private void Force(int from, int to)
     {
         var crossing = new Queue<(int A, int B)>();
@@ -100,7 +101,7 @@ internal sealed class Triangulation
             var edge = FindEdge(pair.A, pair.B);
             var (a, b) = (_points[pair.A], _points[pair.B]);
             int c = _corners[Before(edge)], d = Opposite(edge);
-            // Only the diagonal of a convex quadrilateral can be flipped. Later flips make the others convex.
+            // Postpones an edge that can't be flipped yet: it has to be the diagonal of a convex quadrilateral. Flipping other edges makes it one.
             if (GroundPoint.Side(_points[c], _points[d], a) * (Int128)GroundPoint.Side(_points[c], _points[d], b) >= 0)
             {
                 crossing.Enqueue(pair);
@@ -114,7 +115,7 @@ internal sealed class Triangulation
         Keep(FindEdge(from, to));
     }
 
-    /// <summary>Collects the edges that cross the way between two points and answers -1, or answers the edge that joins them.</summary>
+    /// <summary>Collects the edges that cross the line between two points, and returns -1. If an edge already connects the points, returns that edge.</summary>
     private int FindCrossing(int from, int to, Queue<(int A, int B)> crossing)
     {
         var edge = FirstEdge(from);
@@ -219,7 +220,7 @@ internal sealed class Triangulation
     /// <summary>The edge from one point to another, or -1.</summary>
     private int FindEdge(int from, int to)
     {
-        // The triangles around a corner of the far square don't close a full circle.
+        // Searches from the other point if `from` is a corner of the large square: the triangles around such a corner don't form a full circle.
         if (from < FrameCorners)
         {
             var other = to < FrameCorners ? -1 : FindEdge(to, from);

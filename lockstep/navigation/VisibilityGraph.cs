@@ -8,7 +8,7 @@ internal sealed class VisibilityGraph
     private readonly List<Bend> _bends = [];
     private readonly List<int> _triangles = [];
 
-    /// <summary>The ways from bend i begin at entry i and end before those of the next one.</summary>
+    /// <summary>Where in <c>_ways</c> the ways from each bend begin. They end where the next bend's ways begin.</summary>
     private readonly int[] _starts;
     private readonly Way[] _ways;
 
@@ -16,7 +16,7 @@ internal sealed class VisibilityGraph
     {
         for (var edge = 0; edge < edges.Length; edge++)
         {
-            // Around each bend, counter-clockwise, the ground begins at one border edge, so each bend is found once.
+            // Looks for bends only at edges of the border. Exactly one of them begins at each bend with the ground to its left, so each bend is found once.
             if ((edge & 3) != 3 && edges[edge].Twin < 0) FindBend(edges, edge);
         }
 
@@ -62,11 +62,11 @@ internal sealed class VisibilityGraph
             edge = next;
         }
 
-        // The ground lies between these two, counter-clockwise.
+        // The next points of the border on both sides of this one. The ground lies between them, counter-clockwise from `right` to `left`.
         GroundPoint right = edges[MeshEdge.Next(border)].From, left = edges[MeshEdge.Previous(edge)].From;
         if (GroundPoint.Side(point, right, left) >= 0)
         {
-            // A corner of the ground, or a straight border: no way turns here.
+            // The border is straight here, or the ground only fills a corner. No way turns at such a point, so it is no bend.
             _triangles.RemoveRange(firstTriangle, _triangles.Count - firstTriangle);
             return;
         }
@@ -76,15 +76,16 @@ internal sealed class VisibilityGraph
     }
 }
 
-/// <summary>A corner that stands out into the ground. <c>Right</c> and <c>Left</c> are where the border leads from it.</summary>
+/// <summary>A corner of the border around which ways can lead, since it sticks out into the ground. <c>Right</c> and <c>Left</c>: the next points of the border
+/// on both sides.</summary>
 internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, GroundPoint Left, int FirstTriangle, int TriangleCount)
 {
-    /// <summary>Whether a way from a point can turn around the corner. Others run against it.</summary>
+    /// <summary>Whether a way that comes from a point can lead around this corner. False: it would run into the border.</summary>
     public bool IsPassedFrom(GroundPoint from)
     {
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);
 
-        // With one border on each side, the way runs against the corner.
+        // The way runs into the border if the border leads away to both sides of it.
         if (right > GroundPoint.Tolerance(Point, Right) && left < -GroundPoint.Tolerance(Point, Left)) return false;
         return !(right < -GroundPoint.Tolerance(Point, Right) && left > GroundPoint.Tolerance(Point, Left));
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A direction with 30 fraction bits: intermediate results that <c>Fixed</c> would round too early.</summary>
+/// <summary>A direction with 30 fraction bits, for intermediate results: <c>Fixed</c> has only 16 and would round them too early.</summary>
 internal readonly record struct FineVector(long X, long Y, long Z)
 {
     private const int Bits = FixedMath.FineBits;
@@ -41,7 +41,7 @@ internal readonly record struct FineVector(long X, long Y, long Z)
         return FixedMath.TurnOf(Cross(from, to).Length, Dot(from, to));
     }
 
-    /// <summary><c>t</c> of the way from one direction to the other.</summary>
+    /// <summary>Turns one direction toward another. <c>t</c>: which part of the angle between them. 0 gives <c>from</c>, 1 gives <c>to</c>.</summary>
     public static FineVector Turn(FineVector from, FineVector to, Fixed t)
     {
         var cosine = Dot(from, to);
@@ -63,6 +63,6 @@ internal readonly record struct FineVector(long X, long Y, long Z)
 
     private long Length => (long)FixedMath.WholeSqrt((ulong)(X * X + Y * Y + Z * Z));
 
-    // Inverse has 62 bits less those of the length, so the product ends on 62 fraction bits.
+    // `inverse` has 62 fraction bits minus those of the length, so that the product has 62 fraction bits. They are rounded to 30.
     private static long Scale(long part, long inverse) => (part * inverse + (1L << (61 - Bits))) >> (62 - Bits);
 }

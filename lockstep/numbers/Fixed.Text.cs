@@ -3,16 +3,16 @@ namespace Draskel.Lockstep;
 // Decimal text, read and written without any floating point.
 public readonly partial struct Fixed
 {
-    // Ten digits are more than 1/65536 needs, and their scaled value still fits 64 bits.
+    // How many digits after the point are read. Ten are more than 1/65536 needs, and still fit into the 64-bit arithmetic.
     private const int MaxFractionDigits = 10;
 
-    /// <summary>What goes below 1/65536 is cut: "0.1" is 6553/65536.</summary>
+    /// <summary>Reads a decimal number. Everything below 1/65536 is cut off: "0.1" becomes 6553/65536.</summary>
     public static Fixed Parse(ReadOnlySpan<char> text) =>
         TryParse(text, out var value) ? value : throw new FormatException($"\"{text}\" is no decimal number such as -12.5.");
 
     public static bool TryParse(ReadOnlySpan<char> text, out Fixed value) => TryParse(text, 0, out value);
 
-    /// <summary>Takes the nearest 1/65536 in place of the one below: for positions and sizes, where a cut would lean to one side.</summary>
+    /// <summary>Reads a decimal number and rounds it to the nearest 1/65536. For positions and sizes, which <c>TryParse</c> would shift to one side.</summary>
     public static bool TryParseNearest(ReadOnlySpan<char> text, out Fixed value) => TryParse(text, 1, out value);
 
     /// <summary>The shortest decimal text that <c>Parse</c> reads as this very number.</summary>

@@ -2,8 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A number with 16 fraction bits, the same on every machine.
-/// Write a decimal constant as <c>Fixed.Ratio(12, 10)</c> for 1.2: it is cut to 1/65536 and folded into the machine code.</summary>
+/// <summary>A fixed-point number with 16 fraction bits. Arithmetic with it gives the same results on every machine.
+/// <para>Write a decimal constant such as 1.2 as <c>Fixed.Ratio(12, 10)</c>. The compiler calculates it in advance, and cuts off everything below
+/// 1/65536.</para></summary>
 public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<Fixed>
 {
     public const int FractionBits = 16;

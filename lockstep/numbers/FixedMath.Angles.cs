@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-// Angles are kept as parts of a full turn, which a 64-bit number wraps around by itself.
+// Trigonometry. Angles are stored as fractions of a full turn, so that a 64-bit number overflows exactly after a full turn.
 public static partial class FixedMath
 {
-    /// <summary>2^64 is one turn; this many of its steps are 1/65536 radian.</summary>
+    /// <summary>Converts 1/65536 radian into fractions of a turn, of which 2^64 are a full turn.</summary>
     private const ulong TurnsPerRadian = 44798133900177;
 
     public static Fixed Sin(Fixed radians) => Fixed.FromRaw(RoundFine(SinOfTurn(ToTurn(radians))));
@@ -21,7 +21,8 @@ public static partial class FixedMath
     /// <summary>The sine, with 30 fraction bits.</summary>
     internal static long SinOfTurn(ulong turn)
     {
-        // x is the way through the present quarter; every second quarter runs backwards, the lower half is negative.
+        // `x` is the angle within its quarter of the turn, from 0 to 1. In every second quarter the sine falls, so `x` is counted from the other end. In the
+        // second half of the turn the sine is negative.
         var x = (long)(turn << 2 >> (64 - FineBits));
         if ((turn & (1UL << 62)) != 0) x = FineOne - x;
         var square = x * x >> FineBits;
@@ -61,6 +62,6 @@ public static partial class FixedMath
 
     internal static Fixed TurnToDegrees(long turn) => Fixed.FromRaw((turn * 360 + (1L << 15)) >> 16);
 
-    // 2 pi with 26 fraction bits.
+    // The factor is 2 pi with 26 fraction bits.
     private static long TurnToRadians(long turn) => (turn * 421657428 + (1L << 41)) >> 42;
 }

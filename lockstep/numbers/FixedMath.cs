@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Roots, angles and powers in integers only. Polynomials run on 30 fraction bits and are good to half a unit of <c>Fixed</c>.</summary>
+/// <summary>Square roots, angles and powers, calculated with integers only. The polynomials use 30 fraction bits. Their results are off by at most half of the
+/// smallest unit of <c>Fixed</c>.</summary>
 public static partial class FixedMath
 {
     internal const int FineBits = 30;
     internal const long FineOne = 1L << FineBits;
 
-    /// <summary>Every conversion of the simulation uses this factor, although 90 degrees come out 0.06 degrees short.</summary>
+    /// <summary>Converts degrees into radians. All conversions of the simulation use this factor, although it is a little too small: 90 degrees become
+    /// 89.94.</summary>
     public static Fixed DegreesToRadians => Fixed.FromRaw(1143);
 
     public static Fixed Sqrt(Fixed value)
@@ -25,7 +27,8 @@ public static partial class FixedMath
     {
         if (value == 0) return 0;
 
-        // Shifted up to full length, the top byte finds a root of 8 good bits; each division doubles them.
+        // Shifts the number up as far as possible and looks up a first root by its highest byte. That root has 8 correct bits, and each division below doubles
+        // their number.
         var shift = BitOperations.LeadingZeroCount(value) & ~1;
         var scaled = value << shift;
         ulong root = FirstRoots[(int)(scaled >> 56) - 64];
@@ -95,6 +98,6 @@ public static partial class FixedMath
         return Fixed.FromRaw(RoundFine(result));
     }
 
-    /// <summary>From 30 fraction bits to 16.</summary>
+    /// <summary>Rounds a number with 30 fraction bits to 16.</summary>
     internal static long RoundFine(long fine) => (fine + (1L << (FineBits - Fixed.FractionBits - 1))) >> (FineBits - Fixed.FractionBits);
 }

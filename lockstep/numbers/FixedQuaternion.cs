@@ -13,7 +13,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// <summary>The opposite rotation, if this one has length 1.</summary>
     public readonly FixedQuaternion Inverse => new(-X, -Y, -Z, W);
 
-    /// <summary>First <c>b</c>, then <c>a</c>.</summary>
+    /// <summary>The rotation that turns by <c>b</c> first, then by <c>a</c>.</summary>
     public static FixedQuaternion operator *(FixedQuaternion a, FixedQuaternion b) => new(
         Round(a.W.Raw * b.X.Raw + a.X.Raw * b.W.Raw + a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw),
         Round(a.W.Raw * b.Y.Raw + a.Y.Raw * b.W.Raw + a.Z.Raw * b.X.Raw - a.X.Raw * b.Z.Raw),
@@ -22,7 +22,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
 
     public static FixedVector3 operator *(FixedQuaternion q, FixedVector3 v)
     {
-        // v + w t + u x t with t = 2 u x v; t keeps 24 fraction bits.
+        // Rotates by the formula v + w t + u x t with t = 2 u x v, where u is the quaternion's vector part. t has 24 fraction bits here.
         var x = (q.Y.Raw * v.Z.Raw - q.Z.Raw * v.Y.Raw) >> 7;
         var y = (q.Z.Raw * v.X.Raw - q.X.Raw * v.Z.Raw) >> 7;
         var z = (q.X.Raw * v.Y.Raw - q.Y.Raw * v.X.Raw) >> 7;
@@ -78,7 +78,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return true;
     }
 
-    /// <summary>Like <c>TryLookRotation</c>, for directions that can't be zero; a zero one looks straight ahead.</summary>
+    /// <summary>Like <c>TryLookRotation</c>, for directions that should never be zero. For a zero one it gives <c>Identity</c>.</summary>
     public static FixedQuaternion LookRotation(FixedVector3 forward)
     {
         TryLookRotation(forward, out var rotation);
@@ -96,7 +96,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// <summary>Turns toward <c>to</c>, by at most so many degrees.</summary>
     public static FixedQuaternion RotateTowards(FixedQuaternion from, FixedQuaternion to, Fixed maxDegrees)
     {
-        // Most rotations don't change, and need no roots and angles.
+        // Returns early, without calculating angles: most objects already have the rotation that they should have.
         if (from == to) return to;
         var angle = Angle(from, to);
         if (angle <= maxDegrees) return to;
@@ -112,7 +112,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         var cosine = (from.X.Raw * to.X.Raw + from.Y.Raw * to.Y.Raw + from.Z.Raw * to.Z.Raw + from.W.Raw * to.W.Raw) >> 2;
         if (cosine < 0) (to, cosine) = (new(-to.X, -to.Y, -to.Z, -to.W), -cosine);
 
-        // The part of `to` that stands at right angles to `from`, with 30 fraction bits.
+        // These four are the part of `to` that is at right angles to `from`, with 30 fraction bits.
         var x = Aside(from.X, to.X, cosine);
         var y = Aside(from.Y, to.Y, cosine);
         var z = Aside(from.Z, to.Z, cosine);

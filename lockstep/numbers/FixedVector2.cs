@@ -13,7 +13,7 @@ public struct FixedVector2(Fixed x, Fixed y) : IEquatable<FixedVector2>
     public readonly Fixed SqrLength => Flat.SqrLength;
     public readonly Fixed Length => Flat.Length;
 
-    /// <summary>Zero stays zero.</summary>
+    /// <summary>The vector with length 1. A zero vector stays zero.</summary>
     public readonly FixedVector2 Normalized
     {
         get

@@ -18,7 +18,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static FixedVector3 Forward => new(0, 0, 1);
     public static FixedVector3 Back => new(0, 0, -1);
 
-    /// <summary>What doesn't fit, from a length of 46340 on, counts as the highest value.</summary>
+    /// <summary>The squared length. It doesn't fit into <c>Fixed</c> for vectors longer than 46340, and is the highest value for them.</summary>
     public readonly Fixed SqrLength
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -31,7 +31,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         {
             if (IsShort) return Fixed.FromRaw((long)FixedMath.WholeSqrt(ShortSquare));
 
-            // Half the bits are enough here: the error stays below a millionth of the length.
+            // The square of a long vector needs more than 64 bits, so its lowest bits are dropped. The error stays below a millionth of the length.
             var square = LongSquare;
             var shift = 0;
             while (square > ulong.MaxValue)
@@ -44,7 +44,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         }
     }
 
-    /// <summary>Zero stays zero.</summary>
+    /// <summary>The vector with length 1. A zero vector stays zero.</summary>
     public readonly FixedVector3 Normalized => FineVector.Unit(this).ToVector();
 
     /// <summary>The same point in the plane of the ground: z becomes <c>Y</c>.</summary>
@@ -79,7 +79,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static Fixed Dot(FixedVector3 a, FixedVector3 b) =>
         Fixed.FromRaw((a.X.Raw * b.X.Raw + a.Y.Raw * b.Y.Raw + a.Z.Raw * b.Z.Raw) >> Fixed.FractionBits);
 
-    /// <summary>Up x forward is right.</summary>
+    /// <summary>The cross product: that of <c>Up</c> and <c>Forward</c> is <c>Right</c>.</summary>
     public static FixedVector3 Cross(FixedVector3 a, FixedVector3 b) => new(
         Fixed.FromRaw((a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw) >> Fixed.FractionBits),
         Fixed.FromRaw((a.Z.Raw * b.X.Raw - a.X.Raw * b.Z.Raw) >> Fixed.FractionBits),
@@ -101,13 +101,14 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         return FineVector.Turn(FineVector.Unit(from), FineVector.Unit(to), t).ToVector() * length;
     }
 
-    /// <summary><c>normal</c> must have length 1.</summary>
+    /// <summary>Mirrors a direction at a surface. <c>normal</c> must have length 1.</summary>
     public static FixedVector3 Reflect(FixedVector3 direction, FixedVector3 normal) => direction - normal * (2 * Dot(direction, normal));
 
     /// <summary>In degrees, from 0 to 180; 0 when either is zero.</summary>
     public static Fixed Angle(FixedVector3 a, FixedVector3 b) => FixedMath.TurnToDegrees(FineVector.TurnBetween(a, b));
 
-    /// <summary>The full angle in degrees, height included; its sign tells the side: above zero when <c>axis</c> and a x b point the same way.</summary>
+    /// <summary>The angle between two vectors in degrees. It is positive if the cross product of <c>a</c> and <c>b</c> points to the same side as <c>axis</c>.
+    /// Differences in height count as well.</summary>
     public static Fixed SignedAngle(FixedVector3 a, FixedVector3 b, FixedVector3 axis)
     {
         var side = FineVector.Dot(FineVector.Unit(axis), FineVector.Cross(FineVector.Unit(a), FineVector.Unit(b)));

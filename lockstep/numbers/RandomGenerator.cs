@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>SplitMix64: any seed is good, and every draw costs exactly one step of the state, so peers can't drift apart.</summary>
+/// <summary>A random generator (SplitMix64), which works with any seed. Every draw advances <c>State</c> by exactly one step, so all peers draw the same
+/// numbers.</summary>
 public struct RandomGenerator(ulong seed)
 {
     public ulong State = seed;
@@ -14,13 +15,13 @@ public struct RandomGenerator(ulong seed)
     /// <summary>From <c>min</c> to <c>max</c>, which is exclusive. Equal bounds give <c>min</c>, but cost a draw.</summary>
     public Fixed Next(Fixed min, Fixed max) => Fixed.FromRaw(Between(min.Raw, max.Raw));
 
-    /// <summary>Another generator, whose draws say nothing about those of this one.</summary>
+    /// <summary>Makes another generator with random numbers of its own. Its seed is drawn from this one.</summary>
     public RandomGenerator Split() => new(Draw());
 
     private long Between(long min, long max)
     {
         var draw = Draw();
-        // Bounds in the wrong order count down from the first one.
+        // If `max` is less than `min`, the result lies between `min` and `max` as well: it counts down from `min`.
         return max >= min
             ? min + (long)Math.BigMul(draw, (ulong)(max - min), out _)
             : min - (long)Math.BigMul(draw, (ulong)(min - max), out _);

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A cast seen from above: a cheap test that drops nearly everything beside its way.</summary>
+/// <summary>A quick first test for casts: it looks at them from above, and excludes nearly all colliders that the cast doesn't touch.</summary>
 internal readonly struct BroadPhaseCast
 {
-    /// <summary>How far the coarse direction may be off at the end of the longest line.</summary>
+    /// <summary>How far the rounded direction may be off at the end of the longest cast. The cast is widened by this.</summary>
     private const long Margin = 1 << 12;
 
     private readonly long _startX;
@@ -34,7 +34,7 @@ internal readonly struct BroadPhaseCast
         var shorter = Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ));
         if (longer < steep)
         {
-            // From above the line is hardly more than a point: a circle, as wide as the line leans.
+            // A steep line is hardly more than a point when it is seen from above. It is replaced by a circle that contains all of it.
             _wayX = 1 << Fixed.FractionBits;
             _wayZ = 0;
             _unit = 1 << Fixed.FractionBits;
@@ -42,7 +42,7 @@ internal readonly struct BroadPhaseCast
             return;
         }
 
-        // The direction is shorter from above than in space, so all is measured in its own length, rounded up.
+        // Seen from above, the direction is shorter than 1. All lengths here are multiplied by its length, which is rounded up.
         _unit = longer + (shorter / 2) + 1;
         _length = x * _wayX + z * _wayZ;
     }

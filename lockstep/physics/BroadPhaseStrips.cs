@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Finds which of a few things on a wide ground may be near a place. The ground is cut into strips along x, and again along z. Each strip
-/// has a bit for every thing that reaches into it: things that share strips with the place both ways may be near.</summary>
+/// <summary>Finds which of a few objects may be near a place on a large map. The ground is divided into strips along x, and also into strips along z. Each
+/// strip has a bit for every object that reaches into it. An object may be near if it shares a strip of each kind with the place.</summary>
 internal sealed class BroadPhaseStrips
 {
     /// <summary>Strips are 2 units wide. After 256 units they repeat, which at worst finds a thing that is far away.</summary>
@@ -50,7 +50,7 @@ internal sealed class BroadPhaseStrips
         return found;
     }
 
-    /// <summary>The last strip to look at. No strip comes twice, however far the reach.</summary>
+    /// <summary>The last strip that an object reaches into. It is limited, so that a very large object doesn't use the same strip twice.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static long LastOf(long place, long reach) =>
         Math.Min((place + reach) >> WidthBits, ((place - reach) >> WidthBits) + Strips - 1);

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The straight way of a cast. Lengths along it have 20 fraction bits, so that a hit is right to the last unit of <c>Fixed</c>.</summary>
+/// <summary>The straight line along which a cast looks for colliders. Lengths along it have 20 fraction bits, so that the point of a hit is exact to the last
+/// bit of <c>Fixed</c>.</summary>
 internal readonly struct CastRay
 {
     public const int Bits = 20;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What stands at the sides of an upright body.</summary>
+/// <summary>Finds the colliders that stop or push an upright body from the side.</summary>
 internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerConfig config, FixedVector3 feet, Fixed height, Fixed skin)
 {
     public const int Most = 16;
@@ -11,11 +11,12 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
 
     public ReadOnlySpan<Contact> Find(EntityHandle body, Span<Contact> room)
     {
-        // The map comes first, so that no crowd hides a wall.
+        // Looks for parts of the map first. There is room for only a few contacts, and a crowd mustn't take the room of a wall.
         var count = 0;
         Find(body, new QueryFilter(config.LayerMask, QueryOptions.Statics), room, ref count);
 
-        // A character on the ground has its collider switched off: others walk over it and don't push it along.
+        // The collider of a character that lies on the ground is switched off. Such a character doesn't touch others, so that they can walk over it without
+        // pushing it along.
         var isStanding = frame.TryGet<PhysicsCollider3D>(body, out var collider) && collider.Enabled;
         var layers = isStanding ? config.LayerMask : config.LayerMask & ~Layers.Characters;
         Find(body, new QueryFilter(layers, QueryOptions.Entities), room, ref count);
@@ -38,7 +39,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         var surface = shape.SurfaceNear(shape.NearestOnUpright(_middle, _halfLine));
         if (surface.Distance >= _reach) return;
 
-        // A surface that is only below or above neither stops nor pushes.
+        // Leaves out surfaces that are only above or below the body: they neither stop nor push it.
         var normal = surface.Normal.ToVector().XOZ;
         if (normal.SqrLength < Fixed.Ratio(1, 10)) return;
         var depth = config.Radius - surface.Distance;
@@ -54,7 +55,8 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         };
     }
 
-    /// <summary>Drops contacts with edges that lie within a nearer thing: where two parts of a wall meet, the farther one only seems to stand in the way.</summary>
+    /// <summary>Removes contacts whose point lies within a nearer obstacle. Where two parts of a wall meet, the body would otherwise get stuck at the hidden
+    /// edge of the farther one.</summary>
     private static ReadOnlySpan<Contact> WithoutSeams(Span<Contact> contacts)
     {
         var count = 0;
@@ -63,7 +65,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                // Characters cover nothing, and things of players don't cover the map.
+                // A character never hides another obstacle, and an object that a player has placed never hides a part of the map.
                 if (other.GivesWay || (contacts[i].IsScenery && !other.IsScenery)) continue;
                 if (other.Depth <= contacts[i].Depth) continue;
                 if (other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
@@ -87,13 +89,13 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         /// <summary>The point on the shape's surface that is nearest to the body.</summary>
         public FixedVector3 Point;
 
-        /// <summary>Level, away from the thing.</summary>
+        /// <summary>The horizontal direction from the obstacle to the body.</summary>
         public FixedVector3 Normal;
 
-        /// <summary>How deep the body is in the thing. Below zero while they only stand near each other.</summary>
+        /// <summary>How deep the body is inside of the obstacle. Below zero: it only stands near it.</summary>
         public Fixed Depth;
 
-        /// <summary>A character: it doesn't stop the body, and takes half of the push.</summary>
+        /// <summary>True: the obstacle is a character. It doesn't stop the body, and takes half of the push.</summary>
         public bool GivesWay;
 
         /// <summary>Part of the map, and not put there by a player.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>How a walking body moves and how it gives way.</summary>
+/// <summary>How a body that walks is moved, and how other objects push it.</summary>
 [AssetFolder("bodies"), ByName]
 public sealed class CharacterControllerConfig : Asset
 {
@@ -17,7 +17,8 @@ public sealed class CharacterControllerConfig : Asset
     /// <summary>Downward, so above zero.</summary>
     [Allowed(-100, 100)] public Fixed Gravity = 10;
 
-    /// <summary>Deeper overlaps are corrected at once, others by a part of them.</summary>
+    /// <summary>If the body is deeper than this in another one, it is moved out at once. Otherwise, it moves by the part <c>PenetrationCorrection</c> of the
+    /// way.</summary>
     public Fixed MaxPenetration = Fixed.Ratio(1, 10);
     public Fixed PenetrationCorrection = Fixed.Half;
     public LayerMask LayerMask = Layers.Solid;
@@ -31,7 +32,7 @@ public partial struct CharacterController3D
 {
     public AssetRefCharacterControllerConfig Config;
 
-    /// <summary>Taken from the configuration when the component is added.</summary>
+    /// <summary>The body's present speed limit. It starts as the one in the configuration.</summary>
     [Allowed(0, 30)] public Fixed MaxSpeed;
     public FixedVector3 Velocity;
     public Bool32 Grounded;
@@ -39,7 +40,7 @@ public partial struct CharacterController3D
 
     public readonly CharacterControllerConfig ConfigOf(Frame frame) => Config.Find(frame) ?? CharacterControllerConfig.Default;
 
-    /// <summary>Where the world lets the body go. It moves nothing itself.</summary>
+    /// <summary>Finds out where the body can go. This doesn't move it.</summary>
     public static CharacterMovement ComputeRawMovement(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         var config = frame.Ref<CharacterController3D>(entity).ConfigOf(frame);

@@ -2,17 +2,18 @@ namespace Draskel.Lockstep;
 
 public enum CharacterMovementType { FreeFall, Horizontal }
 
-/// <summary>What the surroundings make of a body's wish to move.</summary>
+/// <summary>How a body can really move, after walls and other bodies around it were taken into account.</summary>
 public struct CharacterMovement
 {
     /// <summary>How far above the ground the body begins, so that floors and low steps don't stop it.</summary>
     private static readonly Fixed FreeHeight = Fixed.Ratio(3, 10);
     private static readonly Fixed BodyHeight = Fixed.Ratio(15, 10);
 
-    /// <summary>How near a wall has to be to turn the way along it.</summary>
+    /// <summary>If a wall is nearer than this, the body moves along it instead of into it.</summary>
     private static readonly Fixed Skin = Fixed.Ratio(1, 10);
 
-    /// <summary>Less than this left of the wished direction counts as nothing. Otherwise, a body that runs head-on into a wall would slide along it at full speed.</summary>
+    /// <summary>If less than this is left of the wished direction, the body stands still. Otherwise, a body that runs head-on into a wall would slide along it
+    /// at full speed.</summary>
     private static readonly Fixed ShortestTangent = Fixed.Ratio(25, 100);
 
     private const int Passes = 3;
@@ -22,7 +23,7 @@ public struct CharacterMovement
     /// <summary>The wished direction without what leads into something solid. Zero when hardly anything is left.</summary>
     public FixedVector3 Tangent;
 
-    /// <summary>The way out of everything that the body is in.</summary>
+    /// <summary>The shortest movement that takes the body out of everything that it overlaps.</summary>
     public FixedVector3 Correction;
 
     /// <summary>How deep the deepest overlap is.</summary>
@@ -40,7 +41,7 @@ public struct CharacterMovement
         {
             foreach (ref readonly var contact in contacts)
             {
-                // Characters don't stop the body: surrounded by them, it can shoulder its way out.
+                // Characters don't stop the body, so that it can push its way out when they surround it.
                 var into = contact.GivesWay ? 0 : FixedVector3.Dot(movement.Tangent, contact.Normal);
                 if (into < 0) movement.Tangent -= contact.Normal * into;
 
@@ -49,7 +50,7 @@ public struct CharacterMovement
             }
         }
 
-        // The map's own walls come last. Otherwise, a crowd or a wall that a player has thrown would push the body through them.
+        // The map's own walls are handled last, so that nothing can push the body through them: neither a crowd nor a wall that a player has thrown.
         foreach (ref readonly var contact in contacts)
         {
             if (!contact.GivesWay && !contact.IsScenery) movement.GetOutOf(contact);
@@ -72,7 +73,8 @@ public struct CharacterMovement
         return movement;
     }
 
-    /// <summary>Shortens a correction that leads through a wall. What was thrown upon the body can push it that far, past walls that it doesn't touch yet.</summary>
+    /// <summary>Shortens a correction that would push the body through a wall of the map. An object that was thrown onto the body can push it so far that it
+    /// passes walls which it doesn't touch yet.</summary>
     private void StayOnThisSide(Frame frame, CharacterControllerConfig config, FixedVector3 body)
     {
         if (Correction.SqrLength <= config.Radius * config.Radius) return;
@@ -80,7 +82,7 @@ public struct CharacterMovement
             Correction *= wall.CastDistanceNormalized;
     }
 
-    /// <summary>Adds the way out of one contact, as far as the way out of the others doesn't cover it already.</summary>
+    /// <summary>Adds the movement that takes the body out of one obstacle. What the correction so far already does for this is left out.</summary>
     private void GetOutOf(in CharacterContacts.Contact contact)
     {
         var depth = contact.Depth - FixedVector3.Dot(Correction, contact.Normal);

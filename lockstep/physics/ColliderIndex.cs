@@ -3,20 +3,20 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Finds the colliders that a query may concern, from a copy of where the entities stand.
-/// The copy is never out of date: during its turn a system can write only to components that it got by reference in this turn, and these
-/// are read again for each query. Outside of turns, where old references may still be used, the copy is made again for every query.</summary>
+/// <summary>Finds the colliders that a query may concern. It keeps a copy of where the entities are, which is faster to search.
+/// <para>The copy is never out of date. During its turn, a system can only write to components to which it got a reference in the same turn, and these are read
+/// again for each query. Outside of turns, old references may still be in use, so the copy is made again for every query.</para></summary>
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
     private const int Words = Frame.MaxEntities / 64;
 
     private readonly ColliderTable _copy = new(Words);
 
-    /// <summary>Entities whose transform or collider was given by reference in this turn, so that it may change at any time.</summary>
+    /// <summary>Entities to whose transform or collider a system got a reference in this turn. Either may change at any time.</summary>
     private readonly ulong[] _given = new ulong[Words];
     private readonly ulong[] _changed = new ulong[Words];
 
-    /// <summary>Entities whose transform or collider was given by reference outside of turns. Such a reference may be kept for good.</summary>
+    /// <summary>Entities to whose transform or collider other code got a reference outside of turns. The code may keep that reference for good.</summary>
     private readonly ulong[] _lent = new ulong[Words];
     private bool _isInTurn;
     private bool _isCopied;
@@ -26,11 +26,11 @@ internal sealed unsafe class ColliderIndex(Frame frame)
 
     private int[] _found = new int[Frame.MaxEntities];
 
-    /// <summary>A reference to the entity's transform or collider leaves the frame.</summary>
+    /// <summary>Called when code gets a reference to the entity's transform or collider.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
-    /// <summary>The entity gets a transform or collider by value: no reference to it is left after the call.</summary>
+    /// <summary>Called when the entity's transform or collider is set to a value. The caller keeps no reference to it.</summary>
     public void Set(int entity)
     {
         if (_isInTurn) Give(entity);
@@ -61,7 +61,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         TakeBack();
     }
 
-    /// <summary>The session has been prepared: the references that were given for that are no longer used.</summary>
+    /// <summary>Called when the session has been prepared. References that were used to prepare it aren't used any more.</summary>
     public void Begin()
     {
         Array.Clear(_given);
@@ -69,11 +69,11 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         Forget();
     }
 
-    /// <summary>The frame shows another state now.</summary>
+    /// <summary>Called when the frame's whole state was replaced.</summary>
     public void Forget() => _isCopied = false;
 
-    /// <summary>Colliders that may come near the line between two points: first entities by their index, then parts of the map, numbered behind
-    /// all entities. Good until the next call.</summary>
+    /// <summary>The numbers of colliders that may be near the line between two points: entities by their index, then parts of the map, whose numbers follow
+    /// those of all entities. Valid until the next call.</summary>
     public ReadOnlySpan<int> Find(FixedVector3 from, FixedVector3 to, Fixed distance, in QueryFilter filter)
     {
         var box = new QueryBounds(from, to, distance);
@@ -88,7 +88,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         return _found.AsSpan(0, count);
     }
 
-    /// <summary>What was given counts as changed from now on.</summary>
+    /// <summary>Marks the entities to which references were given as changed, so that they are copied again.</summary>
     private void TakeBack()
     {
         var words = frame.WordsWithEntities;
@@ -115,7 +115,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         }
     }
 
-    /// <summary>Those of the given entities that the query wants as they are now, wherever they stand.</summary>
+    /// <summary>Which of the given entities fit the query. This reads their present components, and doesn't look at where they are.</summary>
     private ulong Wanted(ulong given, int word, in QueryFilter filter)
     {
         var colliders = frame.PageAt<PhysicsCollider3D>(word);

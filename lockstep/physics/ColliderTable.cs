@@ -5,23 +5,24 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The kinds of many colliders and what each covers of the ground, laid out so that four are compared at once. Places come in words of 64, a bit for each.</summary>
+/// <summary>The kinds and bounds of many colliders, stored so that four are compared at once. Each collider has an index, its place. 64 places are a word, with
+/// a bit for each.</summary>
 internal sealed class ColliderTable(int words)
 {
     private const int Kinds = 64;
     private const byte NoKind = Kinds;
     private const int SidesInWord = 256;
 
-    /// <summary>For each four places their least x, greatest x, least z and greatest z: four numbers each.</summary>
+    /// <summary>The bounds on the ground. For each group of four places, there are four lowest x, four highest x, four lowest z and four highest z.</summary>
     private readonly int[] _sides = new int[words * SidesInWord];
 
-    /// <summary>For each word its places of each kind.</summary>
+    /// <summary>For each word, and for each kind of collider, a bit for each place that has this kind.</summary>
     private readonly ulong[] _byKind = new ulong[words * Kinds];
     private readonly byte[] _kinds = Enumerable.Repeat(NoKind, words * 64).ToArray();
 
     public int Words => words;
 
-    /// <summary>A bit for each kind that was ever there.</summary>
+    /// <summary>A bit for each kind that any collider has had since the table was made.</summary>
     public ulong UsedKinds { get; private set; }
 
     public void Put(int place, int kind, long x, long z, long reachX, long reachZ)
@@ -54,7 +55,7 @@ internal sealed class ColliderTable(int words)
         return all;
     }
 
-    /// <summary>Those of the word's places that have ground in common with the box.</summary>
+    /// <summary>Which of these places have a collider whose bounds overlap the box.</summary>
     public ulong Touching(in QueryBounds box, int word, ulong places)
     {
         var touching = 0UL;

@@ -8,7 +8,7 @@ public sealed unsafe partial class Frame
     private StaticColliders? _staticColliders;
     private AssetGuid _collidersOf;
 
-    /// <summary>Where things are: line casts, overlaps, and the state of the map's own colliders.</summary>
+    /// <summary>Finds out where things are, by casts and overlaps, and switches the map's own colliders.</summary>
     public Physics Physics => new(this);
 
     internal ColliderIndex Colliders { get; }
@@ -29,11 +29,12 @@ public sealed unsafe partial class Frame
 
     internal HitCollector Hits { get; } = new();
 
-    /// <summary>A bit for each of 64 neighbouring entities that has the component.</summary>
+    /// <summary>Which of 64 neighbouring entities have the component, as a bit for each.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ulong OwnersAt<T>(int word) where T : unmanaged, IComponent<T> => _owners[(T.TypeIndex * Words) + word];
 
-    /// <summary>The components of 64 neighbouring entities, also of those that have none. Only for words in which one has it.</summary>
+    /// <summary>The memory for the components of 64 neighbouring entities. Entities without the component have an unused entry. At least one of the 64 must
+    /// have it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal T* PageAt<T>(int word) where T : unmanaged, IComponent<T> => (T*)(_block + _pages[(T.TypeIndex * Words) + word]);
 }

@@ -1,10 +1,10 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The one table of collision layers: simulation and views both read it.
-/// Masks are numbers that the compiler works out, since rules ask for them thousands of times in a tick.</summary>
+/// <summary>All collision layers, for the simulation and the views.
+/// <para>Masks are written as constants, since rules use them thousands of times in a tick.</para></summary>
 public static class Layers
 {
-    /// <summary>Scenery without rules.</summary>
+    /// <summary>Parts of the scenery that no rule concerns.</summary>
     public const int Default = 0;
     public const int Floor = 1;
     public const int IgnoreRaycast = 2;
@@ -16,7 +16,7 @@ public static class Layers
     public const int Enemies = 6;
     /// <summary>Barrels, pots, cash machines, practice targets.</summary>
     public const int Neutral = 7;
-    /// <summary>The headquarters character in menus.</summary>
+    /// <summary>The player's character as the menus of the headquarters show it.</summary>
     public const int Rendering = 8;
     /// <summary>Extraction, doors, pickables, areas, mines.</summary>
     public const int Triggers = 9;
@@ -28,25 +28,26 @@ public static class Layers
     /// <summary>Dog and drones.</summary>
     public const int Companions = 13;
 
-    /// <summary>No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.</summary>
+    /// <summary>What players' shots hit. Companions aren't included. Shots only spare players and turrets of the same team, so a player would shoot his own
+    /// dog.</summary>
     public static LayerMask PlayerHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables);
     public static LayerMask EnemyHits => new(1 << Players | 1 << Deployables | 1 << Companions);
     /// <summary>What explosions of barrels and mines hit.</summary>
     public static LayerMask BlastHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Companions);
     /// <summary>What the map's turrets hit.</summary>
     public static LayerMask TurretHits => new(1 << Players);
-    /// <summary>What hacked and thrown turrets and companions hit.</summary>
+    /// <summary>What is hit by companions, by turrets that players have thrown, and by the map's turrets once they are hacked.</summary>
     public static LayerMask AllyHits => new(1 << Players | 1 << Enemies);
     /// <summary>What blocks the view.</summary>
     public static LayerMask Sight => new(1 << Walls);
     public static LayerMask Ground => new(1 << Floor);
-    /// <summary>What nobody gets through.</summary>
+    /// <summary>What no character can get through.</summary>
     public static LayerMask Scenery => new(1 << Walls | 1 << Props);
     /// <summary>What ends a knock-back or a knock-down.</summary>
     public static LayerMask Push => new(1 << Floor | 1 << Walls);
     /// <summary>What a walking player bumps into.</summary>
     public static LayerMask Solid => new(1 << Walls | 1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Props);
-    /// <summary>The solid layers whose bodies give way.</summary>
+    /// <summary>The layers whose bodies can be pushed aside.</summary>
     public static LayerMask Characters => new(1 << Players | 1 << Enemies);
     /// <summary>What sets off a trigger. Projectiles don't: they look for their targets themselves.</summary>
     public static LayerMask TriggerGuests => BlastHits;

@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Questions about where things are. They read the live components: an entity that moved or was created earlier in the tick is found where it is now.</summary>
+/// <summary>Queries for colliders. They use the present components: an entity that has moved earlier in the same tick is found at its new place.</summary>
 public readonly unsafe struct Physics
 {
     private readonly Frame _frame;
 
     internal Physics(Frame frame) => _frame = frame;
 
-    /// <summary>The first collider on the way. Colliders in which the line starts are passed over, so that nobody shoots himself.</summary>
+    /// <summary>Finds the first collider on a line. Colliders that contain the start are left out, so that a character doesn't shoot himself.</summary>
     public bool LineCast(FixedVector3 start, FixedVector3 end, LayerMask mask, QueryOptions options, out PhysicsHit nearest)
     {
         var line = new CastRay(start, end - start);
@@ -98,16 +98,20 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// <summary>What is in an entity's trigger, as signals have last said. The result is valid until something enters, leaves or ends.</summary>
+    /// <summary>The entities and parts of the map within an entity's trigger, according to the signals so far. The result is valid until one of them enters,
+    /// leaves or is destroyed.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
-    /// <summary>Counts an entity as being in a trigger, without a signal that it enters. That it leaves is signalled as usual.</summary>
+    /// <summary>Notes that an entity is within a trigger, without raising the signal for entering. When the entity leaves, that is signalled as
+    /// usual.</summary>
     public void Admit(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.Admit(trigger, guest);
 
-    /// <summary>Counts an entity as not being in a trigger, without a signal that it leaves. If it is still there in the next tick, it is signalled as entering again.</summary>
+    /// <summary>Notes that an entity isn't within a trigger, without raising the signal for leaving. If it is still there in the next tick, it is signalled as
+    /// entering again.</summary>
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => _frame.Triggers.TurnAway(trigger, guest);
 
-    /// <summary>Switches a part of the map on or off until the map changes. Unknown numbers are ignored.</summary>
+    /// <summary>Switches a collider of the map on or off, until the map changes. <c>index</c>: its place in <c>MapAsset.StaticColliders</c>. Unknown ones are
+    /// ignored.</summary>
     public void SetStaticEnabled(int index, bool enabled)
     {
         if (_frame.StaticColliders is not { } map || (uint)index >= (uint)map.All.Length || IsOn(map, index) == enabled) return;
@@ -119,7 +123,7 @@ public readonly unsafe struct Physics
         words[index >> 6] ^= 1UL << index;
     }
 
-    /// <summary>The map has changed: all parts of the new one are as it begins.</summary>
+    /// <summary>Called when the map has changed. All colliders of the new map are on or off as its designer has set them.</summary>
     internal void ForgetMap()
     {
         _frame.Heap.List(_frame.State.Physics.Switched).Clear();
@@ -134,7 +138,8 @@ public readonly unsafe struct Physics
         return (off & (1UL << index)) == 0;
     }
 
-    /// <summary>Places a found collider where it is now. False: the query doesn't want it or passes it by.</summary>
+    /// <summary>Gives the present shape and place of a collider that the quick search has found. False: the query doesn't ask for it, or doesn't come near
+    /// it.</summary>
     internal bool TryPlace(int number, in QueryFilter filter, in BroadPhaseCast course, out PlacedShape shape)
     {
         Unsafe.SkipInit(out shape);
@@ -161,7 +166,7 @@ public readonly unsafe struct Physics
         var part = number - Frame.MaxEntities;
         var normal = surface.Normal.ToVector();
 
-        // Rules ask whether the ground is level, and mean exactly so.
+        // Makes a normal exactly vertical if it almost is: rules compare it with the exact value to see whether the ground is level.
         const long almostUp = 65530;
         return new()
         {

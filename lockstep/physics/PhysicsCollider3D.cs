@@ -29,7 +29,8 @@ public partial struct Shape3D
     public FixedVector3 Offset;
 }
 
-/// <summary>What others bump into, hit, or, as a trigger, walk through. Every field may be written at any time and counts at once.</summary>
+/// <summary>What other entities bump into or hit. If it is a trigger, entities walk through it, and systems are notified of that. Every field may be written at
+/// any time and takes effect at once.</summary>
 [Component(FrameworkIndex = 3)]
 public partial struct PhysicsCollider3D
 {

@@ -4,17 +4,18 @@ namespace Draskel.Lockstep;
 [Record, NotInPrototype]
 public partial struct PhysicsHit
 {
-    /// <summary>None: a part of the map.</summary>
+    /// <summary>The entity that was hit. None: a part of the map was hit.</summary>
     public EntityHandle Entity;
 
-    /// <summary>The collider's place in the map's list. -1: an entity.</summary>
+    /// <summary>The index of the hit collider in <c>MapAsset.StaticColliders</c>. -1: an entity was hit.</summary>
     public int StaticColliderIndex;
     public Bool32 IsTrigger;
 
-    /// <summary>On the collider's surface: where a cast meets it, or the point nearest to an overlap's centre.</summary>
+    /// <summary>A point on the collider's surface. For a cast, it is where the cast meets the surface. For an overlap, it is the surface's nearest point to the
+    /// centre.</summary>
     public FixedVector3 Point;
 
-    /// <summary>Out of the collider at that point, of length 1.</summary>
+    /// <summary>The direction that leads straight out of the collider at <c>Point</c>, with length 1.</summary>
     public FixedVector3 Normal;
 
     /// <summary>The way to the hit as a part of the whole cast, from 0 to 1. 0 for overlaps.</summary>
@@ -35,7 +36,7 @@ public enum QueryOptions
     Dynamic = 4,
     Triggers = 8,
     All = Statics | Kinematic | Dynamic | Triggers,
-    /// <summary>Points and normals, which every answer has anyway.</summary>
+    /// <summary>Asks for points and normals. Every result contains them, with or without this.</summary>
     Details = 16,
 
     Entities = Kinematic | Dynamic,

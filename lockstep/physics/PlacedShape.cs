@@ -2,18 +2,18 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A collider's shape where it stands in the world, and the two questions that all queries come down to:
-/// where does a line enter it, and which point of its surface is nearest.
-/// Distances and places relative to the shape have the 20 fraction bits of <c>CastRay</c>.</summary>
+/// <summary>A collider's shape at its place in the world. All queries ask it one of two things: where a line enters the shape, or which point of its surface is
+/// nearest.
+/// <para>Distances and positions relative to the shape have 20 fraction bits, like those of <c>CastRay</c>.</para></summary>
 internal readonly struct PlacedShape
 {
-    /// <summary>The answers of <c>Enter</c> that are no distances.</summary>
+    /// <summary>Special results of <c>Enter</c>, which aren't distances.</summary>
     public const long Missed = long.MaxValue;
     public const long StartsInside = -1;
 
     private const int Finer = CastRay.Finer;
 
-    /// <summary>What lies no farther outside than this counts as on the surface: rounding puts hit points there.</summary>
+    /// <summary>A point that is no farther outside than this counts as being on the surface: hit points are rounded, and may lie a little outside.</summary>
     private const long OnSurface = 1 << Finer;
 
     public readonly bool IsBox;
@@ -22,7 +22,8 @@ internal readonly struct PlacedShape
     /// <summary>How far a point of the shape can lie from the centre, seen from above. Set only for parts of the map.</summary>
     public readonly Fixed FlatReach;
 
-    /// <summary>Of spheres and capsules, which are spheres that are drawn along a vertical line of twice this length.</summary>
+    /// <summary>The radius of a sphere or capsule. A capsule is a sphere that is moved along a vertical line, which is twice as long as
+    /// <c>_halfLine</c>.</summary>
     private readonly Fixed _radius;
     private readonly Fixed _halfLine;
 
@@ -68,12 +69,13 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// <summary>How far along the line it enters the shape, or <c>Missed</c> or <c>StartsInside</c>. A sphere that moves along the line meets the shape where
-    /// the line itself enters the shape <c>grown</c> by the sphere's radius.</summary>
+    /// <summary>The distance along the line at which it enters the shape, or <c>Missed</c> or <c>StartsInside</c>. For a moving sphere, pass its radius as
+    /// <c>grown</c>: it meets the shape where the line enters the shape that is enlarged by that radius.</summary>
     public long Enter(in CastRay line, Fixed grown) =>
         IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
 
-    /// <summary>The nearest point of the surface, the way out of the shape there, and the distance to it: below zero inside.</summary>
+    /// <summary>The nearest point of the surface, the direction out of the shape at that point, and the distance to it. The distance is below zero inside of
+    /// the shape.</summary>
     public Surface SurfaceNear(FixedVector3 point)
     {
         if (IsBox) return BoxSurfaceNear(point);
@@ -84,7 +86,7 @@ internal readonly struct PlacedShape
         return new(inner + Scale(normal, _radius), normal, away.Length - _radius);
     }
 
-    /// <summary>The point of an upright line at which it comes nearest to the shape. Where it runs through, the middle of that part.</summary>
+    /// <summary>The point of a vertical line that is nearest to the shape. If the line passes through the shape, it is the middle of the part inside.</summary>
     public FixedVector3 NearestOnUpright(FixedVector3 middle, Fixed halfLine)
     {
         Fixed height;
@@ -117,7 +119,7 @@ internal readonly struct PlacedShape
         var z = Centre.Z.Raw - line.Start.Z.Raw;
         if (_halfLine == 0) return EnterSphere(line, x, y, z, radius);
 
-        // Seen from above the capsule is a circle, and the line is shorter.
+        // Looks at the capsule from above, as a circle. From there, the line is shorter: `flat` says how much.
         ref readonly var way = ref line.Direction;
         var flat = (long)FixedMath.WholeSqrt((ulong)(way.X * way.X + way.Z * way.Z));
         var aside = Math.Abs(x * way.Z - z * way.X) << Finer;
@@ -144,7 +146,8 @@ internal readonly struct PlacedShape
             return Missed;
         }
 
-        // Beside the inner line the ray meets the round wall, otherwise one of the two ends.
+        // Decides by the height of the hit: between the ends of the inner line, the ray meets the capsule's straight part. Otherwise, it meets one of the two
+        // round ends.
         var height = (Math.Max(start, 0) * way.Y >> FixedMath.FineBits) - (y << Finer);
         var halfLine = _halfLine.Raw << Finer;
         if (Math.Abs(height) <= halfLine) return start;
@@ -191,8 +194,8 @@ internal readonly struct PlacedShape
             return Missed;
         if (grown == 0) return distance;
 
-        // Edges and corners of a grown box are round. Toward them the squared distance only ever falls slower, so Newton's steps
-        // never pass the point where the sphere touches.
+        // Finds where the sphere touches a box's edge or corner, by Newton's method. The squared distance falls more and more slowly on the way there, so no
+        // step goes past that point.
         var isInside = distance < 0;
         for (distance = Math.Max(distance, 0); distance <= line.Length;)
         {
@@ -242,7 +245,8 @@ internal readonly struct PlacedShape
         var (outX, outY, outZ) = (Math.Abs(x) - sizeX, Math.Abs(y) - sizeY, Math.Abs(z) - sizeZ);
         var farthest = Math.Max(outX, Math.Max(outY, outZ));
 
-        // Inside the box, or outside of one side alone, the nearest side is the answer. At edges and corners the normal leads from there to the point.
+        // If the point is inside of the box, or outside of only one of its sides, the nearest side has the answer. Otherwise, an edge or a corner is nearest,
+        // and the normal leads from there to the point.
         var sides = (outX > OnSurface ? 1 : 0) + (outY > OnSurface ? 1 : 0) + (outZ > OnSurface ? 1 : 0);
         FineVector normal;
         long distance;
@@ -267,8 +271,8 @@ internal readonly struct PlacedShape
         static ulong Square(long outside) => outside > 0 ? (ulong)(outside * outside) : 0;
     }
 
-    /// <summary>The height at which an upright line comes nearest to the box: the lowest one, or the highest with <c>fromAbove</c>. Up the line, the
-    /// distance first falls, then rises: its slope tells in which half to go on.</summary>
+    /// <summary>The height at which a vertical line comes nearest to the box. If there are several, it is the lowest, or the highest with <c>fromAbove</c>.
+    /// From bottom to top, the distance falls and then rises, so its slope tells in which half of the line to search on.</summary>
     private Fixed NearestHeight(FixedVector3 middle, Fixed halfLine, bool fromAbove)
     {
         var (x, y, z) = ToLocal(middle);

@@ -3,10 +3,11 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>What a query covers of the ground, each side repeated so that four colliders are compared at once.</summary>
+/// <summary>The bounds of a query on the ground. Each is stored four times, to compare it with four colliders at once.</summary>
 internal readonly struct QueryBounds
 {
-    /// <summary>Sides have 12 fraction bits here. All are rounded alike, so what overlaps never seems apart.</summary>
+    /// <summary>The bounds are rounded to 12 fraction bits. Those of colliders are rounded in the same way, so colliders that overlap the query are never
+    /// missed.</summary>
     private const int Coarser = Fixed.FractionBits - 12;
 
     public readonly Vector128<int> MinX;

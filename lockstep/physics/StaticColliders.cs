@@ -2,17 +2,18 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A map's own colliders, neighbours beside each other. Made once for each map and shared by all frames.</summary>
+/// <summary>All colliders of a map that never move, sorted so that neighbours are next to each other. They are prepared once for each map, and all frames share
+/// them.</summary>
 internal sealed class StaticColliders
 {
     private const int BlockSize = 64;
 
     private readonly ColliderTable _table;
 
-    /// <summary>For each block of 64 neighbours, what they cover together.</summary>
+    /// <summary>The common bounds of each block of 64 neighbouring colliders, so that a query can skip whole blocks.</summary>
     private readonly ColliderTable _blocks;
 
-    /// <summary>Which collider stands at each place of the table.</summary>
+    /// <summary>The number of the collider at each place of <c>_table</c>.</summary>
     private readonly int[] _order;
 
     public StaticColliders(StaticCollider[] colliders)
@@ -36,7 +37,7 @@ internal sealed class StaticColliders
     public PlacedShape[] Shapes { get; }
     public ulong[] InitiallyOff { get; }
 
-    /// <summary>Whether the query can find anything here, wherever it looks.</summary>
+    /// <summary>Whether the map has any colliders of the kinds that the query asks for.</summary>
     public bool Has(in QueryFilter filter) => (_table.UsedKinds & filter.OfMap) != 0;
 
     /// <summary>Adds the colliders that may touch the box to <c>found</c>. Their numbers follow those of all entities.</summary>
@@ -69,12 +70,12 @@ internal sealed class StaticColliders
             (minZ, maxZ) = (Math.Min(minZ, centre.Z.Raw - reach.Z.Raw), Math.Max(maxZ, centre.Z.Raw + reach.Z.Raw));
         }
 
-        // One more, for what the divisions cut off.
+        // Half of each size is rounded down, so one is added to keep the block large enough.
         _blocks.Put(word, 0, (minX + maxX) / 2, (minZ + maxZ) / 2, ((maxX - minX) / 2) + 1, ((maxZ - minZ) / 2) + 1);
     }
 
-    /// <summary>The order of colliders in the table. Those in one square of the ground get numbers near each other, and so do squares side by side.
-    /// Large ones come first: among small ones they would stretch a block over half of the map.</summary>
+    /// <summary>The key by which colliders are sorted. Those in the same square of the ground get similar keys, and so do neighbouring squares. Large colliders
+    /// come first, in blocks of their own: together with small ones, they would make a block as large as half of the map.</summary>
     private long Neighbourhood(int index)
     {
         const int squareBits = 3 + Fixed.FractionBits;

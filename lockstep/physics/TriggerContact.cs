@@ -1,22 +1,23 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Something solid touches a trigger, or ceases to.</summary>
+/// <summary>An entity or a part of the map has entered an entity's trigger, or left it.</summary>
 public readonly record struct TriggerContact
 {
     /// <summary>The entity that has the trigger.</summary>
     public EntityHandle Entity { get; init; }
 
-    /// <summary>None: a part of the map.</summary>
+    /// <summary>The entity that has entered or left. None: it was a part of the map.</summary>
     public EntityHandle Other { get; init; }
 }
 
-/// <summary>Raised by the physics step, before any of the game's systems runs.</summary>
+/// <summary>Raised when something enters a trigger. <c>PhysicsSystem</c> does this before any of the game's systems run.</summary>
 public interface ISignalOnTriggerEnter3D
 {
     void OnTriggerEnter3D(Frame frame, TriggerContact contact);
 }
 
-/// <summary>All of a tick's exits come before its enters. A solid entity that ends leaves its triggers at once, while its components exist.</summary>
+/// <summary>Raised when something leaves a trigger. In each tick, this comes before all signals for entering. An entity that is destroyed leaves its triggers
+/// at once, while it still has its components.</summary>
 public interface ISignalOnTriggerExit3D
 {
     void OnTriggerExit3D(Frame frame, TriggerContact contact);

@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
-/// <summary>An entity or a part of the map, the guest, within another entity's trigger.</summary>
+/// <summary>A trigger, and an entity or part of the map within it. The code calls the latter the guest.</summary>
 [Record, NotInPrototype]
 public partial struct TriggerPair
 {
     public EntityHandle Trigger;
 
-    /// <summary>None: a part of the map.</summary>
+    /// <summary>The entity within the trigger. None: it is a part of the map.</summary>
     public EntityHandle Other;
 
-    /// <summary>-1: an entity.</summary>
+    /// <summary>The index of the part of the map in <c>MapAsset.StaticColliders</c>. -1: an entity is within the trigger.</summary>
     public int StaticColliderIndex;
     private readonly int _gap;
 

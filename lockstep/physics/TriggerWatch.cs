@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Compares what stands in which trigger with the tick before, and signals the differences to systems. The state itself lies in the frame,
-/// only working lists lie here.</summary>
+/// <summary>Finds out what is within which trigger, compares that with the tick before, and signals the differences to systems. The frame holds the result, and
+/// this class only temporary lists.</summary>
 internal sealed unsafe class TriggerWatch(Frame frame)
 {
-    /// <summary>At most this many contacts while others than players may add any. The rest is for players: a crowd on a pile of things mustn't keep them from
-    /// taking items or boarding the helicopter.</summary>
+    /// <summary>If there are as many contacts as this, only players can add more. Otherwise, a crowd on a pile of items could keep players from taking items or
+    /// boarding the helicopter.</summary>
     private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
 
     private readonly List<TriggerPair> _now = [];
@@ -16,35 +16,38 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<TriggerPair> _entered = [];
     private readonly List<EntityHandle> _triggers = [];
 
-    /// <summary>All entities that set off triggers, collected once a tick: each trigger looks for them, and they are few among all entities.</summary>
+    /// <summary>All entities that can set off triggers. They are few among all entities, so they are collected once in each tick, and each trigger searches
+    /// only them.</summary>
     private readonly BroadPhaseStrips _guests = new();
 
-    /// <summary>The entity of each thing in <c>_guests</c>.</summary>
+    /// <summary>The entity index of each object in <c>_guests</c>.</summary>
     private readonly int[] _numbers = new int[Frame.MaxEntities];
     private readonly List<int> _near = [];
 
-    /// <summary>All exits come before all enters: a player who steps from one slow area into the next must keep the new slowness.</summary>
+    /// <summary>Updates all contacts. Signals for leaving are raised before those for entering. Otherwise, a player who steps from one slow area into the next
+    /// would lose the new one's effect.</summary>
     public void Step()
     {
         FindPairs();
         Compare(Known.Span);
         foreach (var pair in _left)
         {
-            // The pair may be gone: its guest has ended, which was signalled then, or its trigger has.
+            // A handler may have removed the pair: it has destroyed the trigger, or the guest, whose leaving was signalled then.
             if (Forget(pair)) Raise(pair, isEnter: false);
         }
 
         foreach (var pair in _entered)
         {
-            // A guest without room in the list enters as soon as there is some.
+            // If there is no room for the pair, it is tried again in each tick, and the guest enters as soon as there is room.
             if (IsUsable(pair) && TryRemember(pair)) Raise(pair, isEnter: true);
         }
     }
 
-    /// <summary>Ends an entity's contacts. As a guest it leaves all triggers, while its components still exist. If the trigger itself ends, no exit is signalled.</summary>
+    /// <summary>Removes all contacts of an entity that is being destroyed. It leaves all triggers, which is signalled while it still has its components. For
+    /// what is within its own trigger, nothing is signalled.</summary>
     public void End(EntityHandle entity)
     {
-        // Restarts after each removal: handlers may end other entities.
+        // Starts from the beginning after each removal: the handlers may have destroyed other entities, whose pairs are gone as well.
         for (var i = 0; i < Known.Count; i++)
         {
             var pair = Known[i];
@@ -95,7 +98,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         _now.Clear();
         var guests = new QueryFilter(Layers.TriggerGuests, QueryOptions.Solid);
 
-        // Maps hardly ever have parts on these layers.
+        // Searches the map's own colliders only if some are on these layers, which hardly any map has.
         var parts = frame.StaticColliders?.Has(guests) == true ? new QueryFilter(Layers.TriggerGuests, QueryOptions.Statics) : default;
         Gather(guests);
         foreach (var trigger in _triggers)
@@ -129,7 +132,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
     private void FindGuests(EntityHandle trigger, in Shape3D shape, in Transform3D transform, in QueryFilter guests, in QueryFilter parts)
     {
-        // Most triggers have nothing near them. The others alone need their exact shape.
+        // Searches roughly first. Most triggers have nothing near them, and only for the others is the exact shape needed.
         var reach = BroadPhaseCast.ReachOf(shape);
         _near.Clear();
         for (var word = 0; word * 64 < _guests.Count; word++)
@@ -156,11 +159,12 @@ internal sealed unsafe class TriggerWatch(Frame frame)
             });
         }
 
-        // Parts of the map don't come in order.
+        // Sorts the pairs, since parts of the map aren't found in the right order.
         CollectionsMarshal.AsSpan(_now)[first..].Sort(static (a, b) => a.Order.CompareTo(b.Order));
     }
 
-    /// <summary>Both lists are in order, so one walk along them finds what only one has.</summary>
+    /// <summary>Finds the pairs that are only in the old list or only in the new one. Both lists are sorted, so it goes through them once, side by
+    /// side.</summary>
     private void Compare(ReadOnlySpan<TriggerPair> before)
     {
         _left.Clear();

@@ -25,7 +25,7 @@ internal sealed class FrameDeltas
             to.Write7BitEncodedInt(changed);
             for (; changed > 0; changed--, at++)
             {
-                // The old value XOR the new one: a count that went up by one is mostly zeros.
+                // Stores the old value XOR the new one. It is mostly zeros, for example for a counter that went up by one, and so compresses well.
                 to.Write(next[at] ^ _words[at]);
                 _words[at] = next[at];
             }

@@ -40,13 +40,14 @@ public sealed class Recording : IDisposable
         }
     }
 
-    /// <summary>Builds with other components have another one, and other frames.</summary>
+    /// <summary>The hash of all component types. Builds with other components have another hash, and can't read these frames.</summary>
     public ulong SchemaHash { get; }
     public ulong ContentHash { get; }
     public int Slots => _inputs.Length;
     public int UpdateRate { get; }
 
-    /// <summary>Null: a tick was read last. Otherwise, a start was: an empty one is the configuration's, any other one a snapshot.</summary>
+    /// <summary>Null: the entry that was read last is a tick. Otherwise, it is a start: an empty array for a session that began with its configuration, or else
+    /// the snapshot from which it continued.</summary>
     internal byte[]? Start { get; private set; }
 
     /// <summary>The checksum of the frame after the tick or start that was read last.</summary>
@@ -57,7 +58,7 @@ public sealed class Recording : IDisposable
 
     public bool HasFrames => _trail != null;
 
-    /// <summary>The recording was read up to its end mark. If the recording program ended suddenly, there is none.</summary>
+    /// <summary>True: the recording was read up to its end mark. If the program that recorded it crashed, there is none.</summary>
     public bool IsWhole { get; private set; }
 
     /// <summary>What follows on the tick that was read last can't be read.</summary>
@@ -128,7 +129,7 @@ public sealed class Recording : IDisposable
         if (!isTrue) throw new InvalidDataException("The file is no recording of this version, or damaged.");
     }
 
-    /// <summary>Lengths in a damaged file can be anything.</summary>
+    /// <summary>Reads a length. It is checked, since a damaged file may contain any number.</summary>
     internal static int ReadLength(BinaryReader from, int most)
     {
         try

@@ -3,7 +3,8 @@ namespace Draskel.Lockstep;
 /// <summary>How a recording went when it was stepped again.</summary>
 public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
 {
-    /// <summary>Steps a recording until its end, or until a tick comes out differently. Differences read <c>recorded | replayed</c>.</summary>
+    /// <summary>Runs a recorded session again, until its end or until a tick has another result than in the recording. In <c>Differences</c>, the recorded
+    /// value comes first, then the new one: <c>recorded | replayed</c>.</summary>
     public static Replay Run(Recording recording, GameDefinition game, AssetDatabase assets)
     {
         var config = game.CreateConfig();

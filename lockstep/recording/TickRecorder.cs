@@ -2,8 +2,8 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Records what each tick of a session was made from and the checksum that came of it, so that the session can be replayed.
-/// <c>withFrames</c> also records the frames' bytes: then a replay names the fields that differ.</summary>
+/// <summary>Records all inputs of a session, and the frame's checksum after each tick, so that the session can be replayed.
+/// <para><c>withFrames</c>: also records the frames themselves. A replay then names the fields that differ.</para></summary>
 public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRecorder, IDisposable
 {
     /// <summary>A program that ends suddenly loses no more than this.</summary>
@@ -13,7 +13,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     private readonly FrameDeltas? _trail = withFrames ? new() : null;
     private PlayerInput[]? _inputs;
 
-    /// <summary>A session that joined a running one, or has taken over another machine's frame, starts from a snapshot.</summary>
+    /// <summary>Records a start. If the frame isn't at tick 0, it came from another machine, and the recording needs a snapshot of it.</summary>
     public void Started(Frame frame)
     {
         var context = frame.Context;

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A record that entities carry. The struct has to be partial, with public fields and no gaps between them.</summary>
+/// <summary>Marks a component: a struct that entities can have. It has to be partial, with public fields and no gaps between them.</summary>
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class ComponentAttribute : Attribute
 {
@@ -14,7 +14,7 @@ public sealed class ComponentAttribute : Attribute
     public int FrameworkIndex { get; set; } = -1;
 }
 
-/// <summary>A record inside components, lists, signals and events. The same rules as for components hold.</summary>
+/// <summary>Marks a struct that components, lists, signals and events can contain. It has to be written like a component.</summary>
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class RecordAttribute : Attribute
 {
@@ -25,20 +25,21 @@ public sealed class RecordAttribute : Attribute
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class GlobalsAttribute : Attribute;
 
-/// <summary>A notice from the raid to the program that shows it. The number is part of its identity.</summary>
+/// <summary>Marks an event, by which the simulation notifies the client of something that happened. <c>id</c>: its number, which no other event may
+/// have.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class EventAttribute(int id) : Attribute
 {
     public int Id { get; } = id;
 
-    /// <summary>Only verified frames raise it.</summary>
+    /// <summary>True: only verified ticks raise the event, never predicted ones.</summary>
     public bool Synced { get; set; }
 
-    /// <summary>Declared for its number only: no code raises it, so it gets no raise operation.</summary>
+    /// <summary>True: no code raises the event, so no method for that is generated. It is only declared for its number.</summary>
     public bool Silent { get; set; }
 }
 
-/// <summary>A wish of a player that travels to every peer. Its fields travel in the order in which they are declared.</summary>
+/// <summary>Marks a command: an action of a player that is sent to every peer. Its fields are sent in the order in which they are declared.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class CommandAttribute(int number, Sender sender) : Attribute
 {
@@ -46,11 +47,13 @@ public sealed class CommandAttribute(int number, Sender sender) : Attribute
     public Sender Sender { get; } = sender;
 }
 
-/// <summary>A notice between systems: the interface's one method takes the frame first. Frames get a raise operation of the same name.</summary>
+/// <summary>Marks a signal, by which systems notify each other. The interface has one method, whose first parameter is the frame. <c>frame.Signals</c> gets a
+/// method of the same name, which raises the signal.</summary>
 [AttributeUsage(AttributeTargets.Interface)]
 public sealed class SignalAttribute : Attribute;
 
-/// <summary>Names one asset of a kind: <c>[AssetReference(typeof(ItemConfig))] public partial struct AssetRefItemConfig;</c></summary>
+/// <summary>Marks a struct that refers to an asset of one class: <c>[AssetReference(typeof(ItemConfig))] public partial struct
+/// AssetRefItemConfig;</c></summary>
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class AssetReferenceAttribute(Type asset) : Attribute
 {
@@ -59,12 +62,13 @@ public sealed class AssetReferenceAttribute(Type asset) : Attribute
     public int Seed { get; set; }
 }
 
-/// <summary>Designers don't describe the field, the whole record, or what this class adds to an asset.</summary>
+/// <summary>Designers can't write this field. On a struct: designers can't describe it at all. On a class: they can't write the fields that it adds to its base
+/// class.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Struct | AttributeTargets.Class)]
 public sealed class NotInPrototypeAttribute : Attribute;
 
-/// <summary>A frame from another machine is refused when this number is further from zero, or this list longer: all machines would go through it
-/// in every tick. Lists without it hold no more than <c>FrameCheck.MostItems</c>.</summary>
+/// <summary>The greatest distance from zero of a number, or the greatest length of a list. Frames from other machines with more are refused, since they could
+/// hold up every tick. Lists without this attribute can have <c>FrameCheck.MostItems</c> items.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class MostAttribute(int most) : Attribute
 {

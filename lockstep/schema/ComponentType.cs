@@ -5,7 +5,7 @@ namespace Draskel.Lockstep;
 /// <summary>What a frame has to know of a component without knowing its type at compile time.</summary>
 public abstract class ComponentType
 {
-    /// <summary>Games' components are numbered from here; below stand the framework's own.</summary>
+    /// <summary>The index of a game's first component. Lower ones belong to the framework's components.</summary>
     public const int FirstOfGame = 15;
 
     public abstract int Index { get; }
@@ -17,7 +17,7 @@ public abstract class ComponentType
     /// <summary>The class in which designers describe it, if they do.</summary>
     public Type? Prototype { get; init; }
 
-    /// <summary>Notifies the systems that the component is being removed, then forgets its lists.</summary>
+    /// <summary>Notifies the systems that the component is about to be removed. Then sets its references to lists to none, without freeing the lists.</summary>
     internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
 
     public abstract void Serialize(Frame frame, EntityHandle entity, FrameSerializer serializer);

@@ -13,7 +13,7 @@ public struct QString64 : IEquatable<QString64>
     private ushort _byteCount;
     private Units _units;
 
-    /// <summary>Throws for a text that doesn't fit. See <c>Cut</c>.</summary>
+    /// <summary>Throws if the text is too long. <c>Cut</c> shortens it instead.</summary>
     public QString64(string? str) => FixedText.Write(str, Room, out _byteCount);
 
     /// <summary>The bytes that the text takes: two for each character.</summary>
@@ -25,10 +25,10 @@ public struct QString64 : IEquatable<QString64>
     [UnscopedRef]
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
-    /// <summary>As much of a designer's text as fits. The rest is reported and left out.</summary>
+    /// <summary>Shortens a designer's text so that it fits. If something is cut off, that is logged.</summary>
     public static QString64 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
 
-    /// <summary>The same text as the entity's own, without making a string.</summary>
+    /// <summary>The text of <c>EntityHandle.ToString</c>, without allocating a string.</summary>
     public static QString64 Of(EntityHandle entity)
     {
         QString64 result = default;
@@ -73,7 +73,7 @@ public struct QString128 : IEquatable<QString128>
     private ushort _byteCount;
     private Units _units;
 
-    /// <summary>Throws for a text that doesn't fit. See <c>Cut</c>.</summary>
+    /// <summary>Throws if the text is too long. <c>Cut</c> shortens it instead.</summary>
     public QString128(string? str) => FixedText.Write(str, Room, out _byteCount);
 
     /// <summary>The bytes that the text takes: two for each character.</summary>
@@ -85,7 +85,7 @@ public struct QString128 : IEquatable<QString128>
     [UnscopedRef]
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
-    /// <summary>As much of a designer's text as fits. The rest is reported and left out.</summary>
+    /// <summary>Shortens a designer's text so that it fits. If something is cut off, that is logged.</summary>
     public static QString128 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
 
     public static implicit operator QString128(string? text) => new(text);

@@ -13,6 +13,6 @@ public interface IRecord<TSelf> where TSelf : unmanaged, IRecord<TSelf>
 /// <summary>A record that entities carry.</summary>
 public interface IComponent<TSelf> : IRecord<TSelf> where TSelf : unmanaged, IComponent<TSelf>
 {
-    /// <summary>The component's place among all types: the same in every process, so that frames agree.</summary>
+    /// <summary>The component's number among all component types. It must be the same in every process, since frames are stored by it.</summary>
     static abstract int TypeIndex { get; }
 }

@@ -8,13 +8,13 @@ public abstract class Schema
     /// <summary>The game's own component types. The framework's are added to them.</summary>
     protected abstract ComponentType[] GameComponents { get; }
 
-    /// <summary>Bytes of the game's globals, zero without any.</summary>
+    /// <summary>The size of the game's global values in bytes. 0: the game has none.</summary>
     public abstract int GlobalsSize { get; }
 
     /// <summary>Reads or writes the game's globals field by field.</summary>
     public abstract void SerializeGlobals(Frame frame, FrameSerializer serializer);
 
-    /// <summary>The number of type indexes, unused ones included.</summary>
+    /// <summary>One more than the highest component index. Some indexes below it are unused.</summary>
     public int ComponentCount => ByIndex.Length;
 
     /// <summary>A component's type by its index. Null: the framework leaves this number free.</summary>

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Travels with a frame, so that the receiver can go on from its tick: the inputs then, and how many commands and players' data each slot had sent.</summary>
+/// <summary>Sent together with a frame, so that the receiver can continue after its tick. Contains the players' inputs of that tick, and how many commands and
+/// players' data each slot had sent until then.</summary>
 public sealed record Baseline(int Tick, ulong Checksum, PlayerInput[] Inputs, int[] Commands, int[] Players)
 {
     public static Baseline Empty(int slots) =>

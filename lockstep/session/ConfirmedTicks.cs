@@ -11,13 +11,14 @@ internal sealed class ConfirmedTicks(int slots)
     private readonly SlotItems[] _commands = SlotItems.ForSlots(slots);
     private readonly SlotItems[] _players = SlotItems.ForSlots(slots);
 
-    /// <summary>The inputs of the tick that was taken last.</summary>
+    /// <summary>The inputs of the tick that <c>TryTake</c> gave last.</summary>
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
 
-    /// <summary>For how many ticks the relay has sent an empty input for each player, since his machine is silent. Before that it repeats his last one for a second.</summary>
+    /// <summary>For how many ticks the relay has been sending empty inputs for each player, because nothing comes from his machine. The relay only does so
+    /// after repeating the player's last input for a second.</summary>
     public int[] Silent { get; } = new int[slots];
 
-    /// <summary>The tick that was taken last.</summary>
+    /// <summary>The tick that <c>TryTake</c> gave last.</summary>
     public int Taken { get; private set; }
 
     /// <summary>All ticks up to this one have come.</summary>
@@ -37,7 +38,7 @@ internal sealed class ConfirmedTicks(int slots)
         }
     }
 
-    /// <summary>Takes in one record after the other, the first for tick <c>tick</c>.</summary>
+    /// <summary>Stores the records of several ticks, of which <c>tick</c> is the first.</summary>
     public void Store(int tick, ReadOnlySpan<byte> records)
     {
         for (; records.Length > 0; tick++)
@@ -58,15 +59,15 @@ internal sealed class ConfirmedTicks(int slots)
         while (Has(Have + 1)) Have++;
     }
 
-    /// <summary>False: no raid has so many commands.</summary>
+    /// <summary>Stores a command that a slot has sent. False: the relay has sent more commands than any raid has.</summary>
     public bool TryStoreCommand(int slot, int number, ReadOnlySpan<byte> command) =>
         (uint)slot >= (uint)_commands.Length || _commands[slot].TryStore(number, command);
 
-    /// <summary>The same for a player's data.</summary>
+    /// <summary>Stores what a player has brought into the raid. False: the relay has sent more of this than any raid has.</summary>
     public bool TryStorePlayerData(int slot, int number, ReadOnlySpan<byte> data) =>
         (uint)slot >= (uint)_players.Length || _players[slot].TryStore(number, data);
 
-    /// <summary>Takes the next tick, if it is here with all commands and players' data that it names.</summary>
+    /// <summary>Gives the next tick. False: the tick, a command or players' data that belong to it haven't arrived yet.</summary>
     public bool TryTake(SessionContext context, TickData data)
     {
         var next = Taken + 1;
@@ -94,12 +95,13 @@ internal sealed class ConfirmedTicks(int slots)
 
         Taken = next;
 
-        // What was taken is kept for a while: after going back to a frame of the relay's it is needed again, and nobody sends it again.
+        // Forgets old commands and players' data. Newer ones are kept, although the session has run them: if it goes back to an earlier frame of the relay, it
+        // needs them again, and the relay doesn't repeat them.
         if (next % 60 == 0) Forget(next - Capacity);
         return true;
     }
 
-    /// <summary>Goes on after the tick of a frame that came from the relay.</summary>
+    /// <summary>Continues after the tick of a frame that the relay has sent.</summary>
     public void Restart(Baseline from)
     {
         Taken = from.Tick;
@@ -110,7 +112,7 @@ internal sealed class ConfirmedTicks(int slots)
             _players[slot].Taken = from.Players[slot];
         }
 
-        // If that tick lies back, nearer ticks need the room of those that are too far ahead now.
+        // Removes ticks that are too far ahead now. If the session has gone back to an earlier tick, nearer ticks need their room.
         foreach (ref var tick in _ticks.AsSpan())
         {
             if (tick >= Taken + Capacity) tick = 0;
@@ -129,11 +131,11 @@ internal sealed class ConfirmedTicks(int slots)
         foreach (var items in _players) items.Forget(tick);
     }
 
-    /// <summary>The commands or data that one slot has sent, numbered from 1.</summary>
+    /// <summary>All commands that a slot has sent, or all players' data. They are numbered from 1.</summary>
     private sealed class SlotItems
     {
-        /// <summary>In bytes. What a player does fills a hundredth of it. The relay lets him send a kilobyte a second, which is kept for minutes:
-        /// even that must not break the other players' connections.</summary>
+        /// <summary>How many bytes are kept for a slot. Honest players need a hundredth of this. But the relay lets a player send a kilobyte a second, and it
+        /// is kept for minutes: even that must not break the other players' connections.</summary>
         private const int Most = 1 << 20;
 
         /// <summary>In bytes: what an item takes in memory beside its own.</summary>
@@ -168,7 +170,7 @@ internal sealed class ConfirmedTicks(int slots)
             var last = 0;
             while (_taken.TryPeek(out var oldest) && oldest.Tick < tick) last = _taken.Dequeue().Number;
 
-            // Also those that were never taken here, since a frame from the relay held them already.
+            // Items that were never taken are removed, too: this machine has skipped their ticks, since it got a later frame from the relay.
             while (_items.Count > 0 && _items.First() is var (number, item) && number <= last)
             {
                 _items.Remove(number);

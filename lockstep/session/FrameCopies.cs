@@ -1,9 +1,10 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Copies of the frames whose checksums go to the relay: if one is wrong, a comparison with the relay's frame shows where.</summary>
+/// <summary>Keeps copies of the frames whose checksums were sent to the relay. If a checksum was wrong, the copy is compared with the relay's frame, to find
+/// the fields that differ.</summary>
 internal sealed class FrameCopies
 {
-    /// <summary>Two seconds' worth: the relay's frame comes sooner, except over a connection that is about to break.</summary>
+    /// <summary>How many copies are kept. They last for two seconds. By then the relay's frame has arrived, unless the connection is about to break.</summary>
     private const int Most = 4;
 
     private readonly List<FrameCopy> _copies = [];
@@ -28,7 +29,7 @@ internal sealed class FrameCopies
 
     private void Drop(int index)
     {
-        // This waits for a thread that may still be hashing the bytes, which the next copy overwrites.
+        // Waits until the checksum is known. Another thread may still be reading the copy's bytes, and the next copy will overwrite them.
         _ = _copies[index].Checksum;
         _free.Push(_copies[index].Buffer);
         _copies.RemoveAt(index);

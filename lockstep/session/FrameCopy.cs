@@ -2,7 +2,8 @@ using System.IO.Hashing;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A copy of a frame, with what stood outside of it at its tick: what players had brought, and what systems know.</summary>
+/// <summary>A copy of a frame, and of the state at its tick that isn't part of the frame: what players have brought, and the state of systems that are
+/// <c>ISharedState</c>.</summary>
 internal sealed class FrameCopy
 {
     private readonly int _length;
@@ -26,10 +27,11 @@ internal sealed class FrameCopy
     public byte[] Buffer { get; }
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
 
-    /// <summary>What stood outside of the frame, as it travels with it.</summary>
+    /// <summary>The state that isn't part of the frame, in the form in which it is sent with the frame.</summary>
     public byte[] Beside => _beside.Value;
 
-    /// <summary>What machines compare. It is computed when it is first asked for, and later callers wait for that.</summary>
+    /// <summary>The checksum that machines compare. It is computed at the first use. If another thread is computing it already, this waits for the
+    /// result.</summary>
     public ulong Checksum => _checksum.Value;
 
     /// <summary>Copies a frame, into <c>buffer</c> if that is large enough.</summary>
@@ -44,7 +46,8 @@ internal sealed class FrameCopy
         return new FrameCopy(frame, buffer, shared.ToArray());
     }
 
-    /// <summary>Good for finding mistakes, not against forgery. That needs no defence: the relay believes no frame but its own.</summary>
+    /// <summary>The checksum of a frame and the state that is sent with it. It finds mistakes, but doesn't protect against forgery. It needn't: the relay only
+    /// trusts its own frame.</summary>
     public static ulong ChecksumOf(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame) =>
         XxHash3.HashToUInt64(frame, seed: (long)XxHash3.HashToUInt64(beside));
 

@@ -3,7 +3,8 @@ using System.IO.Compression;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A raid at one tick as it travels to another machine: the frame's block, what the players had brought, and what systems know outside.</summary>
+/// <summary>The state of a raid at one tick, as it is sent to another machine: the frame, what players have brought, and the state of systems that are
+/// <c>ISharedState</c>.</summary>
 internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
@@ -11,7 +12,8 @@ internal sealed class FrameSnapshot
     /// <summary>The most that a snapshot takes, unpacked. Packing makes none longer.</summary>
     public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
 
-    /// <summary>The most that a relay's snapshot takes, unpacked: three times as much as in raids. A harmful relay could send a few bytes that unpack to any length.</summary>
+    /// <summary>The greatest size of a snapshot from a relay after decompression: three times as much as raids need. Without a limit, a harmful relay could
+    /// send a few bytes that fill the memory.</summary>
     private const int MostFromRelay = 8 << 20;
 
     private readonly PlayerData?[] _players;
@@ -19,7 +21,7 @@ internal sealed class FrameSnapshot
 
     private FrameSnapshot(Frame frame, PlayerData?[] players, Action[] shared) => (Frame, _players, _shared) = (frame, players, shared);
 
-    /// <summary>The code that has unpacked the snapshot disposes it.</summary>
+    /// <summary>The frame of the snapshot. The code that called <c>Unpack</c> has to dispose it.</summary>
     public Frame Frame { get; }
 
     public static byte[] Pack(FrameCopy copy)
@@ -34,7 +36,8 @@ internal sealed class FrameSnapshot
         return packed[..length];
     }
 
-    /// <summary>Null for what can't be read, could do harm, or isn't the frame that <c>asked</c> describes. Nothing changes before <c>TakeOver</c>.</summary>
+    /// <summary>Reads a snapshot. Null: it can't be read, could do harm, or isn't the frame that <c>asked</c> describes. The session doesn't change before
+    /// <c>TakeOver</c>.</summary>
     public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
         var whole = new byte[asked != null ? MostFromRelay : MostBytes];
@@ -54,7 +57,7 @@ internal sealed class FrameSnapshot
         return null;
     }
 
-    /// <summary>Lets the session go on with this raid.</summary>
+    /// <summary>Continues the session from this snapshot.</summary>
     public void TakeOver(params ReadOnlySpan<Frame> frames)
     {
         foreach (var frame in frames) frame.CopyFrom(Frame);

@@ -16,13 +16,13 @@ public sealed class Game
 
     public SessionContext Context { get; }
 
-    /// <summary>What all peers agree on. The same object for the whole session.</summary>
+    /// <summary>The state on which all peers agree. It is the same object for the whole session.</summary>
     public Frame Verified { get; }
 
     /// <summary>The newest state, partly predicted. The same object for the whole session; a local session has one frame under both names.</summary>
     public Frame Predicted { get; }
 
-    /// <summary>Where things stood one tick earlier, for smooth pictures.</summary>
+    /// <summary>Where entities were one tick earlier. Views move them smoothly from there.</summary>
     public TransformHistory Transforms { get; } = new();
 
     /// <summary>The slots of the players at this machine.</summary>
@@ -30,13 +30,13 @@ public sealed class Game
 
     public bool IsLocal(PlayerHandle player) => !player.IsNone && _session.LocalSlots.Contains(player.Slot);
 
-    /// <summary>For how many ticks the player's character has only stood there, since his machine is silent.</summary>
+    /// <summary>For how many ticks the player's character has been standing still because nothing comes from his machine.</summary>
     public int SilentTicks(PlayerHandle player) => player.IsNone ? 0 : _session.SilentTicks(player.Slot);
 
-    /// <summary>The part of a tick that has passed since the newest one, from 0 to 1.</summary>
+    /// <summary>How much of the next tick has already passed, from 0 to 1.</summary>
     public Fixed TickFraction => _session.TickFraction;
 
-    /// <summary>The present events happened long ago for the other players: show their results, but no sounds and effects.</summary>
+    /// <summary>True: the session runs ticks that the other players saw long ago. Views show the results of their events, but no sounds and effects.</summary>
     public bool IsCatchingUp => _session.IsCatchingUp;
 
     /// <summary>Sends a command of the first local player. False, with a line in the log, for one that the game doesn't know.</summary>
@@ -58,10 +58,11 @@ public sealed class Game
     /// <summary>Sends every peer what a local player brings along. Sent in <c>OnGameStarted</c>, it belongs to the first tick.</summary>
     public void SetPlayerData(int slot, PlayerData data) => _session.SendPlayerData(slot, data.ToByteArray());
 
-    /// <summary>Says which area the player sees: what lies outside need not be predicted. Nothing is left out so far.</summary>
+    /// <summary>Sets the area that the player sees. Entities outside of it needn't be predicted. So far, everything is predicted all the same.</summary>
     public void SetPredictionArea(FixedVector3 centre, Fixed radius) { }
 
-    /// <summary>Runs a step once the tick is verified, with its frame or a later one. For what can't be taken back: rewards, losses, ends.</summary>
+    /// <summary>Runs code when a tick is verified. It gets the frame of that tick or a later one. For things that can't be taken back, such as rewards and
+    /// losses.</summary>
     public void WhenVerified(int tick, Action<Frame> step)
     {
         if (Verified.Number >= tick) step(Verified);

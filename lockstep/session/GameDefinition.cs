@@ -14,10 +14,11 @@ public abstract class GameDefinition
 
     public abstract PlayerData CreatePlayerData();
 
-    /// <summary>The events that the game's agents know, for the machines in its data.</summary>
+    /// <summary>The events that the game's agents know. State machines in designers' data can name them.</summary>
     public virtual AgentEvents AgentEvents => new();
 
-    /// <summary>Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.</summary>
+    /// <summary>Whether a player's command is allowed now. Called once for each command, before the tick's systems run. No system sees a command that was
+    /// refused.</summary>
     public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
 
     /// <summary>Whether a frame from another machine can be one of this session. Its entities and lists have been checked before.</summary>

@@ -5,6 +5,7 @@ public interface IPlayerEndRule
 {
     bool IsOver(Frame frame, PlayerHandle player);
 
-    /// <summary>What the session leaves a player if it ends for him in this frame, as data of the game's own. <c>isLast</c>: it ends for all. Null: he has nothing there.</summary>
+    /// <summary>What a player would keep if the session ended for him now, as the game's own data. <c>isLast</c>: it ends for all players. Null: he has nothing
+    /// in this session.</summary>
     StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => null;
 }

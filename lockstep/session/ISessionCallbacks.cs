@@ -1,27 +1,27 @@
 namespace Draskel.Lockstep;
 
-/// <summary>How a session notifies the program around it, in the order of a session's life.</summary>
+/// <summary>The notifications of a session, in the order in which they come.</summary>
 public interface ISessionCallbacks
 {
-    /// <summary>The frames exist and show the start. Views are made here, before the start's events are delivered.</summary>
+    /// <summary>The session's frames exist and show its start. The client creates its views now, before the first events are delivered.</summary>
     void OnGameStarting(Game game) { }
 
-    /// <summary>The players' data goes out here, so that it belongs to the first tick.</summary>
+    /// <summary>The first tick is about to run. The program calls <c>Game.SetPlayerData</c> here, so that the data arrives in that tick.</summary>
     void OnGameStarted(Game game) { }
 
-    /// <summary>Called before every tick for each local player. The result must be what the player sees his character do.</summary>
+    /// <summary>Asks for a local player's input, before every tick. It must match what the player sees his character do.</summary>
     PlayerInput PollInput(Game game, int slot);
 
     /// <summary>A verified tick was run.</summary>
     void OnSimulated(Game game) { }
 
-    /// <summary>The frames have jumped: to the relay's, or over what a returning player isn't shown.</summary>
+    /// <summary>The frames have jumped to another tick. They were replaced by the relay's, or have skipped ticks that a returning player isn't shown.</summary>
     void OnResynced(Game game) { }
 
-    /// <summary>This machine's raid differs from the others', whose frame is about to replace its own. The own one can still be read.</summary>
+    /// <summary>This machine's frame differs from the relay's and is about to be replaced by it. This is the last chance to read the old one.</summary>
     void OnOverruled(Game game) { }
 
-    /// <summary>This machine's frame differed from the others'. The report names the first fields.</summary>
+    /// <summary>This machine's frame differed from the relay's. <c>report</c> names the first fields that differ.</summary>
     void OnChecksumError(Game game, string report) { }
 
     /// <summary>The raid can't go on, through no fault of this machine's player, and the session is over. <c>why</c> is shown to him.</summary>

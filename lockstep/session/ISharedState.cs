@@ -1,11 +1,11 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A system with state outside of frames, which only verified ticks change. A peer that takes over another one's frame takes over this
-/// state as well, with the assets that were added to the session's database.</summary>
+/// <summary>A system with state that isn't part of the frame. Only verified ticks may change it. A machine that takes over another one's frame also takes over
+/// this state, and the assets that were added to the session's database.</summary>
 public interface ISharedState
 {
     void Write(BitStream stream);
 
-    /// <summary>Reads another machine's state, and changes nothing yet: the result does, when it is called. Null: the data is bad.</summary>
+    /// <summary>Reads another machine's state without changing anything. Calling the result takes the state over. Null: the data is invalid.</summary>
     Action? Read(SessionContext context, BitStream stream);
 }

@@ -3,7 +3,8 @@ namespace Draskel.Lockstep;
 /// <summary>A session whose players all sit at this machine. Nothing is predicted: every tick is verified at once.</summary>
 public sealed class LocalSession : Session
 {
-    /// <summary>After a pause of the program the raid goes on from where it was, and doesn't catch up with the clock.</summary>
+    /// <summary>How many ticks run for one picture at most. If the program has hung for a while, the raid continues where it was, and doesn't make up for the
+    /// lost time.</summary>
     private const int MostTicksAtOnce = 5;
 
     private readonly TickData _data;

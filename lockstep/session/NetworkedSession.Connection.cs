@@ -2,31 +2,32 @@ namespace Draskel.Lockstep;
 
 public sealed partial class NetworkedSession
 {
-    /// <summary>One wrong value soon makes many: the first ones tell the most.</summary>
+    /// <summary>How many differing fields a report names. The first ones say the most, since one wrong value soon makes many others wrong.</summary>
     private const int MostReportedFields = 10;
 
-    /// <summary>At most this many frames in a row may be of no use. An honest relay gives up after half as many.</summary>
+    /// <summary>How many frames in a row may be useless before this machine breaks the connection. An honest relay gives up after half as many.</summary>
     private const int MostUselessFrames = 20;
 
     private readonly SessionArguments _arguments;
     private readonly ISessionConnection _connection;
     private readonly MessageWriter _out = new();
 
-    /// <summary>Null before the relay has answered. <c>Game</c> gives it to other code once its frames show the present.</summary>
+    /// <summary>Null: the relay hasn't answered yet. The public property <c>Game</c> has the same value, but only from the moment when the frames show the
+    /// present.</summary>
     private Game? _game;
     private bool _resynced;
     private int _uselessFrames;
 
-    /// <summary>Events up to this tick aren't shown: the player knows them already, or has come after them.</summary>
+    /// <summary>Events up to this tick aren't shown: the player has seen them before his connection broke, or joined after them.</summary>
     private int _present;
 
-    /// <summary>The session has frames, but they haven't reached the tick <c>_present</c> yet.</summary>
+    /// <summary>True: the session has frames, but they haven't reached the tick <c>_present</c> yet.</summary>
     private bool _isEntering;
 
     /// <summary>A frame that has overtaken the relay's <c>Start</c> message, since it travels on another channel. Null: none has.</summary>
     private byte[]? _earlyFrame;
 
-    /// <summary>Frames whose checksums are sent when the next picture is drawn. Until then another thread computes them.</summary>
+    /// <summary>Frames whose checksums another thread is computing. They are sent when the next picture is drawn.</summary>
     private readonly Queue<FrameCopy> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection connection) : base(arguments)
@@ -40,7 +41,7 @@ public sealed partial class NetworkedSession
     {
         while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
 
-        // A relay could send any number of messages that take long. What comes behind one waits for the next picture.
+        // Stops after a message that takes long to handle: the messages after it wait for the next picture. Otherwise, a relay could make the game hang.
         for (var isLong = false; !IsOver && !isLong && _connection.TryReceive(out var bytes);)
         {
             var message = new MessageReader(bytes);
@@ -62,7 +63,7 @@ public sealed partial class NetworkedSession
         _connection.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Reliable);
         if (Game != null) return;
 
-        // No other code has seen these frames, so `ReleaseFrames` doesn't know them.
+        // Frees the frames. `ReleaseFrames` doesn't do it, since they were never given to other code.
         _game?.Verified.Dispose();
         _game?.Predicted.Dispose();
     }
@@ -111,7 +112,8 @@ public sealed partial class NetworkedSession
         var seed = (int)message.Long();
         if (_game != null || slot >= slots) return;
 
-        // In a raid with a single place its player may do everything. So could a harmful relay, which says what he does.
+        // Refuses a raid with another number of slots than the player has chosen. In a raid with a single slot, its player may send every command. So a harmful
+        // relay could start such a raid and send them in his name.
         var isAsChosen = slots == _arguments.Slots && updateRate == _arguments.UpdateRate;
         if (!isAsChosen || _arguments.MakeConfig(RaidPlan.Read(ref message), seed) is not { } config)
         {
@@ -142,8 +144,8 @@ public sealed partial class NetworkedSession
         if (_isEntering) Enter(game);
     }
 
-    /// <summary>Runs the ticks whose events aren't shown before other code sees the frames. Otherwise the client would show what stood there at first,
-    /// and never learn what has become of it since.</summary>
+    /// <summary>Runs the ticks whose events aren't shown, before other code sees the frames. Otherwise, the client would create its views for the raid's start,
+    /// and miss the events that have changed things since.</summary>
     private void Enter(Game game)
     {
         _confirmedAtOnce = 0;
@@ -175,11 +177,12 @@ public sealed partial class NetworkedSession
         var early = message.Short();
         _confirmed.Store(first, message.Rest());
 
-        // The message has only the lowest bits of the input's tick. The lowest `short`: there is no news of an input.
+        // `inputTick` has only the lowest bits of the tick for which the input was. `short.MinValue`: the relay has nothing new to say about an input.
         if (early != short.MinValue) _clock.Heard(inputTick, early);
     }
 
-    /// <summary>Sends the input for a tick, and the ones before it. Tick 0: the message only says which ticks have arrived.</summary>
+    /// <summary>Sends the input for a tick, and those for the ticks before it. Tick 0: there is no input, and the message only says which ticks have
+    /// arrived.</summary>
     private void SendInputs(int tick)
     {
         Span<PlayerInput> newest = stackalloc PlayerInput[InputMessage.Repeated];
@@ -208,7 +211,7 @@ public sealed partial class NetworkedSession
     {
         _connection.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Reliable);
 
-        // Sent twice: if one gets lost, a player whose raid differs learns it from the other at once.
+        // Sends the checksum on both channels. If one message gets lost, the relay still learns at once that this machine's raid differs.
         _connection.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -221,7 +224,7 @@ public sealed partial class NetworkedSession
             return;
         }
 
-        // The same frame may come again: what was asked for twice is sent twice.
+        // If this machine has the same frame already, it ignores the relay's. That happens when it has asked for the frame twice, and got it twice.
         var own = _copies.Find(baseline.Tick);
         if (own?.Checksum == baseline.Checksum)
         {
@@ -245,10 +248,10 @@ public sealed partial class NetworkedSession
 
     private void ConfirmFrame(int tick) => _connection.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Reliable);
 
-    /// <summary>Logs where this machine's frame differed, and sends it to the others.</summary>
+    /// <summary>Logs where this machine's frame differed from the relay's, and sends that to the other players' machines.</summary>
     private void Report(Game game, FrameCopy own, Frame others)
     {
-        // In each line this machine's value comes first, then the others'.
+        // In each line of the report, this machine's value comes first, then the relay's.
         var mine = new Frame(game.Context, verified: true);
         mine.CopyFrom(own.Bytes);
         var differences = FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame");

@@ -7,30 +7,31 @@ public sealed partial class NetworkedSession : Session
     /// <summary>At most this many ticks are predicted.</summary>
     public const int MostTicksAhead = 60;
 
-    /// <summary>How many ticks lie between two of which all machines compare their frames.</summary>
+    /// <summary>How often machines compare their frames: once in so many ticks.</summary>
     public const int ChecksumInterval = 30;
 
-    /// <summary>The relay sends at most this many ticks to a player who comes late, and a session has room for them.</summary>
+    /// <summary>How many ticks the relay sends at most to a player who joins late. Sessions have room for as many.</summary>
     public const int MostTicksToCatchUp = 4096;
 
-    /// <summary>At most this many confirmed ticks run for each picture, so that pictures go on after a pause of the program, or when joining late.</summary>
+    /// <summary>How many confirmed ticks run for one picture at most. Without this limit, the picture would freeze while a player who has joined late catches
+    /// up, or after the program has hung.</summary>
     private const int MostConfirmedAtOnce = 120;
 
     /// <summary>At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.</summary>
     private const int MostInputsAtOnce = 5;
 
-    /// <summary>A player who joins late takes part once he is fewer ticks behind than this.</summary>
+    /// <summary>A player who joins late can play as soon as his machine is fewer ticks behind than this.</summary>
     private const int NearEnough = 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly FrameCopies _copies = new();
 
-    // These get their true values with the relay's `Start` message.
+    // The relay's `Start` message replaces these three: their sizes depend on it.
     private ConfirmedTicks _confirmed = new(0);
     private TickData _data = new(0);
     private SteeredClock _clock = new(1);
 
-    /// <summary>The newest tick that this machine has given an input for. It predicts up to here.</summary>
+    /// <summary>The newest tick for which this machine has made an input. Ticks are predicted up to this one.</summary>
     private int _ahead;
     private int _confirmedAtOnce;
     private bool _isUpToDate;
@@ -51,7 +52,7 @@ public sealed partial class NetworkedSession : Session
 
     private void Advance(Game game, TimeSpan elapsed)
     {
-        // The raid's time begins with the first confirmed tick.
+        // Waits for the first confirmed tick, with which the raid's time begins.
         if (_confirmed.Newest == 0) return;
 
         RunConfirmed(game);
@@ -61,7 +62,7 @@ public sealed partial class NetworkedSession : Session
         _isUpToDate |= _confirmed.Newest - game.Verified.Number < NearEnough;
         if (!_isUpToDate)
         {
-            // An input of the present would reach the relay far too late.
+            // Sends no input while this machine catches up: the input would be for a tick that the relay confirmed long ago.
             SendInputs(0);
             return;
         }
@@ -106,7 +107,8 @@ public sealed partial class NetworkedSession : Session
         return true;
     }
 
-    /// <summary>How many ticks need an input now. They stay ahead of the confirmed ones, but not too far.</summary>
+    /// <summary>For how many new ticks an input is needed now. These ticks are ahead of the confirmed ones, but by no more than
+    /// <c>MostTicksAhead</c>.</summary>
     private int TicksDue(TimeSpan elapsed, int verified)
     {
         if (_ahead < verified)
@@ -119,18 +121,18 @@ public sealed partial class NetworkedSession : Session
         var allowed = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Clamp(verified + MostTicksAhead - _ahead, 0, due);
         _clock.Shift(allowed - due);
 
-        // Without an input nothing else says which ticks have arrived, and the relay would repeat only the newest ones.
+        // Sends a message without an input. The relay must learn which ticks have arrived. Otherwise, it would only repeat the newest ones.
         if (allowed == 0 && due > 0) SendInputs(0);
         return allowed;
     }
 
-    /// <summary>Steps the predicted frame as far as there are inputs, as if all other players went on with what they did last.
-    /// <c>shown</c>: the tick that the picture will show.</summary>
+    /// <summary>Predicts ticks up to the newest one that has an input of the local player. All other players are predicted to repeat their last input.
+    /// <c>shown</c>: the tick that the next picture shows.</summary>
     private void Predict(Game game, int shown)
     {
         var own = LocalSlots[0];
 
-        // The relay's frame may have taken this machine far back.
+        // Limits the number of ticks: a frame from the relay may have taken this machine far back.
         var last = Math.Min(_ahead, game.Verified.Number + MostTicksAhead);
         while (game.Predicted.Number < last)
         {

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Raises a signal for each player who has come or gone, once, on verified frames.</summary>
+/// <summary>Raises a signal for each player who has joined or left. Only verified ticks do this, so it happens once.</summary>
 public sealed class PlayerConnectionSystem : FreeSystem
 {
     public override void Update(Frame frame)

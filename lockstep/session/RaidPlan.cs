@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What several players play together, as the relay says it. Each machine makes the same session of it.
-/// <c>People</c>: how many players come. 0: nobody knows. <c>IsAlone</c>: they want no opponents.</summary>
+/// <summary>What players who play together are going to play, as the relay has decided. Each machine creates the same session from this.
+/// <para><c>People</c>: how many players will join. 0: that isn't known. <c>IsAlone</c>: they want to play without opponents.</para></summary>
 public sealed record RaidPlan(string Mode, int People = 0, bool IsAlone = false)
 {
     /// <summary>The most letters that a mode's name has.</summary>

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Steps a session for the relay, on confirmed ticks alone. Its frame is the true one: a player's machine with another one is wrong. For one thread at a time.</summary>
+/// <summary>Runs a session for the relay, with confirmed ticks only. Its frame counts as the true one. If a player's machine has another frame, that one is
+/// wrong. Only for one thread at a time.</summary>
 public sealed class Referee : IDisposable
 {
     private readonly Frame _frame;
@@ -8,7 +9,7 @@ public sealed class Referee : IDisposable
     private readonly PlayerInput[] _inputs;
     private readonly int[] _commands, _players;
 
-    /// <summary>The frame of the newest tick that machines compare. Null: the session has just begun.</summary>
+    /// <summary>The newest frame that machines compare with each other. Null: no such tick has run yet.</summary>
     private FrameCopy? _copy;
     private Baseline? _baseline;
     private byte[]? _packed;
@@ -24,10 +25,10 @@ public sealed class Referee : IDisposable
         context.Events.Drop();
     }
 
-    /// <summary>For trials that change what is true.</summary>
+    /// <summary>The relay's own frame. For trials that change it on purpose, to see what the players' machines do.</summary>
     public Frame Frame => _frame;
 
-    /// <summary>Null: nobody can play by this plan.</summary>
+    /// <summary>Starts a session. Null: the plan can't be played.</summary>
     public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
     {
         if (rules.MakeConfig(plan, seed) is not { } config) return null;
@@ -39,7 +40,7 @@ public sealed class Referee : IDisposable
         return new(context);
     }
 
-    /// <summary>Runs a tick. Null: machines don't compare this one.</summary>
+    /// <summary>Runs a tick. Null: machines don't compare their frames after this tick.</summary>
     public RefereeReport? Step(RefereeTick tick)
     {
         var context = _frame.Context;
@@ -65,7 +66,8 @@ public sealed class Referee : IDisposable
         return _frame.Number % NetworkedSession.ChecksumInterval == 0 ? Look() : null;
     }
 
-    /// <summary>The newest frame that machines compare, for a player's machine that has none or a wrong one. Null: the session has just begun.</summary>
+    /// <summary>The newest frame that machines compare, to send it to a player's machine that has none or a wrong one. Null: no such tick has run
+    /// yet.</summary>
     public SentFrame? Pack() => _copy == null ? null : new(_baseline!, _packed ??= FrameSnapshot.Pack(_copy));
 
     public void Dispose() => _frame.Dispose();
@@ -93,13 +95,16 @@ public sealed class Referee : IDisposable
     }
 }
 
-/// <summary>What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.</summary>
+/// <summary>All that is needed to run a tick. <c>Record</c>: its <c>TickRecord</c>. <c>Items</c>: the commands and players' data that belong to it, slot by
+/// slot. A slot's command comes before its player's data.</summary>
 public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
-/// <summary>What the session leaves a player who goes now, as data of the game's own. <c>Among</c>: others stay. <c>Last</c>: he is the last one.</summary>
+/// <summary>What a player would keep if he left the session now, as the game's own data. <c>Among</c>: if other players stay. <c>Last</c>: if he is the last
+/// one.</summary>
 public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
 
-/// <summary>What a referee sees of a tick.</summary>
+/// <summary>The state of the session after a tick in which machines compare their frames. <c>Over</c>: a bit for each slot for which the session is
+/// over.</summary>
 public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
 {
     public int Tick => Baseline.Tick;

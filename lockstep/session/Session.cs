@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>One session from its start to its end. Every drawn frame calls <c>Receive</c>, <c>Tick</c> and <c>DeliverEvents</c>, in this order.</summary>
+/// <summary>A session, from its start to its end. For every picture, the program calls <c>Receive</c>, <c>Tick</c> and <c>DeliverEvents</c>, in this
+/// order.</summary>
 public abstract class Session
 {
     private bool _started;
@@ -13,7 +14,7 @@ public abstract class Session
 
     public IReadOnlyList<int> LocalSlots { get; protected set; }
 
-    /// <summary>Null while a networked session waits for its frames.</summary>
+    /// <summary>Null: the session is networked, and hasn't received its frames yet.</summary>
     public Game? Game { get; protected set; }
 
     public bool IsOver { get; private set; }
@@ -21,7 +22,7 @@ public abstract class Session
     /// <summary>The part of a tick that has passed since the newest one.</summary>
     public abstract Fixed TickFraction { get; }
 
-    /// <summary>The session runs ticks that other players have seen already, much faster than they happened.</summary>
+    /// <summary>True: the session runs ticks that the other players saw long ago, much faster than in real time.</summary>
     public virtual bool IsCatchingUp => false;
 
     protected ISessionCallbacks Callbacks { get; }
@@ -71,7 +72,8 @@ public abstract class Session
         if (Game != null) Callbacks.OnGameDestroyed(Game);
     }
 
-    /// <summary>Gives the frames' memory back, at the end of the drawn frame. Code that still holds a frame finds it empty.</summary>
+    /// <summary>Frees the frames' memory after a session has ended. Called when the picture has been drawn. Code that still uses a frame finds it
+    /// empty.</summary>
     public void ReleaseFrames()
     {
         if (!IsOver || Game == null) return;

@@ -3,15 +3,16 @@ namespace Draskel.Lockstep;
 /// <summary>What a session is started with.</summary>
 public sealed record SessionArguments
 {
-    /// <summary>Ticks a second. Sessions of several machines need this rate.</summary>
+    /// <summary>How many ticks a second has. Networked sessions always have this rate.</summary>
     public const int GameRate = 60;
 
     public required GameDefinition Game { get; init; }
 
-    /// <summary>Copied at the start: the caller may go on changing it. Null for a networked session, where <c>MakeConfig</c> makes it.</summary>
+    /// <summary>The session's configuration. It is copied, so the caller may change it afterwards. Null for a networked session, which creates it by
+    /// <c>MakeConfig</c>.</summary>
     public SessionConfig? Config { get; init; }
 
-    /// <summary>The designers' assets. The session adds its own to a database in front of it.</summary>
+    /// <summary>The designers' assets. The session doesn't change this database: it has another one for the assets that it adds.</summary>
     public required AssetDatabase Assets { get; init; }
 
     public required ISessionCallbacks Callbacks { get; init; }
@@ -29,10 +30,10 @@ public sealed record SessionArguments
     /// <summary>Gets every verified tick.</summary>
     public ITickRecorder? Recorder { get; init; }
 
-    /// <summary>The mode that this machine would like to play with others. It counts if the server has named none, and this machine comes first.</summary>
+    /// <summary>The mode that this player would like to play. It only counts if he is the first in the room, and the server hasn't named a mode.</summary>
     public string Mode { get; init; } = "";
 
-    /// <summary>Makes a networked session's configuration from the relay's plan.</summary>
+    /// <summary>Creates a networked session's configuration from the relay's plan and seed.</summary>
     public SessionConfigFactory MakeConfig { get; init; } = static (_, _) => null;
 
     internal SessionContext CreateContext()

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Data that is sent once, before its player plays, in one small message.</summary>
+/// <summary>Data that is sent once, in one small message, before the session starts or a player takes part in it.</summary>
 public abstract class StartData
 {
     public const int MaxBytes = 8192;
@@ -24,7 +24,7 @@ public abstract class StartData
     /// <summary>Whether a session can be played with these values.</summary>
     protected virtual bool IsSound => true;
 
-    /// <summary>False for bytes that aren't exactly such data: the fields mean nothing then.</summary>
+    /// <summary>Reads the data. False: the bytes aren't exactly such data, and the fields can't be used.</summary>
     public bool TryRead(ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length > MostBytes) return false;
@@ -34,10 +34,11 @@ public abstract class StartData
     }
 }
 
-/// <summary>What a session is started with, alike on every peer. Games add their own fields.</summary>
+/// <summary>The configuration with which a session starts. It is the same on every peer. Games add their own fields.</summary>
 public abstract class SessionConfig : StartData
 {
-    /// <summary>Recordings also hold what each machine has added by itself.</summary>
+    /// <summary>The greatest size of a configuration. It is larger than <c>MaxBytes</c>, since a recording also contains the fields that each machine has
+    /// filled in by itself.</summary>
     public const int MostRecordedBytes = 1 << 17;
 
     public int Seed;   // from the relay, if there is one
@@ -47,16 +48,16 @@ public abstract class SessionConfig : StartData
     protected override int MostBytes => MostRecordedBytes;
 }
 
-/// <summary>What a player brings into a session. Games add all of its fields.</summary>
+/// <summary>What a player brings into a session. All fields are declared by the game.</summary>
 public abstract class PlayerData : StartData
 {
-    /// <summary>Takes the player's id, name and squad as the relay has checked them. They count in place of what his own machine says.
-    /// Empty and 0: nobody has checked them.</summary>
+    /// <summary>Sets the player's id, name and squad as the relay has checked them. They replace what his own machine has sent. Empty texts and 0: nobody has
+    /// checked them.</summary>
     public virtual void Identify(string userId, string name, int squad) { }
 }
 
-/// <summary>One player's input for one tick, packed by the game into 56 bits, so that all machines step with exactly what was sent.
-/// Only bytes that change are sent: what changes together should stand in one byte.</summary>
+/// <summary>A player's input for one tick. The game packs it into 56 bits, so that all machines use exactly what was sent.
+/// <para>Only bytes that have changed are sent, so values that change together should be in the same byte.</para></summary>
 public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, bool Absent = false)
 {
     private const int BitCount = 56;
@@ -64,10 +65,10 @@ public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, b
     /// <summary>The input of a slot without a player.</summary>
     public static PlayerInput Nobody => new(0, Absent: true);
 
-    /// <summary>False where nobody plays, and for a player whose machine has been silent for a while: the relay writes zeros for him.</summary>
+    /// <summary>False: no player is in this slot, or nothing has come from his machine for a while, and the relay has sent an empty input for him.</summary>
     public bool IsHeard => Repeatable;
 
-    /// <summary>What takes the place of the next tick's input if that doesn't come in time.</summary>
+    /// <summary>The input to use for the next tick if the player's own doesn't arrive in time.</summary>
     public PlayerInput Repeated => Repeatable || Absent ? this : default;
 
     internal ulong Packed =>

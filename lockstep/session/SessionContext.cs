@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What a session's frames share and what no tick changes: systems, assets, the players' data, and the queue for events.</summary>
+/// <summary>What all frames of a session share, and what isn't part of their state: systems, assets, players' data, and the queue for events.</summary>
 public sealed class SessionContext
 {
     private object?[] _handlers = new object?[256];
@@ -31,14 +31,14 @@ public sealed class SessionContext
     public int PlayerCount { get; }
     public int UpdateRate { get; }
 
-    /// <summary>Rounded up, so that a second ends on its last tick and not one later.</summary>
+    /// <summary>How many seconds a tick lasts. It is rounded up, so that a rule that waits for a second doesn't wait one tick too long.</summary>
     public Fixed TickLength => Fixed.FromRaw((65536 + UpdateRate - 1) / UpdateRate);
 
-    /// <summary>What each slot's player brought. Replaced as a whole, never changed.</summary>
+    /// <summary>What the player of each slot has brought. An entry may be replaced by a new object, but the objects never change.</summary>
     public PlayerData?[] Players { get; }
 
-    /// <summary>Reads a player's data as the relay sends it: his id, his name and his squad's number come first, or nothing and 0 if nobody has
-    /// checked them. Null: it can't be read.</summary>
+    /// <summary>Reads a player's data as the relay sends it. It begins with his id, his name and the number of his squad, or with empty texts and 0 if nobody
+    /// has checked them. Null: it can't be read.</summary>
     internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
     {
         var message = new MessageReader(bytes);
@@ -73,7 +73,8 @@ public sealed class SessionContext
     }
 }
 
-/// <summary>Numbers types in the order in which they are first asked for. That differs between machines, so only tables outside the frame use it.</summary>
+/// <summary>A number for each type, given in the order in which the types are first used. That order differs between machines, so these numbers mustn't be
+/// stored in frames.</summary>
 internal static class TypeSlot<T>
 {
     public static readonly int Index = TypeSlots.Take();

@@ -17,21 +17,21 @@ public sealed class SessionRunner
     /// <summary>The session has frames to read.</summary>
     public bool IsRunning => !Session.IsOver && Session.Game != null;
 
-    /// <summary>Ends the present session, if there is one, and starts another. The start itself runs no tick and delivers no events.</summary>
+    /// <summary>Ends the present session, if there is one, and starts a local one. No tick runs and no event is delivered before this returns.</summary>
     public static void StartLocal(SessionArguments arguments)
     {
         ShutdownAll();
         Default = new SessionRunner(new LocalSession(arguments), arguments.RunnerName);
     }
 
-    /// <summary>The same, with a session whose frames come when the relay has answered.</summary>
+    /// <summary>Ends the present session, if there is one, and starts a networked one. It has no frames until the relay has answered.</summary>
     public static void StartNetworked(SessionArguments arguments, ISessionConnection connection)
     {
         ShutdownAll();
         Default = new SessionRunner(new NetworkedSession(arguments, connection), arguments.RunnerName);
     }
 
-    /// <summary>Allowed in any callback. Old frames stay readable until the drawn frame ends.</summary>
+    /// <summary>Ends the present session. Can be called in any callback. The session's frames stay readable until the present picture has been drawn.</summary>
     public static void ShutdownAll()
     {
         if (Default is not { } runner) return;
@@ -40,7 +40,7 @@ public sealed class SessionRunner
         runner.Session.Shutdown();
     }
 
-    /// <summary>The drawn frame is over: nobody reads the frames of ended sessions any more.</summary>
+    /// <summary>Called when a picture has been drawn. Frees the frames of sessions that have ended, since no code reads them any more.</summary>
     public static void EndDrawnFrame()
     {
         foreach (var session in Ended) session.ReleaseFrames();

@@ -8,10 +8,10 @@ public sealed class SimulationLog
     private readonly Dictionary<string, int> _lastTick = [];
     private readonly HashSet<string> _told = [];
 
-    /// <summary>Takes the lines. Silent by default.</summary>
+    /// <summary>Called with each line. Null: nothing is logged.</summary>
     public Action<LogLevel, string>? Written { get; set; }
 
-    /// <summary>The tick that is being run, for the lines' limit.</summary>
+    /// <summary>The tick that is running now, to find out when a repeated line may be written again.</summary>
     internal int Tick { get; set; }
 
     public void Info(string line) => Write(LogLevel.Info, line);

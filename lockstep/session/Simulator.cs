@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Steps frames. It doesn't know whether a frame is verified or predicted.</summary>
+/// <summary>Runs the ticks of a frame, in the same way for verified and predicted frames.</summary>
 public static class Simulator
 {
-    /// <summary>Makes the frame that a session begins with: the map and all that the systems prepare. It isn't a tick.</summary>
+    /// <summary>Prepares the frame with which a session begins: all systems initialise it, then the map is loaded. This doesn't count as a tick.</summary>
     public static void Start(Frame frame)
     {
         var context = frame.Context;
@@ -14,7 +14,7 @@ public static class Simulator
             if (frame.IsEnabled(system)) Guard(frame, system, static (f, s) => s.OnEnabled(f));
         }
 
-        // Last, so that the handlers of the map's entities find everything that the systems prepared.
+        // Loads the map last. The handlers for its entities can then use all that the systems have prepared.
         if (!context.Config.Map.IsNone) frame.Map = context.Config.Map;
         frame.Colliders.Begin();
     }
@@ -48,7 +48,7 @@ public static class Simulator
 
     private static void TakePlayers(Frame frame, TickData data)
     {
-        // All are stored first: a handler may look at its squad mates' data.
+        // Stores the data of all players before any handler runs: a handler may need the data of the player's squad mates.
         for (var slot = 0; slot < data.Players.Length; slot++)
         {
             if (data.Players[slot] is { } player) frame.Context.Players[slot] = player;

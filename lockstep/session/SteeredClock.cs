@@ -3,27 +3,27 @@ namespace Draskel.Lockstep;
 /// <summary>Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.</summary>
 internal sealed class SteeredClock(long tickLength)
 {
-    /// <summary>How early the latest inputs should reach the relay, in half ticks.</summary>
+    /// <summary>How early inputs should reach the relay, in half ticks. Even those that arrive late should be so early.</summary>
     private const int WantedHalfTicks = 3;
 
-    /// <summary>With more ticks than this to gain, steering would take too long: the clock jumps.</summary>
+    /// <summary>If the clock is late by more ticks than this, it jumps: running faster would take too long.</summary>
     private const int MostTicksLate = 4;
 
     private readonly long[] _gainedAt = new long[128];
 
-    /// <summary>What steering has added to real time since the start.</summary>
+    /// <summary>How far the clock is ahead of real time, because it has run faster or slower.</summary>
     private long _gained;
     private long _waiting;
 
-    /// <summary>How early inputs would come without any steering: on average, and how far they stray from it.</summary>
+    /// <summary>How early inputs would reach the relay if the clock always showed real time: the average, and how much single inputs differ from it.</summary>
     private long _early;
     private long _spread;
     private bool _heard;
 
-    /// <summary>The part of a tick that has passed since the last one.</summary>
+    /// <summary>How much of the next tick has already passed, from 0 to 1.</summary>
     public Fixed TickFraction => Fixed.FromRaw(Math.Clamp(_waiting, 0, tickLength) * 65536 / tickLength);
 
-    /// <summary>Lets time pass. Returns how many ticks are due.</summary>
+    /// <summary>Advances the clock by the time that has passed, and returns how many ticks are due.</summary>
     public int Advance(TimeSpan elapsed)
     {
         var passed = elapsed.Ticks;
@@ -35,7 +35,7 @@ internal sealed class SteeredClock(long tickLength)
         }
         else
         {
-            // One tick off changes the speed by a twentieth, half a tick by half of that.
+            // Changes the clock's speed by a twentieth if it is off by one tick, and by proportionally less if it is off by less.
             var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / 20;
             _gained += change;
             _waiting += change;
@@ -47,10 +47,10 @@ internal sealed class SteeredClock(long tickLength)
         return (int)due;
     }
 
-    /// <summary>The session has gone on by this many ticks more than the clock said. Below zero: by fewer.</summary>
+    /// <summary>Called when the session has run more ticks than were due. Below zero: it has run fewer.</summary>
     public void Shift(int ticks) => _gained += ticks * tickLength;
 
-    /// <summary>The input for a tick goes out now.</summary>
+    /// <summary>Called when the input for a tick is sent.</summary>
     public void Sent(int tick) => _gainedAt[tick & 127] = _gained;
 
     /// <summary>Takes how early the input for a tick has reached the relay, in 64ths of a tick. Below zero: too late.</summary>
@@ -69,6 +69,6 @@ internal sealed class SteeredClock(long tickLength)
         _early += (unsteered - _early) / 16;
     }
 
-    /// <summary>The time to gain. Even an input that strays twice as far as usual should come early.</summary>
+    /// <summary>By how much the clock should be further ahead. It allows for inputs that take longer than usual: by twice the average difference.</summary>
     private long Wanted() => _heard ? (WantedHalfTicks * tickLength / 2) - (_early - (2 * _spread)) - _gained : 0;
 }

@@ -5,7 +5,7 @@ public sealed class TestFrame : IDisposable
 {
     private readonly TickData _data;
 
-    /// <summary>Without a list of systems all of the game's run.</summary>
+    /// <summary><c>systems</c>: the systems to run. Null: all of the game's.</summary>
     public TestFrame(
         GameDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
         int slots = 2, Action<LogLevel, string>? log = null)
@@ -25,12 +25,12 @@ public sealed class TestFrame : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => Events.OfType<T>();
 
-    /// <summary>What the next step brings. Inputs stay for the steps after it; commands and players' data don't.</summary>
+    /// <summary>What the players contribute to the next step. Inputs also count for the steps after it, commands and players' data don't.</summary>
     public TickData Next => _data;
 
     public TestFrame With(int slot, Command command)
     {
-        // As over the wire, so that no test relies on what doesn't travel.
+        // Serialises the command and reads it back, as if it were sent. Otherwise, a test could rely on values that aren't sent.
         var commands = Frame.Context.Game.Commands;
         _data.Commands[slot] = commands.Decode(commands.Encode(command), Frame.Context.Log);
         return this;

@@ -5,7 +5,7 @@ public sealed class TickData(int slots)
 {
     public PlayerInput[] Inputs { get; } = new PlayerInput[slots];
 
-    /// <summary>At most one a slot. Predicted ticks have none.</summary>
+    /// <summary>The command of each slot. Null: there is none. Predicted ticks have no commands.</summary>
     public Command?[] Commands { get; } = new Command?[slots];
 
     /// <summary>The data of players who have just come.</summary>

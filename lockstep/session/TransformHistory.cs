@@ -1,18 +1,18 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The places of all shown entities at the tick before the newest one, and by how much the last picture was wrong.</summary>
+/// <summary>Remembers where all visible entities were one tick before the newest one, and how wrong the last picture's prediction was.</summary>
 public sealed class TransformHistory
 {
     private readonly EntityHandle[] _entities = new EntityHandle[Frame.MaxEntities];
     private readonly Transform3D[] _transforms = new Transform3D[Frame.MaxEntities];
 
-    // Only for sessions that predict.
+    // Where the last picture showed each entity. Only used in sessions that predict.
     private (EntityHandle Entity, FixedVector3 Place)[] _shown = [];
     private FixedVector3[] _errors = [];
     private int _shownTick = -1;
     private bool _anyErrors;
 
-    /// <summary>False for an entity that the tick before didn't know.</summary>
+    /// <summary>Where the entity was one tick before the newest one. False: it didn't exist yet.</summary>
     public bool TryGet(EntityHandle entity, out Transform3D transform)
     {
         var known = !entity.IsNone && _entities[entity.Index] == entity;
@@ -36,7 +36,8 @@ public sealed class TransformHistory
     /// <summary>Called before ticks are run that may correct what was shown.</summary>
     internal void ForgetErrors() => _anyErrors = false;
 
-    /// <summary>Notes the errors of the last picture if the frame has just run the same tick again: for good, or with a better prediction.</summary>
+    /// <summary>Compares the frame with the last picture, if both show the same tick. The frame has just run that tick again, now with the real inputs or with
+    /// a better prediction.</summary>
     internal void Compare(Frame frame)
     {
         if (frame.Number != _shownTick) return;

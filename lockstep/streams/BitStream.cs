@@ -4,8 +4,9 @@ using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Writes or reads values in one and the same order. What comes over the wire may be cut or wrong: such a stream gives zeros
-/// from there on and says that it is corrupt; it never throws.</summary>
+/// <summary>Writes or reads values. The same code does both, so the order is always the same.
+/// <para>Data from another machine may be cut off or wrong. The stream then gives zeros from that point on, and <c>IsCorrupt</c> is true. It never throws an
+/// exception.</para></summary>
 public sealed class BitStream
 {
     private byte[] _bytes;
@@ -26,7 +27,7 @@ public sealed class BitStream
     public bool IsWriting { get; }
     public bool IsReading => !IsWriting;
 
-    /// <summary>True after more was read than there was, or an impossible value.</summary>
+    /// <summary>True: the stream has ended too early, or contained an impossible value.</summary>
     public bool IsCorrupt { get; private set; }
 
     /// <summary>Whole bytes that are still to be read.</summary>
@@ -92,7 +93,7 @@ public sealed class BitStream
 
     public void Serialize(ref ulong value) => Serialize(ref value, 64);
 
-    /// <summary>Any number of bits up to 64, lowest first.</summary>
+    /// <summary>Writes or reads the lowest <c>bits</c> bits of a number.</summary>
     public void Serialize(ref ulong value, int bits)
     {
         if (IsWriting) WriteBits(value, bits);
@@ -167,7 +168,8 @@ public sealed class BitStream
         value = new AssetGuid(id);
     }
 
-    /// <summary>A flag for "there is one", 16 bits of length, UTF-8. What is read may come from anybody.</summary>
+    /// <summary>Writes or reads a text: a bit that says whether it isn't null, 16 bits for the length, then UTF-8. A text that was read may come from any
+    /// machine, so formatting tags are removed.</summary>
     public void Serialize(ref string? value)
     {
         var present = value != null;
@@ -185,12 +187,12 @@ public sealed class BitStream
         SerializeRaw(ref text, length);
         if (IsWriting) return;
 
-        // Broken characters would come out longer than they went in, and couldn't be sent on.
+        // Refuses invalid UTF-8: decoding would replace it with longer characters, and the text could become too long to be sent on.
         if (!Utf8.IsValid(text)) MarkCorrupt();
         value = IsCorrupt ? "" : ForeignText.Plain(Encoding.UTF8.GetString(text));
     }
 
-    /// <summary>32 bits of length, then the bytes.</summary>
+    /// <summary>Writes or reads bytes: 32 bits for their number, then the bytes.</summary>
     public void Serialize(ref byte[]? value)
     {
         value ??= [];
@@ -199,8 +201,8 @@ public sealed class BitStream
         SerializeRaw(ref value, length);
     }
 
-    /// <summary>The number of elements that follow, each of so many bits at least. More than the stream can hold is corrupt, so that
-    /// nobody can make a peer reserve memory for elements that never come.</summary>
+    /// <summary>Writes or reads the number of elements that follow. If the rest of the stream is too short for so many, the stream is corrupt. Otherwise, a
+    /// wrong number could make a peer reserve memory for elements that never come.</summary>
     public int SerializeCount(int count, int smallestElementBits = 8)
     {
         Serialize(ref count);

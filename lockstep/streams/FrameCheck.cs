@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Checks the values in a frame from another machine, after its offsets were found sound. It refuses what no rule can have written: texts
-/// that are too long or contain tags, and numbers and lists so large that they would hold up every tick.</summary>
+/// <summary>Checks the values in a frame from another machine. It refuses texts that are too long or contain formatting tags, and numbers and lists so large
+/// that they would hold up every tick. No rule writes such values. <c>Frame.TryLoad</c> has checked the frame's offsets before.</summary>
 public sealed class FrameCheck : FrameSerializer
 {
     /// <summary>How many items a list may have. The longest lists of raids are far shorter.</summary>
@@ -106,7 +106,8 @@ public sealed class FrameCheck : FrameSerializer
         throw new NotSupportedException($"[Most] can't stand at a field of type {typeof(T).Name}.");
     }
 
-    /// <summary>Checks a list's length, and that no other field holds the same list: a rule that moves items from one to the other would never end.</summary>
+    /// <summary>Checks a list's length, and that no other field refers to the same list: a rule that moves items from one of the two to the other would never
+    /// end.</summary>
     private bool DemandList(string name, int handle, bool exists, int count)
     {
         if (count > LongestList.Count) LongestList = ($"{_record}.{name}", count);

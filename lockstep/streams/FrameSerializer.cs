@@ -8,7 +8,7 @@ public abstract class FrameSerializer(Frame frame)
 {
     protected Frame Frame { get; } = frame;
 
-    /// <summary>Called before a field with <c>[Most]</c>: no honest value is further from zero, and no honest list longer.</summary>
+    /// <summary>Called before a field with the attribute <c>[Most]</c>, with its limit.</summary>
     public virtual FrameSerializer AtMost(int most) => this;
 
     public void Field(string name, ref byte value) => Value(name, ref value);
@@ -40,9 +40,9 @@ public abstract class FrameSerializer(Frame frame)
         string name, ref HeapDictionary<TKey, TValue> value, ItemWalk<TKey> key, ItemWalk<TValue> item)
         where TKey : unmanaged, IEquatable<TKey> where TValue : unmanaged;
 
-    /// <summary>An inline array, whose items stand in the record itself.</summary>
+    /// <summary>An array whose items are stored in the record itself.</summary>
     public abstract void Array<T>(string name, Span<T> items, ItemWalk<T> item) where T : unmanaged;
 
-    /// <summary>A value without gaps: all of its bytes mean something.</summary>
+    /// <summary>A number or another simple value, all of whose bytes count.</summary>
     protected abstract void Value<T>(string name, ref T value) where T : unmanaged;
 }

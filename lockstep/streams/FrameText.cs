@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// <summary>One value of a frame as text. <c>Entity</c> is none for values that belong to no entity.</summary>
 public readonly record struct FrameValue(string Record, EntityHandle Entity, string Field, string Text)
 {
-    /// <summary>The record's name in comparisons, the same on both sides.</summary>
+    /// <summary>Names the record in comparisons. It leaves out the entity's version, which may differ between the two frames.</summary>
     public string Owner => Entity.IsNone ? Record : $"{Record} #{Entity.Index}";
 
     public override string ToString() => Entity.IsNone ? $"{Record} {Field} {Text}" : $"{Record} {Entity} {Field} {Text}";
@@ -61,7 +61,7 @@ public sealed class FrameText : FrameSerializer
         if (!any && (same < first.UsedBytes || same < second.UsedBytes))
             yield return $"{tick}   Frame   the bytes behind all values, from {same} on";
 
-        // A record that one side lacks is reported once, not field by field.
+        // If one of the frames doesn't have a record at all, that is reported once, and not for each of its fields.
         bool IsNew(FrameValue value, HashSet<string> others) => others.Contains(value.Owner) || reported.Add(value.Owner);
     }
 
@@ -141,6 +141,6 @@ public sealed class FrameText : FrameSerializer
 
     private void Add(string name, string text) => _values.Add(new(_record, _entity, _path + name, text));
 
-    // The handle counts too: it is part of what peers compare.
+    // Adds a list's handle and its length. The handle is needed, since peers compare it, too.
     private void AddList(string name, int handle, int count) => Add(name, handle == 0 ? "none" : $"list {handle:x} of {count}");
 }

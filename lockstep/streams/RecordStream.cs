@@ -73,14 +73,14 @@ public sealed class RecordStream(Frame frame, BitStream stream) : FrameSerialize
         foreach (ref var one in bytes) stream.Serialize(ref one);
     }
 
-    /// <summary>The number of items. -1: there is no list.</summary>
+    /// <summary>Writes or reads the number of items in a list. -1: there is no list.</summary>
     private int Count(bool exists, int count)
     {
         stream.Serialize(ref exists);
         return exists ? stream.SerializeCount(count) : -1;
     }
 
-    /// <summary>The length in bytes, then so many bytes of text.</summary>
+    /// <summary>Writes or reads a text: its length in bytes, then the bytes.</summary>
     private ReadOnlySpan<char> Text(Span<char> text, ushort byteCount)
     {
         stream.Serialize(ref byteCount);

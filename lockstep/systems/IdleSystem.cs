@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Keeps a place in the list for work that the framework may do there one day.</summary>
+/// <summary>A system that does nothing. It keeps an index in the list of systems free for work that the framework may do there later.</summary>
 public sealed class IdleSystem(string purpose) : SignalSystem
 {
     public override string ToString() => purpose;

@@ -1,9 +1,9 @@
 namespace Draskel.Lockstep;
 
-/// <summary>One step of a tick. A system remembers nothing: predicted and verified frames share it, so all state lives in the frame.</summary>
+/// <summary>A part of the game's rules. A system has no state of its own: predicted and verified frames share it, so all state belongs in the frame.</summary>
 public abstract class SystemBase
 {
-    /// <summary>Its place in the list: handlers and updates run in this order.</summary>
+    /// <summary>The system's index in the list of systems. Updates and signal handlers run in the order of this list.</summary>
     public int Index { get; internal set; }
 
     /// <summary>Called at the session's start, in list order.</summary>
@@ -12,12 +12,12 @@ public abstract class SystemBase
     /// <summary>Called after all systems were initialised, and whenever the system is switched on.</summary>
     public virtual void OnEnabled(Frame frame) { }
 
-    /// <summary>Runs the system's turn in a tick. A delegate, because a virtual method isn't precompiled for each system's component types: .NET would compile
-    /// it during the first tick.</summary>
+    /// <summary>Runs the system in a tick. This is a delegate, because a virtual method isn't precompiled for each system's component types. .NET would have to
+    /// compile it during the first tick.</summary>
     internal Action<Frame> Run { get; private protected init; } = static _ => { };
 }
 
-/// <summary>Runs once a tick, also in a pause: commands count at any time.</summary>
+/// <summary>A system that runs once in every tick. It also runs while the raid is paused, since commands count at any time.</summary>
 public abstract class FreeSystem : SystemBase
 {
     protected FreeSystem() => Run = Update;
@@ -28,12 +28,13 @@ public abstract class FreeSystem : SystemBase
 /// <summary>Only answers signals.</summary>
 public abstract class SignalSystem : SystemBase;
 
-/// <summary>Runs for every entity that has the component, lowest index first. Entities stand while the raid is paused.</summary>
+/// <summary>A system that runs for every entity with a certain component, the lowest index first. While the raid is paused, it doesn't run for
+/// entities.</summary>
 public abstract class EntitySystem<T> : SystemBase where T : unmanaged, IComponent<T>
 {
     protected EntitySystem() => Run = Visit;
 
-    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
+    /// <summary>Called once in every tick, before the first entity. It is called even if there are no entities, and while the raid is paused.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T component);
@@ -50,7 +51,7 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
 {
     protected EntitySystem() => Run = Visit;
 
-    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
+    /// <summary>Called once in every tick, before the first entity. It is called even if there are no entities, and while the raid is paused.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second);
@@ -68,7 +69,7 @@ public abstract class EntitySystem<T1, T2, T3> : SystemBase
 {
     protected EntitySystem() => Run = Visit;
 
-    /// <summary>Once a tick, before the first entity, also when there is none, and also in a pause.</summary>
+    /// <summary>Called once in every tick, before the first entity. It is called even if there are no entities, and while the raid is paused.</summary>
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second, ref T3 third);

@@ -12,14 +12,14 @@ public partial struct Transform3D
     public readonly FixedVector3 Forward => Rotation * FixedVector3.Forward;
 }
 
-/// <summary>The entity is shown by an instance of this template.</summary>
+/// <summary>Makes an entity visible. <c>Template</c>: the client's template from which its view is created.</summary>
 [Component(FrameworkIndex = 1)]
 public partial struct View
 {
     public AssetGuid Template;
 }
 
-/// <summary>The entity came with the map, at this place of its list.</summary>
+/// <summary>Marks an entity that belongs to the map. <c>Index</c>: its index in <c>MapAsset.Entities</c>.</summary>
 [Component(FrameworkIndex = 2), NotInPrototype]
 public partial struct MapEntityLink
 {

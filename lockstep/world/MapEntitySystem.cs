@@ -8,7 +8,7 @@ public sealed class MapEntitySystem : SignalSystem, ISignalOnMapChanged
         foreach (var entity in frame.Each<MapEntityLink>()) frame.Destroy(entity);
         if (frame.MapAsset is not { } map) return;
 
-        // All are there before the first gets its components: each may name any other.
+        // Creates all entities before the first one gets its components, since their prototypes may refer to any other entity of the map.
         var entities = new EntityHandle[map.Entities.Length];
         for (var i = 0; i < entities.Length; i++) entities[i] = frame.Create();
         for (var i = 0; i < entities.Length; i++)

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>How designers describe <c>View</c>: mostly by nothing at all, since a template has the name of the prototype that it shows.</summary>
+/// <summary>The designer's form of <c>View</c>. Designers seldom write a template: by default, it has the same name as the entity's prototype.</summary>
 public sealed class View_Prototype : ComponentPrototype<View>
 {
     public AssetGuid Template;

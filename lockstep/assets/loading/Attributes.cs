@@ -6,20 +6,23 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
 {
     public string Folder { get; } = folder;
 
-    /// <summary>Decimals become the nearest fixed numbers instead of those below: right for places and sizes, which a cut would shift to one side.</summary>
+    /// <summary>True: decimals become the nearest fixed-point number. False: everything below 1/65536 is cut off, which would shift positions and sizes to one
+    /// side.</summary>
     public bool Nearest { get; set; }
 }
 
-/// <summary>Assets of this class only come into the game where another one names them. <c>check</c> lists those that are named nowhere.</summary>
+/// <summary>Assets of this class only appear in the game if another asset names them. The tool <c>check</c> lists those that no asset names.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ByNameAttribute : Attribute;
 
-/// <summary>No rule reads this value. <c>check</c> refuses it in designers' data, and a skill that raises it: players would pay for nothing.</summary>
+/// <summary>No rule of the game reads this value. The tool <c>check</c> reports designers' data that sets it, and skills that raise it: players would pay for
+/// nothing.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class WithoutRuleAttribute : Attribute;
 
-/// <summary>What a number in designers' data may be: <c>[Allowed(0, 100)]</c>. <c>[Allowed(Above = "0")]</c> keeps an interval from being zero.
-/// It stands beside fields of assets, of components, and of machines' steps and questions. In a list, a vector or a pair it holds for each number.</summary>
+/// <summary>The limits of a number in designers' data: <c>[Allowed(0, 100)]</c>. <c>[Allowed(Above = "0")]</c> keeps an interval from being zero.
+/// <para>It can mark fields of assets and components, and the values of a state machine's steps and questions. In a list, a vector or a pair, each number has
+/// to be within the limits.</para></summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AllowedAttribute : Attribute
 {
@@ -27,18 +30,18 @@ public sealed class AllowedAttribute : Attribute
 
     public AllowedAttribute(int from, int to) => (From, To) = ($"{from}", $"{to}");
 
-    /// <summary>These limits are decimal text.</summary>
+    /// <summary>The lowest number that is allowed, as decimal text. <c>To</c> is the highest one. A number must be greater than <c>Above</c>.</summary>
     public string? From { get; set; }
     public string? To { get; set; }
     public string? Above { get; set; }
 
-    /// <summary>The value is a pair: the least, then the most.</summary>
+    /// <summary>The value is a pair of numbers: a minimum, then a maximum.</summary>
     public bool IsRange { get; set; }
 
-    /// <summary>The value is in percent. From -1 to 1 only 0 is allowed: with 0.5 the designer probably means a half.</summary>
+    /// <summary>The value is in percent. Of the numbers from -1 to 1 only 0 is allowed: a designer who writes 0.5 probably means 50.</summary>
     public bool IsPercent { get; set; }
 
-    /// <summary>Null: the value is fine. Otherwise, what it has to be.</summary>
+    /// <summary>Null: the value is allowed. Otherwise, the end of an error message, which says what the value has to be.</summary>
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";

@@ -5,15 +5,15 @@ using System.Text.Unicode;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Finds the assets in a folder of files, without knowing yet what they say.</summary>
+/// <summary>Finds the assets in a folder of files: their names and classes. <c>ValueReader</c> reads their values later.</summary>
 internal sealed class ContentFiles
 {
-    /// <summary>Designers may write comments anywhere.</summary>
+    /// <summary>JSON with comments, which designers may write anywhere.</summary>
     public static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
 
     private const string Json = ".json", Table = ".table.json";
 
-    /// <summary>What may follow an asset's name, which has no point in it.</summary>
+    /// <summary>The endings that a file may have. An asset's name contains no dot, so the ending begins at the first one.</summary>
     private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
@@ -50,7 +50,8 @@ internal sealed class ContentFiles
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
 
-    /// <summary>The class that asks for the file's folder, or else for the nearest one around it. Null: none does.</summary>
+    /// <summary>The class whose assets are in the file's folder. If no class uses that folder, the parent folders are tried, the nearest first. Null: no class
+    /// uses any of them.</summary>
     private static Type? ClassOf(string file, KnownTypes types)
     {
         for (var end = file.LastIndexOf('/'); end > 0; end = file.LastIndexOf('/', end - 1))
@@ -61,7 +62,7 @@ internal sealed class ContentFiles
         return null;
     }
 
-    /// <summary>Whether a file was meant as JSON. Pictures weren't, nor hidden files and the copies that editors leave.</summary>
+    /// <summary>Whether a file was meant as JSON, but has the wrong ending. Hidden files and the backup copies of editors don't count.</summary>
     private static bool IsMisnamed(string name) =>
         name.Contains("json", StringComparison.OrdinalIgnoreCase) && !name.StartsWith('.') && !name.EndsWith('~');
 
@@ -103,7 +104,7 @@ internal sealed class ContentFiles
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
     }
 
-    /// <summary>Replaces each character that can't be read by a mark, so that the rest of the file is checked as well.</summary>
+    /// <summary>Reports the first character that isn't UTF-8, and replaces all such characters, so that the rest of the file is checked as well.</summary>
     private byte[] Readable(string file, byte[] bytes)
     {
         Utf8.ToUtf16(bytes, new char[bytes.Length], out var good, out _, replaceInvalidSequences: false);
@@ -112,7 +113,8 @@ internal sealed class ContentFiles
         return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
     }
 
-    /// <summary>Whether the file is a table by another name, such as <c>{ "vase": { "Rarity": ...</c>: its first name is no field, but the next one inside is.</summary>
+    /// <summary>Whether the file holds several assets by name, such as <c>{ "vase": { "Rarity": ...</c>, and should be called <c>.table.json</c>. Its first
+    /// name is no field of the class, but the first name inside of that entry is.</summary>
     private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
     {
         var json = new Utf8JsonReader(bytes, Format);
@@ -123,7 +125,7 @@ internal sealed class ContentFiles
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            // The mistake is reported when the whole file is read.
+            // The JSON is broken. That is reported when the whole file is read.
             return false;
         }
 
@@ -159,7 +161,7 @@ internal sealed class ContentFiles
         }
         catch (InvalidOperationException)
         {
-            // `Utf8JsonReader` throws this for half a character that is written as an escape.
+            // `Utf8JsonReader` throws this for an escaped surrogate without its other half.
             Problems.Add(new(file, 1, "", "One of the assets has a name with broken characters. Write it with letters."));
         }
     }
@@ -169,7 +171,7 @@ internal sealed class ContentFiles
         if (!_sources.TryAdd(source.Name, source)) _duplicates.Add((source, _sources[source.Name].File));
     }
 
-    /// <summary>Reports one problem for all that two files have in common: often a whole file was copied.</summary>
+    /// <summary>Reports all names that two files have in common as one problem: usually, the whole file was copied.</summary>
     private void ReportDuplicates(AssetSource[] sources, string other)
     {
         var first = sources[0];

@@ -5,12 +5,13 @@ namespace Draskel.Lockstep;
 /// <summary>Something in designers' data that has to be mended, and how. Line 0: the file as a whole.</summary>
 public readonly record struct ContentProblem(string File, int Line, string Field, string Text)
 {
-    /// <summary>Something can't be read at all. Assets that name it are reported as well, though nothing is wrong with them.</summary>
+    /// <summary>True: an asset or a file can't be read at all. Other assets that name it are reported as well, although nothing is wrong with them.</summary>
     public bool HidesOthers { get; init; }
 
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
 
-    /// <summary>The text for data over which a rule threw an exception. It is reported like any mistake, so that the designer learns where it is.</summary>
+    /// <summary>The text for an exception that a value has caused. The exception is reported like any other mistake, so that the designer learns in which file
+    /// and line the value is.</summary>
     public static string Unforeseen(Exception error) =>
         $"can't be used: {error.GetBaseException().Message} Compare it with others of its kind.";
 

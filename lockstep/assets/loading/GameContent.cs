@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>All designers' data of a game, with everything that is wrong in it.
-/// <para>Each class of assets says in which folder its files lie. A file is called like its asset; one that ends in <c>.table.json</c> holds many,
-/// each under its name. An asset may begin with <c>"Like": "other"</c> to start with another one's values; a file that ends in <c>.like.json</c>
-/// is only there for that. References are names.</para></summary>
+/// <summary>All designers' data of a game, and the mistakes in it.
+/// <para>Each class of assets says in which folder its files are. A file has the name of its asset; a file that ends in <c>.table.json</c> holds many assets,
+/// each under its name. An asset may begin with <c>"Like": "other"</c> to start with the values of the asset "other". A file that ends in <c>.like.json</c>
+/// only serves as such a start. Assets refer to each other by name.</para></summary>
 public sealed class GameContent
 {
     private readonly Lazy<UnusedAssetCheck> _mentions;
@@ -14,7 +14,7 @@ public sealed class GameContent
 
     private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, string folder, KnownTypes types)
     {
-        // Only tools that look for mistakes need the files, and read them again. Otherwise each game would keep them in memory.
+        // Reads the files again if they are needed: only tools that look for mistakes use them. Otherwise, each game would keep them in memory.
         _files = new(() => new(folder, types));
         _mentions = new(() => new(_files.Value, folder));
         _folders = types.ByFolder.Keys;
@@ -27,13 +27,13 @@ public sealed class GameContent
     /// <summary>Where the build puts the data.</summary>
     public static string Folder => Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Throws if there are problems: a raid without what couldn't be read would be another game.</summary>
+    /// <summary>Throws if there are problems: without the assets that couldn't be read, raids would have other rules.</summary>
     public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");
 
-    /// <summary>What could be read, for tools that look for mistakes.</summary>
+    /// <summary>All assets that could be read, also if there are problems. Only for tools that look for mistakes.</summary>
     public AssetDatabase Readable { get; }
 
-    /// <summary>Empty: the data can be played with. Problems that hide others stand first.</summary>
+    /// <summary>Empty: the game can be played with this data. Problems that cause others come first.</summary>
     public IReadOnlyList<ContentProblem> Problems { get; }
 
     /// <summary>Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.</summary>
@@ -55,7 +55,7 @@ public sealed class GameContent
             if (!source.IsPattern) assets.Add(asset);
         }
 
-        // Only now is everything there that a name may mean.
+        // References between assets can be checked only now: all files have been read.
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
         reader.ReportFindings();
@@ -78,22 +78,24 @@ public sealed class GameContent
         return new(assets, problems, files, folder, types);
     }
 
-    /// <summary>Which folder may be meant, for a file that nothing reads.</summary>
+    /// <summary>A hint for a file in a folder that no class uses: which folder its author may have meant.</summary>
     public string SuggestFolder(string file)
     {
         var folder = Path.GetDirectoryName(file) ?? "";
 
-        // Some folders only hold other ones, such as items/.
+        // Some folders, such as items/, only hold other folders: suggest those.
         string[] same = [.. _folders.Where(known => known.StartsWith($"{folder}/", StringComparison.Ordinal))];
         if (same.Length == 0) same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
         return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : NameSuggestions.Suggest(folder, _folders);
     }
 
-    /// <summary>A problem that code elsewhere has found in an asset. <c>atFault</c>: the text in the asset's file whose line is named.</summary>
+    /// <summary>Makes the message for a problem that other code has found in an asset. It names the line of the asset's file in which the text <c>atFault</c>
+    /// stands.</summary>
     public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text) =>
         _files.Value.Find(asset.Name)!.ProblemAt(atFault, field, text);
 
-    /// <summary>Assets that are named nowhere, and states of machines that no transition leads to: the game can be played without them. Only for data without problems.</summary>
+    /// <summary>Assets that no other asset names, and states to which no transition of their state machine leads. The game can be played in spite of them. Only
+    /// for data without problems.</summary>
     public IEnumerable<ContentProblem> FindForgotten()
     {
         var mentions = _mentions.Value;
@@ -103,10 +105,11 @@ public sealed class GameContent
     /// <summary>Whether the asset is marked as <c>Unlisted</c>: it has to wait, or only code names it.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// <summary>Whether something names the asset, other than an asset that is <c>Like</c> it. Unlisted ones count as named.</summary>
+    /// <summary>Whether other data names the asset. Assets that are only <c>Like</c> it don't count. An <c>Unlisted</c> asset always counts as named.</summary>
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
-    /// <summary>Reads one more asset while the game runs. Null if anything in it is wrong: it may come from any other machine.</summary>
+    /// <summary>Reads one more asset while the game runs. Null: something in it is wrong. It is checked because another player's machine may have sent
+    /// it.</summary>
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset
     {
         var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);

@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The numbers behind names that designers write.</summary>
+/// <summary>The numbers for the names that designers write in place of them: members of enumerations, layers and masks.</summary>
 internal static class KnownNames
 {
     private static readonly ConcurrentDictionary<Type, OrderedDictionary<string, long>> Enumerations = [];

@@ -19,7 +19,8 @@ internal sealed class KnownTypes
 
     public OrderedDictionary<string, Type> ByFolder { get; } = [];
 
-    /// <summary>For the error about a field that its asset's class doesn't have: names the one or two folders whose assets have it. Otherwise empty.</summary>
+    /// <summary>A hint for a field that the asset's class doesn't have: the one or two folders whose assets have such a field. Empty: no folder has it, or more
+    /// than two have it.</summary>
     public string SuggestFolder(string field)
     {
         string[] fitting = [.. ByFolder.Where(known => Shape.Of(known.Value).IndexOf(field) >= 0).Select(static known => $"{known.Key}/")];
@@ -30,7 +31,7 @@ internal sealed class KnownTypes
     public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
         || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);
 
-    /// <summary>The classes that an abstract one stands for, by the names that designers use.</summary>
+    /// <summary>The classes that derive from <c>parent</c>, by the names that designers use for them.</summary>
     public OrderedDictionary<string, Type> KindsOf(Type parent)
     {
         if (_kinds.TryGetValue(parent, out var known)) return known;

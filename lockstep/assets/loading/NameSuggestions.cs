@@ -3,7 +3,8 @@ namespace Draskel.Lockstep;
 /// <summary>Helps with misspelt names.</summary>
 public static class NameSuggestions
 {
-    /// <summary><c> Did you mean "rifle"?</c>, or else all known names if they are few, or else nothing.</summary>
+    /// <summary>The end of an error message, such as <c> Did you mean "rifle"?</c>. If no known name is similar, it lists all of them. Empty: there are too
+    /// many to list.</summary>
     public static string Suggest(string wrong, IEnumerable<string> known)
     {
         var all = known.Distinct().ToArray();

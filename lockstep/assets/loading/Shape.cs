@@ -35,14 +35,14 @@ internal sealed class Shape
 
     public Member[] Members { get; }
 
-    /// <summary>Members that are the least and the most of something, by their names.</summary>
+    /// <summary>Pairs of members that are the minimum and the maximum of the same thing, found by their names.</summary>
     public (Member Least, Member Most)[] Pairs { get; }
 
     public IEnumerable<string> Names => Members.Select(member => member.Name);
 
     public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
 
-    /// <summary>Whether the class computes this property by itself.</summary>
+    /// <summary>Whether this is a property that the class computes by itself, so that designers can't write it.</summary>
     public bool IsDerived(string name) =>
         _type.GetProperty(name) != null && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
@@ -61,7 +61,7 @@ internal sealed class Shape
         /// <summary>A number that designers write as the name of a physics layer.</summary>
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
 
-        /// <summary>For a bare id, the class of the asset that it names.</summary>
+        /// <summary>The class of the asset that this member names, if the member is a plain <c>AssetGuid</c>. Null: any class.</summary>
         public Type? Kind { get; } = (Described(info) ?? info).GetCustomAttribute<NamesAttribute>()?.Kind;
         public AllowedAttribute? Allowed { get; } = AllowedIn(Described(info) ?? info, type);
 
@@ -73,7 +73,8 @@ internal sealed class Shape
             else ((PropertyInfo)Info).SetValue(record, value);
         }
 
-        /// <summary>A frame with a number beyond its <c>[Most]</c> is never loaded, so designers can't write one either.</summary>
+        /// <summary>The limits of a number. Without <c>[Allowed]</c>, the limit is the field's <c>[Most]</c>: frames with a greater number are never
+        /// loaded.</summary>
         private static AllowedAttribute? AllowedIn(MemberInfo info, Type type) =>
             info.GetCustomAttribute<AllowedAttribute>()
             ?? (info.GetCustomAttribute<MostAttribute>() is { Most: var most } && type.IsPrimitive ? new AllowedAttribute(0, most) : null);

@@ -8,14 +8,14 @@ internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// <summary>Stands for the file if another asset is <c>Like</c> the named one, which is a use as well.</summary>
+    /// <summary>Stands in place of a file name if an asset is named because another one is <c>Like</c> it. That counts as a use, too.</summary>
     private const string AsBase = "";
 
     private readonly ContentFiles _files;
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
-    /// <summary>A file can't be read, which is reported elsewhere. Nothing counts as forgotten then, since that file may name it.</summary>
+    /// <summary>True: a file couldn't be read, which is reported elsewhere. Then no asset is reported as forgotten, since that file may name it.</summary>
     private bool _isIncomplete;
 
     public UnusedAssetCheck(ContentFiles files, string folder)
@@ -56,7 +56,8 @@ internal sealed partial class UnusedAssetCheck
         return type;
     }
 
-    /// <summary>Proposes the place where most other assets of its file are named, or else most others of its kind.</summary>
+    /// <summary>Says how to correct the mistake. It suggests the file or folder that names most of the other assets in the same file. If there are none, it
+    /// looks at all assets of the same kind.</summary>
     private string CureFor(AssetSource source)
     {
         var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
@@ -70,7 +71,7 @@ internal sealed partial class UnusedAssetCheck
     private string[] PlacesOf(AssetSource source) =>
         [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
 
-    /// <summary>Notes the names in a file that no class of assets asks for.</summary>
+    /// <summary>Notes the names in a file that doesn't describe assets of the simulation, such as the client's data.</summary>
     private void NoteOther(string folder, string file)
     {
         try
@@ -92,7 +93,7 @@ internal sealed partial class UnusedAssetCheck
             if (json.TokenType != JsonTokenType.PropertyName) continue;
             if (json.CurrentDepth == 1 && json.ValueTextEquals(Unlisted)) _unlisted.Add(by);
 
-            // In the client's data `like` means a look that is taken from another asset, which doesn't bring that one into the game.
+            // In the client's data, `like` copies the look of another asset. That doesn't bring the other asset into the game, so it doesn't count as a use.
             if (json.ValueTextEquals("like")) json.Skip();
             else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, AsBase, by);
         }

@@ -8,7 +8,8 @@ namespace Draskel.Lockstep;
 
 internal sealed partial class ValueReader
 {
-    /// <summary>Null, after reporting a problem, for what the type can't hold. <c>present</c>: a value of several parts that keeps those which aren't written here.</summary>
+    /// <summary>Reads a value of any type. Null: it doesn't fit the type, which has been reported. <c>present</c>: the value so far, which keeps its fields
+    /// where the designer doesn't write new ones.</summary>
     private object? Read(ref Utf8JsonReader json, Type type, object? present)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -45,7 +46,7 @@ internal sealed partial class ValueReader
             case JsonTokenType.StartArray when type.IsValueType:
                 return ReadRow(ref json, record);
             case JsonTokenType.Number when type == typeof(FixedVector2):
-                // One number for both directions.
+                // A single number stands for both parts of the vector.
                 return ReadFixed(ref json) is Fixed both ? new FixedVector2(both, both) : null;
             default:
                 return Refuse(ref json,
@@ -53,7 +54,7 @@ internal sealed partial class ValueReader
         }
     }
 
-    /// <summary>A struct may be written as a row of its values, without names.</summary>
+    /// <summary>Reads a struct that is written as a list of its values, without their names.</summary>
     private object? ReadRow(ref Utf8JsonReader json, object record)
     {
         var members = Shape.Of(record.GetType()).Members;
@@ -102,7 +103,7 @@ internal sealed partial class ValueReader
         return ToArray(items, element);
     }
 
-    /// <summary>An object whose fields have any names.</summary>
+    /// <summary>Reads an object whose field names are the dictionary's keys.</summary>
     private object ReadDictionary(ref Utf8JsonReader json, Type type, object? present)
     {
         var entries = (IDictionary)(present ?? Activator.CreateInstance(type)!);
@@ -111,7 +112,7 @@ internal sealed partial class ValueReader
         return entries;
     }
 
-    /// <summary>One of several classes: <c>{ "Name": { its fields } }</c>, or "Name" alone.</summary>
+    /// <summary>Reads an object of one of the classes that derive from <c>parent</c>: <c>{ "Name": { its fields } }</c>, or "Name" alone.</summary>
     private object? ReadKind(ref Utf8JsonReader json, Type parent)
     {
         ForgetInherited();
@@ -123,7 +124,8 @@ internal sealed partial class ValueReader
         return Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
     }
 
-    /// <summary>An object whose fields are named after classes. Those that are <c>present</c> keep the values that aren't written here.</summary>
+    /// <summary>Reads a list of objects of different classes, written as an object whose fields have the names of the classes. Those in <c>present</c> keep the
+    /// values that aren't written here.</summary>
     private Array ReadKinds(ref Utf8JsonReader json, Type parent, Array? present)
     {
         var items = present?.Cast<object>().ToList() ?? [];
@@ -165,7 +167,8 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// <summary>Floats are for what no frame holds: experience, and times in the real world. They are made without floating-point arithmetic, like all in here.</summary>
+    /// <summary>Reads a <c>float</c>. Frames hold none: they are for experience, and for times in the real world. The number is converted from a decimal,
+    /// without floating-point arithmetic.</summary>
     private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
         ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
         : Refuse(ref json, "has to be a number.");
@@ -184,7 +187,7 @@ internal sealed partial class ValueReader
         }
     }
 
-    /// <summary>A name, or a list of them where several can hold at once.</summary>
+    /// <summary>Reads a name. If the type allows several values at once (<c>many</c>), it may also be a list of names.</summary>
     private long? ReadNames(ref Utf8JsonReader json, OrderedDictionary<string, long> known, bool many)
     {
         if (json.TokenType == JsonTokenType.String)

@@ -12,7 +12,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// <summary>Where each field of the asset is written: in its own file, or in that of another asset that it is <c>Like</c>.</summary>
     private readonly OrderedDictionary<string, Place> _places = [];
 
-    /// <summary>Problems in patterns, each with the assets that have it from there. It is reported once for all of them.</summary>
+    /// <summary>Problems in patterns, each with the assets that have inherited it. Each problem is reported once, with the names of all these assets.</summary>
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
     /// <summary>What the assets' own checks have found.</summary>
@@ -20,13 +20,15 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
-    /// <summary>The values of the asset that this one is <c>Like</c> are being read. What is wrong with them is reported once, for that asset.</summary>
+    /// <summary>True while the values of another asset are read, because the present asset is <c>Like</c> it. Problems in them aren't reported again: they are
+    /// reported for that other asset.</summary>
     private bool _isReadingBase;
 
-    /// <summary>One of those values can't be read. This asset isn't checked any further: what follows from that isn't its fault.</summary>
+    /// <summary>True: this asset is <c>Like</c> another one, of which a value can't be read. This asset isn't checked any further, since the mistake is in the
+    /// other one.</summary>
     private bool _isBaseBroken;
 
-    /// <summary>The asset began with <c>Like</c>, so it has another one's values already.</summary>
+    /// <summary>True: the asset began with <c>Like</c>, so it already has the values of another asset.</summary>
     private bool _hasBase;
 
     public List<ContentProblem> Problems { get; } = [];
@@ -93,10 +95,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         };
     }
 
-    /// <summary>Reports what the checks have found, once all have run: each cause once.</summary>
+    /// <summary>Reports what the assets' own checks have found. Called when all checks have run, so that each cause is reported once.</summary>
     public void ReportFindings()
     {
-        // A field whose name doesn't exist has its problem already. The checks only report that they can't find what it names.
+        // Some fields have been reported already, because they name an asset that doesn't exist. A check of such a field only finds the same mistake again, so
+        // it is left out.
         var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
         Problems.AddRange(_findings.Where(found => !IsInherited(found)).Select(static found => found.Problem)
             .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
@@ -104,14 +107,14 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
 
-    /// <summary>The asset has the value from another one that it is <c>Like</c>, for which the problem is reported.</summary>
+    /// <summary>Whether the asset has inherited the faulty value from an asset that it is <c>Like</c>, for which the same problem is reported.</summary>
     private bool IsInherited(Finding found) => !found.IsOwn && _findings.Exists(other =>
         found.Bases.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
 
     private void NotePlace(ref Utf8JsonReader json) =>
         _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isReadingBase && !_source.IsPattern);
 
-    /// <summary>Forgets the places and checks in a value of the other asset that this one is <c>Like</c>: the value that is written here replaces it as a whole.</summary>
+    /// <summary>Forgets the places and checks of an inherited value: the value that the asset writes itself replaces all of it.</summary>
     private void ForgetInherited()
     {
         if (!_hasBase) return;
@@ -148,7 +151,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
         catch (InvalidOperationException)
         {
-            // `Utf8JsonReader` throws this for half a character, as bytes or as an escape.
+            // `Utf8JsonReader` throws this for broken UTF-8, and for an escaped surrogate without its other half.
             Refuse(ref json, "holds a text with broken characters. Save the file as UTF-8.");
             _path.Clear();
         }
@@ -159,13 +162,13 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// <summary>Reads the values of the other asset first if this one begins with <c>"Like": "other"</c>. False: it doesn't.</summary>
+    /// <summary>If the asset begins with <c>"Like": "other"</c>, reads the values of the asset "other" first. False: it doesn't begin so.</summary>
     private bool ReadBase(Utf8JsonReader json, Asset asset, HashSet<string> bases)
     {
         json.Read();
         if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like")) return false;
 
-        // Classes with a `Like` of their own, such as machines, say themselves what it means.
+        // Some classes, such as state machines, have a field `Like` of their own, and handle it themselves.
         if (Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
 
         json.Read();
@@ -266,7 +269,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         if (least.Get(record) is not { } from || most.Get(record) is not { } to) return;
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
-            // 0: the designer has left the most out, since it isn't always needed.
+            // A maximum of 0 isn't compared: the designer has left it out, since it isn't always needed.
             if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
             Report(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
@@ -304,9 +307,9 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         else Problems.Add(new(_source.File, line, field, text));
     }
 
-    /// <summary><c>Bases</c>: the assets that this one is <c>Like</c>, directly or through others.</summary>
+    /// <summary>A problem that an asset's own check has found. <c>Bases</c>: the assets that this one is <c>Like</c>, directly or through others.</summary>
     private sealed record Finding(string Asset, HashSet<string> Bases, ContentProblem Problem, bool IsOwn);
 
-    /// <summary><c>IsInherited</c>: the value comes from another asset, which is checked by itself.</summary>
+    /// <summary>The file and line in which a field is written. <c>IsInherited</c>: its value comes from another asset, which is checked by itself.</summary>
     private readonly record struct Place(string File, int Line, bool IsInherited = false);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The name of an asset where another one mentions it.</summary>
+/// <summary>A reference to an asset: its name, and where another asset mentions it.</summary>
 internal sealed record WrittenName(string Name, Type Kind, string File, int Line, string Field)
 {
     public void Check(AssetDatabase assets, List<ContentProblem> problems)
@@ -10,7 +10,7 @@ internal sealed record WrittenName(string Name, Type Kind, string File, int Line
 
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
 
-        // What belongs to a thing is often called after it: "brute" has a "brute_config".
+        // Suggests an asset of the right kind whose name begins with the one that was written: "brute" has a "brute_config".
         var meant = fitting.FirstOrDefault(name => name.StartsWith(Name, StringComparison.Ordinal));
         problems.Add(new(File, Line, Field, found == null
             ? $"names \"{Name}\", which doesn't exist.{NameSuggestions.Suggest(Name, fitting)}"
