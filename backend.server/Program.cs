@@ -147,7 +147,7 @@ static async Task<string?> FindDatabaseFault(Settings settings)
 {
     try
     {
-        if (File.Exists(settings.Database) && !OwnFile.IsSound(settings.Database))
+        if (File.Exists(settings.Database) && !LocalDatabase.IsSound(settings.Database))
         {
             return $"{settings.Database} is damaged. If you have put a copy in its place, delete {settings.Database}-wal and {settings.Database}-shm. Else start with a copy.";
         }

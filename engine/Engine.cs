@@ -30,7 +30,7 @@ public static class Engine
         Fingers.Step(input);
 
         // 3. Pointer events, and letters for the focused field. A swipe is raised here, polled in 5 and cleared in 16.
-        Pointer.Step(input);
+        PointerDispatcher.Step(input);
 
         // 4. What other threads and tasks posted: a match that was found can start its session in this very frame.
         MainThread.RunPosted();
@@ -65,8 +65,8 @@ public static class Engine
         FrameWriteGuard.End();
 
         // 13. Routines and delayed calls.
-        Routines.Step();
-        Invocations.Step();
+        CoroutineRunner.Step();
+        DelayedCalls.Step();
 
         // 14. Tweens. After 12: if a component and a tween write the same value, the tween's is seen.
         Tweens.Step();
@@ -88,7 +88,7 @@ public static class Engine
 
         // 19. Routines that wait for the end of the frame. After 18: tiles read the final places of their cells. Before the picture: it must not show anything
         // that has yet to start.
-        Routines.EndFrame();
+        CoroutineRunner.EndFrame();
 
         // 20. The camera. After 15, which moves the nodes that it follows, and after 14, which changes how much each of them counts.
         CameraRig.Step();
@@ -97,7 +97,7 @@ public static class Engine
         Sounds.Step();
 
         // 21. The picture is drawn.
-        Picture.Draw();
+        FrameOutput.Draw();
         Sessions.EndFrame();
     }
 
@@ -117,14 +117,14 @@ public static class Engine
         Sessions.Reset();
         Scenes.Reset();
         Hooks.Reset();
-        Routines.Reset();
-        Invocations.Reset();
+        CoroutineRunner.Reset();
+        DelayedCalls.Reset();
         Tweens.KillAll();
         MainThread.Reset();
         SimulationEvents.Reset();
         CameraRig.Reset();
         Sounds.Reset();
-        Pointer.Reset();
+        PointerDispatcher.Reset();
         Fingers.Reset();
         Keys.Reset();
         Layout.Reset();

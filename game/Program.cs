@@ -27,18 +27,18 @@ const string usage = """
 
 switch (args)
 {
-    case ["check"]: return Check.Run();
-    case ["look", .. var words]: return Browser.Run(words);
-    case ["openings", .. var words]: return Openings.Run(words);
-    case ["endurance", .. var options]: return Endurance.Run(options);
-    case ["starts", .. var options]: return Starts.Run(options);
-    case ["told", .. var options]: return Told.Run(options);
-    case ["walkthrough", var folder, .. var words]: return Walkthrough.Run(folder, words);
+    case ["check"]: return ContentCheck.Run();
+    case ["look", .. var words]: return GalleryBrowser.Run(words);
+    case ["openings", .. var words]: return ScreenOpeningTimes.Run(words);
+    case ["endurance", .. var options]: return EnduranceRun.Run(options);
+    case ["starts", .. var options]: return StartupTimes.Run(options);
+    case ["told", .. var options]: return ShownStateRun.Run(options);
+    case ["walkthrough", var folder, .. var words]: return WalkthroughRun.Run(folder, words);
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
-    case ["career", .. var words]: return Career.Run(words);
-    case ["errand", var folder, .. var words]: return Errands.Run(folder, words);
-    case ["together", var folder, .. var words]: return Together.Run(folder, words);
-    case ["moments", var name, var folder, .. var words]: return Moments.Run(name, folder, words);
+    case ["career", .. var words]: return CareerRun.Run(words);
+    case ["errand", var folder, .. var words]: return ErrandRun.Run(folder, words);
+    case ["together", var folder, .. var words]: return TwoPlayerRun.Run(folder, words);
+    case ["moments", var name, var folder, .. var words]: return SceneScriptRun.Run(name, folder, words);
     case var options when PlayedGame.Understands(options): return PlayedGame.Run(options);
     default:
         Console.Write(usage);

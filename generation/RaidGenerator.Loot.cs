@@ -10,7 +10,7 @@ public sealed partial class RaidGenerator
     private const int FirstSafeId = -3000;
 
     /// <summary>A chosen container, and how many items it should get.</summary>
-    private sealed class Box(LootSpawnPoint_Prototype point)
+    private sealed class ContainerToFill(LootSpawnPoint_Prototype point)
     {
         public LootSpawnInfo Info { get; } = new() { Position = point.Position, Rotation = point.Rotation, LootPointType = point.Type };
         public Fixed Weight { get; } = point.Weight;
@@ -18,24 +18,24 @@ public sealed partial class RaidGenerator
         public bool IsFull => Info.Items.Count >= ItemCount;
     }
 
-    private List<Box> PopulateItemContainers(PlayData mode, MapLayout_Prototype layout)
+    private List<ContainerToFill> PopulateItemContainers(PlayData mode, MapLayout_Prototype layout)
     {
-        List<Box> chosen =
+        List<ContainerToFill> chosen =
         [
             .. random.Shuffled(layout.ListSpawnLoot.Where(point => point.Type != LootPointType.Safe))
-                .Take(mode.numberOfContainers).Select(point => new Box(point)),
+                .Take(mode.numberOfContainers).Select(point => new ContainerToFill(point)),
         ];
         var solo = (int)MathF.Round(chosen.Count * (mode.soloContainerRate.Raw / 65536f), MidpointRounding.ToEven);
         foreach (var box in random.Shuffled(chosen).Take(solo)) box.Info.IsSolo = true;
         return chosen;
     }
 
-    private List<LootSpawnInfo> PopulateItems(PlayData mode, LootTable loot, List<Box> boxes)
+    private List<LootSpawnInfo> PopulateItems(PlayData mode, LootTable loot, List<ContainerToFill> boxes)
     {
         foreach (var box in boxes) box.ItemCount = box.Info.IsSolo ? 1 : random.Next(mode.itemCountRange.x, mode.itemCountRange.y);
 
-        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)];
-        List<Box> solo = [.. boxes.Where(box => box.Info.IsSolo)];
+        List<ContainerToFill> shared = [.. boxes.Where(box => !box.Info.IsSolo)];
+        List<ContainerToFill> solo = [.. boxes.Where(box => box.Info.IsSolo)];
         Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random),
             FirstSharedId, shared, box => box.Weight.Raw);
         Distribute(loot.GetLootItems(solo.Count, items, mode.id, random, ItemType.Trinket), FirstSoloId, solo, _ => 1);
@@ -43,7 +43,7 @@ public sealed partial class RaidGenerator
     }
 
     /// <summary>Puts the items into boxes, drawn by weight. Items without room are left out.</summary>
-    private void Distribute(List<InventoryItem> found, int firstId, List<Box> boxes, Func<Box, double> weightOf)
+    private void Distribute(List<InventoryItem> found, int firstId, List<ContainerToFill> boxes, Func<ContainerToFill, double> weightOf)
     {
         for (var i = found.Count - 1; i >= 0; i--)
         {

@@ -9,7 +9,7 @@ public static class SharedRaid
         new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
 
     /// <summary>The hash by which relay and games notice that their rules or data differ (<c>SessionRules.Hash</c>).</summary>
-    public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ Recording.HashOf(Simulation.GameSchema.Instance);
+    public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ RecordingReader.HashOf(Simulation.GameSchema.Instance);
 
     /// <summary>Reads the designers' data that the build has put beside the program.</summary>
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);

@@ -12,9 +12,9 @@ public static class Services
     static IAnalytics? analytics;
 
     public static IMailer Mailer(MailSettings settings) =>
-        settings.Host.Length > 0 ? new MailServer(settings) : new Mailbox(Path.Combine(Files.Folder, "letters"));
+        settings.Host.Length > 0 ? new MailServer(settings) : new MailFolder(Path.Combine(Files.Folder, "letters"));
 
-    public static Node Build() => new("Services") { new HouseAds(), new HouseConsent(), new ProjectServerInterface() };
+    public static Node Build() => new("Services") { new HouseAds(), new ConsentDialog(), new ProjectServerInterface() };
 
     /// <summary><c>follower</c>: the game's own component that handles links.</summary>
     public static Node BuildAttribution(Component follower) =>

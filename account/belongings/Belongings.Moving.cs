@@ -170,7 +170,7 @@ public sealed partial class Belongings
     }
 
     /// <summary>Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.</summary>
-    private bool IsAccepted(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
+    private bool IsAccepted(Command command) => (_stay != SessionKind.Raid || !ChangesClothes(command))
         && _game!.Context.Game.Accepts(Frame, Player, command);
 
     private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }

@@ -6,7 +6,7 @@ public sealed partial class Belongings
     private readonly RuleContext _rules;
     private readonly Action<int> _earn;
     private Game? _game;
-    private Stay _stay;
+    private SessionKind _stay;
     private Stage _stage;
 
     /// <summary>What the player wears and carries while he is in no session, and after his raid is decided. At other times, the session's frame has
@@ -35,7 +35,7 @@ public sealed partial class Belongings
     }
 
     /// <summary>What a session means for the items that the player brings.</summary>
-    public enum Stay
+    public enum SessionKind
     {
         Home,
 
@@ -91,14 +91,14 @@ public sealed partial class Belongings
 
     /// <summary>Call it when a session begins: it gets the player's loadout. <c>raid</c>: the raid that the session plays. If that has a kit already, the
     /// player is coming back to it.</summary>
-    public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
+    public void Enter(Game game, SessionKind stay, UnfinishedRaid? raid = null)
     {
         _game = game;
         _stay = stay;
         _raid = raid;
         _hasFreeWeapon = false;
         Stash.SanitizeInstanceIDs();
-        _stage = stay == Stay.Match ? Stage.Outside : Stage.SettingOut;
+        _stage = stay == SessionKind.Match ? Stage.Outside : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
             // The player comes back to a raid, in which his character still has the kit. What he has put on at home since then goes into the stash.
@@ -107,11 +107,11 @@ public sealed partial class Belongings
             _storedLoadout.PutOn(kit);
         }
 
-        if (stay == Stay.Raid) TakeFreeWeapon();
+        if (stay == SessionKind.Raid) TakeFreeWeapon();
 
         // The raid's record gets the kit before the player's character appears there. Otherwise, a player whose connection breaks until then would have his
         // items both in the raid and at home.
-        _isNew = stay == Stay.Raid && raid is { Kit: null };
+        _isNew = stay == SessionKind.Raid && raid is { Kit: null };
         if (_isNew) Pack(_storedLoadout);
     }
 
@@ -122,7 +122,7 @@ public sealed partial class Belongings
         var arrives = _stage == Stage.SettingOut && !Character.IsNone;
         if (arrives) Arrive();
         CheckOldestCommand();
-        if (_stay == Stay.Home && IsInSession && _pending.Count == 0) AnnounceChange();
+        if (_stay == SessionKind.Home && IsInSession && _pending.Count == 0) AnnounceChange();
         return arrives && _raid != null;
     }
 
@@ -211,7 +211,7 @@ public sealed partial class Belongings
         if (character.IsNone) return (_storedLoadout, []);
         var loadout = new LoadoutInfo(character, Frame) { Unread = _storedLoadout.Unread };
         var loose = InPocket;
-        if (_stay == Stay.Home)
+        if (_stay == SessionKind.Home)
         {
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);
         }

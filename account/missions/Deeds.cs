@@ -4,19 +4,19 @@ namespace Draskel.Accounts;
 public abstract record Deed;
 
 // These deeds are done at home.
-public sealed record FriendWon : Deed;
+public sealed record FriendAdded : Deed;
 public sealed record BuildingOpened(string Building) : Deed;
 public sealed record ItemBought(ItemType Type) : Deed;
 public sealed record ItemScrapped : Deed;
 public sealed record ItemUpgraded(ItemType Type) : Deed;
-public sealed record ItemSentAcross : Deed;
+public sealed record ItemAutoTransferred : Deed;
 public sealed record ItemEquipped(EquipmentSlotType Slot) : Deed;
 public sealed record TabChosen(ItemType Type) : Deed;
 public sealed record ScreenOpened(ScreenType Screen) : Deed;
 public sealed record ScreenClosed(ScreenType Screen) : Deed;
 public sealed record RewardCollected(string Id) : Deed;
 public sealed record PassBegun : Deed;
-public sealed record LookChanged : Deed;
+public sealed record AppearanceChanged : Deed;
 public sealed record LevelGained : Deed;
 public sealed record SkillUpgraded(string Id) : Deed;
 public sealed record MoneySpent(ResourceType Currency, int Amount) : Deed;

@@ -12,7 +12,7 @@ public static class EffectLooks
 
     // Shots and hits.
 
-    public static readonly EffectLook MuzzleFlash = new Staged(static (in spot, age) =>
+    public static readonly EffectLook MuzzleFlash = new CustomEffect(static (in spot, age) =>
         Gunfire.MuzzleFlash(spot.Stage, spot.At, spot.Ahead, (int)(spot.At.X * 97 + spot.At.Z * 31))) { Duration = .05f };
 
     public static readonly EffectLook MuzzleSmoke = new Emitter
@@ -21,7 +21,7 @@ public static class EffectLooks
         Shape = ParticleShape.Glow, Size = .14f, EndSize = .42f, Color = Smoke, Alpha = .45f,
     };
 
-    public static readonly EffectLook Hit = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Hit = new CustomEffect(static (in spot, age) =>
         Gunfire.Hit(spot.Stage, spot.At, spot.Ahead, (int)(spot.At.X * 97 + spot.At.Z * 31))) { Duration = .1f };
 
     public static readonly EffectLook ArmorDamage = new Emitter
@@ -59,7 +59,7 @@ public static class EffectLooks
     };
 
     /// <summary>Stars that circle around the head of a stunned character.</summary>
-    public static readonly EffectLook Stunned = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Stunned = new CustomEffect(static (in spot, age) =>
     {
         for (var i = 0; i < 4; i++)
         {
@@ -69,7 +69,7 @@ public static class EffectLooks
         }
     }) { Duration = 1 };
 
-    public static readonly EffectLook Electrified = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Electrified = new CustomEffect(static (in spot, age) =>
     {
         var step = (int)(age * 18);
         for (var i = 0; i < 5; i++)
@@ -98,7 +98,7 @@ public static class EffectLooks
         Shape = ParticleShape.Star, Size = .30f, EndSize = .10f, Color = 0x12B86A,
     };
 
-    public static readonly EffectLook Revived = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Revived = new CustomEffect(static (in spot, age) =>
     {
         var spread = Easing.OutCubic(age / .7f);
         var ground = spot.At + Vector3.UnitY * .1f;
@@ -109,15 +109,15 @@ public static class EffectLooks
 
     // Explosions, fire, smoke and shocks.
 
-    public static readonly EffectLook Explosion = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Explosion = new CustomEffect(static (in spot, age) =>
         Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.BurntSeconds };
 
     /// <summary>Burning ground. The node's scale is its radius.</summary>
     public static readonly EffectLook Fire =
-        new Staged(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
+        new CustomEffect(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
 
     /// <summary>The last flames of <c>Fire</c>, and the burnt ground that they leave behind.</summary>
-    public static readonly EffectLook BurntOut = new Staged(static (in spot, age) =>
+    public static readonly EffectLook BurntOut = new CustomEffect(static (in spot, age) =>
     {
         const float flames = .6f;
         if (age < flames) Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
@@ -131,11 +131,11 @@ public static class EffectLooks
         Shape = ParticleShape.Star, Size = .3f, EndSize = .1f, Color = 0xFF6A10, EndColor = 0xD8200A,
     };
 
-    public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new Staged((in spot, age) =>
+    public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new CustomEffect((in spot, age) =>
         Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
 
     /// <summary>A ring of lightning. The node's scale is its radius.</summary>
-    public static readonly EffectLook Shockwave = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Shockwave = new CustomEffect(static (in spot, age) =>
     {
         const int pieces = 14;
         for (var i = 0; i < pieces; i++)
@@ -152,7 +152,7 @@ public static class EffectLooks
     // Effects for loot and for marked places.
 
     public static EffectLook LootBeam(Rarity rarity) =>
-        new Staged((in spot, age) => Markers.LootBeam(spot.Stage, spot.At, rarity, spot.Size)) { Duration = 1.2f };
+        new CustomEffect((in spot, age) => GroundMarkers.LootBeam(spot.Stage, spot.At, rarity, spot.Size)) { Duration = 1.2f };
 
     public static EffectLook PickUp(Rarity rarity) => new Emitter
     {
@@ -160,8 +160,8 @@ public static class EffectLooks
         Size = .18f, EndSize = .03f, Color = rarity.Rgb(), Adds = .1f,
     };
 
-    public static readonly EffectLook LandingZone = new Staged(static (in spot, age) =>
-        Markers.LandingZone(spot.Stage, spot.At, spot.Size, age)) { Duration = 18 };
+    public static readonly EffectLook LandingZone = new CustomEffect(static (in spot, age) =>
+        GroundMarkers.LandingZone(spot.Stage, spot.At, spot.Size, age)) { Duration = 18 };
 
     /// <summary>Sand that a rotor blows away.</summary>
     public static readonly EffectLook Downwash = new Emitter
@@ -169,16 +169,16 @@ public static class EffectLooks
         Rate = 3, Lifetime = 1.1f, Uneven = .15f, Shape = ParticleShape.FlatRing, Size = 2, EndSize = 5.5f, Color = 0xFFF0D8, Alpha = .4f,
     };
 
-    public static readonly EffectLook RotorBlur = new Staged(static (in spot, _) =>
+    public static readonly EffectLook RotorBlur = new CustomEffect(static (in spot, _) =>
     {
         // Draws nothing while the helicopter is higher up. It comes from above the camera, and its models fade in at about this height.
-        if (spot.At.Y < 11) Markers.RotorDisc(spot.Stage, spot.At, spot.Size);
+        if (spot.At.Y < 11) GroundMarkers.RotorDisc(spot.Stage, spot.At, spot.Size);
     });
 
-    static Vector3 Around(in Spot spot, int step, int i) => spot.At + spot.Size * new Vector3(
+    static Vector3 Around(in EffectPlacement spot, int step, int i) => spot.At + spot.Size * new Vector3(
         (Chance.At(step, i) - .5f) * 1.0f, (Chance.At(step, i + 50) - .5f) * 1.5f, (Chance.At(step, i + 99) - .5f) * 1.0f);
 
-    static Vector3 OnRing(in Spot spot, int i, int count)
+    static Vector3 OnRing(in EffectPlacement spot, int i, int count)
     {
         var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
         return spot.At + new Vector3(cos * spot.Size, .35f, sin * spot.Size);

@@ -36,7 +36,7 @@ public static class GadgetLooks
     };
 
     /// <summary>Two rings that spread over the ground. The node's scale is the radius at which the outer one ends.</summary>
-    public static readonly EffectLook Signal = new Staged(static (in spot, age) =>
+    public static readonly EffectLook Signal = new CustomEffect(static (in spot, age) =>
     {
         var spread = Easing.OutCubic(age / .6f);
         var ground = spot.At + Vector3.UnitY * .1f;

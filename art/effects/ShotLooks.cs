@@ -45,10 +45,10 @@ public static class ShotLooks
 
     /// <summary>A pulsing ball of light, for projectiles that glow.</summary>
     public static EffectLook Glow(Color color) =>
-        new Staged((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
+        new CustomEffect((in spot, age) => Ball(spot, color, 1 + .12f * MathF.Sin(age * MathF.Tau * 6)));
 
     /// <summary>Light that gathers at the muzzle until the shot.</summary>
-    public static EffectLook Charge(float seconds) => new Staged((in spot, age) =>
+    public static EffectLook Charge(float seconds) => new CustomEffect((in spot, age) =>
     {
         var progress = age / seconds;
         Ball(spot, Theirs, .3f + .6f * progress);
@@ -60,7 +60,7 @@ public static class ShotLooks
     public static EffectLook Slash(Color color, float reach, float angle)
     {
         const float seconds = .22f;
-        return new Staged((in spot, age) =>
+        return new CustomEffect((in spot, age) =>
         {
             var progress = age / seconds;
             Crescent(spot, reach * .8f, angle, progress, color, reach * .24f);
@@ -68,7 +68,7 @@ public static class ShotLooks
         }) { Duration = seconds };
     }
 
-    static void Ball(in Spot spot, Color color, float size)
+    static void Ball(in EffectPlacement spot, Color color, float size)
     {
         var rgb = color.R << 16 | color.G << 8 | color.B;
         spot.Stage.Effects.Face(EffectShape.Glow, spot.At, .6f * size * spot.Size, new(rgb, .8f, .1f));
@@ -76,7 +76,7 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Disc, spot.At, .14f * size * spot.Size, new(0xFFFFF0));
     }
 
-    static void Crescent(in Spot spot, float radius, float angle, float progress, Color color, float width)
+    static void Crescent(in EffectPlacement spot, float radius, float angle, float progress, Color color, float width)
     {
         Span<RibbonPoint> points = stackalloc RibbonPoint[13];
         var right = Vector3.Cross(spot.Ahead, Vector3.UnitY);

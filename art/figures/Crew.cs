@@ -66,7 +66,7 @@ static class Crew
         shape.At(0, .215f, .03f).Cylinder(.225f, .03f, .012f, 16);
         shape.At(0, .30f, -.005f).Box(.05f, .13f, .34f, .02f);
 
-        Hammer(shape.On(Parts.Forearm(-1)), -body.Forearm);
+        Hammer(shape.On(PartsBySide.Forearm(-1)), -body.Forearm);
         return body;
     }
 

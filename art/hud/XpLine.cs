@@ -12,7 +12,7 @@ public static class XpLine
 
     public static void Draw(Painter paint, Rect area, int icon, Wording name, int times, int points, float age, bool isLatest)
     {
-        var there = Easing.OutCubic(age / Motion.Panel);
+        var there = Easing.OutCubic(age / MotionTimes.Panel);
         using var slid = paint.Moved(48 * (1 - there), 0);
         using var faded = paint.Faded(there);
         paint.Fill(area, Theme.Round, isLatest ? Theme.Accent.Fade(.22f) : Theme.Ink.Fade(.55f));

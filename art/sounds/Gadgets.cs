@@ -15,12 +15,12 @@ public sealed class Gadgets : SoundFamily
         Once("gadget.smoke", Loudness.Device, random => Steam(random, 1.1, 2400)),
         Once("gadget.flare", Loudness.Device, Flare),
         Once("gadget.cancel", Loudness.Interface, _ => Tone.Sine(Contour.Settle(520, 260, .15), .18).Strike(.004)),
-        Once("gadget.ping", Loudness.Handling, _ => Solid.Marimba.Hit(1397, .25).InRoom(.4, .06)),
+        Once("gadget.ping", Loudness.Handling, _ => ResonantBody.Marimba.Hit(1397, .25).InRoom(.4, .06)),
         Varied("pills", Loudness.Handling, Pills),
         Once("cloak.on", Loudness.Device, random => Shimmer(random, 1400, 350)),
         Once("cloak.off", Loudness.Device, random => Shimmer(random, 350, 1400)),
         Once("rocket.fly", Loudness.Device, random => Whoosh(random, 1.2, 900, 600, 380)),
-        Varied("weapon.ready", Loudness.Step, random => Solid.Plate.Hit(random.Near(1700, .05), .05)),
+        Varied("weapon.ready", Loudness.Step, random => ResonantBody.Plate.Hit(random.Near(1700, .05), .05)),
         Loop("laser.beam", Loudness.Engine, _ => Tone.Fm(220, 2, Contour.Wave(1.6, .5, 8), 1)),
         Once("laser.overheat", Loudness.Device, random => Steam(random, .9, 3600)),
         Loop("laser.cooling", Loudness.Step, random => Noise.White(random, 1.2).BandPass(1900, .8).Loop(.2)),
@@ -31,13 +31,13 @@ public sealed class Gadgets : SoundFamily
 
     static SampleBuffer Pin(SeededRandom random) => new()
     {
-        { 0, Solid.Wood.Hit(random.Near(900), .03), .6 },
-        { .05, Solid.Coin.Hit(random.Near(2500, .08), .2), .5 },
+        { 0, ResonantBody.Wood.Hit(random.Near(900), .03), .6 },
+        { .05, ResonantBody.Coin.Hit(random.Near(2500, .08), .2), .5 },
     };
 
     static SampleBuffer Button(SeededRandom random) => new()
     {
-        { 0, Solid.Wood.Hit(random.Near(700), .04) },
+        { 0, ResonantBody.Wood.Hit(random.Near(700), .04) },
         { .05, Tone.Sine(1047, .07).Swell(.004, .02), .3 },
         { .14, Tone.Sine(1397, .12).Swell(.004, .05), .3 },
     };
@@ -60,7 +60,7 @@ public sealed class Gadgets : SoundFamily
     {
         var buffer = new SampleBuffer { { .42, Tone.Sine(Contour.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };
         for (var i = 0; i < 10; i++)
-            buffer.Add(i / 5 * .17 + random.Between(0, .06), Solid.Wood.Hit(random.Near(1900, .2), .025), random.Between(.3, .7));
+            buffer.Add(i / 5 * .17 + random.Between(0, .06), ResonantBody.Wood.Hit(random.Near(1900, .2), .025), random.Between(.3, .7));
         return buffer;
     }
 

@@ -116,7 +116,7 @@ public static class Server
 
             var certificate = ServerProof.Describe(context.Features.Get<ISslStreamFeature>()?.SslStream.LocalCertificate);
             context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<ServerKey>().Prove(certificate);
-            if (settings.IsStartedByGame) context.Response.Headers[OwnPlayers.Header] = OwnPlayers.Describe(settings.Database);
+            if (settings.IsStartedByGame) context.Response.Headers[LocalServerOwner.Header] = LocalServerOwner.Describe(settings.Database);
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var visitor = context.Features.Get<AcceptedConnection>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
             await ActivatorUtilities.CreateInstance<ClientConnection>(host, socket, visitor).Run(app.Lifetime.ApplicationStopping);
@@ -128,7 +128,7 @@ public static class Server
     {
         services.AddSingleton(settings).AddSingleton(rules);
         // A function creates the store. The program never disposes an object that is passed to it ready-made.
-        services.AddSingleton(_ => settings.IsStartedByGame ? OwnFile.Open(settings.Database) : new Store(settings.Database));
+        services.AddSingleton(_ => settings.IsStartedByGame ? LocalDatabase.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
         services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>();

@@ -6,7 +6,7 @@ public sealed record Settings
     public int Port { get; init; } = BackendSettings.DefaultPort;
 
     /// <summary>A file's name, or "Host=…" for PostgreSQL.</summary>
-    public string Database { get; init; } = OwnPlayers.File;
+    public string Database { get; init; } = LocalServerOwner.File;
 
     /// <summary>The name by which players from elsewhere reach this host. Empty: only players of this machine do.</summary>
     public string Address { get; init; } = "";

@@ -142,7 +142,7 @@ public sealed partial class Player
         }
     }
 
-    private async Task AnswerEach(string[] ids, Func<string, string, Task<Friendships.Outcome>> answer)
+    private async Task AnswerEach(string[] ids, Func<string, string, Task<Friendships.FriendRequestOutcome>> answer)
     {
         foreach (var id in AtMost(30, ids).Distinct())
         {
@@ -152,14 +152,14 @@ public sealed partial class Player
     }
 
     /// <summary>Notifies the other player of what has become of a request. For a former friend, this player now looks offline.</summary>
-    private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
+    private Task TellOutcome(string other, Friendships.FriendRequestOutcome outcome) => outcome switch
     {
-        Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn =>
+        Friendships.FriendRequestOutcome.Asked => Disturb(other, NotificationCode.FriendRequest),
+        Friendships.FriendRequestOutcome.AskedQuietly or Friendships.FriendRequestOutcome.LinkedQuietly or Friendships.FriendRequestOutcome.Withdrawn =>
             Disturb(other, NotificationCode.FriendshipsChanged),
-        Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
-        Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
-        Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
+        Friendships.FriendRequestOutcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
+        Friendships.FriendRequestOutcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
+        Friendships.FriendRequestOutcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
         _ => Task.CompletedTask,
     };
 

@@ -81,7 +81,7 @@ public sealed partial class Player
         var outcome = isInvited ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
         // This player's game is notified as well, since his own list of friends has changed.
-        if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)
+        if (outcome is Friendships.FriendRequestOutcome.Befriended or Friendships.FriendRequestOutcome.Linked or Friendships.FriendRequestOutcome.LinkedQuietly)
             await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 

@@ -168,7 +168,7 @@ public sealed partial class Player(
         {
             using var json = JsonDocument.Parse(message);
             number = Wire.ReadNumber(json.RootElement);
-            return await Operations.Run(this, Wire.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
+            return await RequestDispatcher.Run(this, Wire.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
         }
         catch (Exception error)
         {

@@ -33,7 +33,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// just now.
     /// <para><c>AskedQuietly</c> and <c>LinkedQuietly</c>: the other player sees no banner, since he was already notified today of this player, or of enough
     /// players from the same network.</para></summary>
-    public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
+    public enum FriendRequestOutcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
     public Task<List<string>> Of(string owner) =>
         store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
@@ -44,73 +44,73 @@ public sealed class Friendships(Store store, TimeProvider clock)
         AND (since, other) > (coalesce((SELECT since FROM friend WHERE owner = @owner AND other = @cursor), 0), @cursor) ORDER BY since, other LIMIT @limit
         """, row => row.GetString(0), ("owner", owner), ("state", state), ("limit", limit), ("cursor", cursor));
 
-    public Task<Outcome> Ask(string me, string other) => Change(me, other, AnswerAsker, Ask);
+    public Task<FriendRequestOutcome> Ask(string me, string other) => Change(me, other, AnswerAsker, Ask);
 
     /// <summary>Accepts a friend request, which the other player must have sent.</summary>
-    public Task<Outcome> Accept(string me, string other) => Change(me, other, static now => now.Mine switch
+    public Task<FriendRequestOutcome> Accept(string me, string other) => Change(me, other, static now => now.Mine switch
     {
-        Friends => Outcome.Unchanged,
+        Friends => FriendRequestOutcome.Unchanged,
         Received => null,
         _ => throw new Refused(404, "This friend request no longer exists."),
     }, Befriend);
 
     /// <summary>Makes two players friends after <c>me</c> has followed the other's invitation link. It becomes a friend request if the other player has refused
     /// <c>me</c> before, or has got enough new friends through his link.</summary>
-    public Task<Outcome> Force(string me, string other)
+    public Task<FriendRequestOutcome> Force(string me, string other)
     {
-        return Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, Link);
+        return Change(me, other, static now => now.Mine == Friends ? FriendRequestOutcome.Unchanged : null, Link);
 
-        static async Task<Outcome> Link(Pair pair)
+        static async Task<FriendRequestOutcome> Link(LockedAccounts pair)
         {
             if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
             await Befriend(pair);
-            return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
+            return pair.HasHeardToday ? FriendRequestOutcome.LinkedQuietly : FriendRequestOutcome.Linked;
         }
     }
 
-    public Task<Outcome> End(string me, string other)
+    public Task<FriendRequestOutcome> End(string me, string other)
     {
-        return Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, Part);
+        return Change(me, other, static now => now.Mine == Nothing ? FriendRequestOutcome.Unchanged : null, Part);
 
-        static async Task<Outcome> Part(Pair pair)
+        static async Task<FriendRequestOutcome> Part(LockedAccounts pair)
         {
             await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
             // Remembers a refusal, also of a request that was taken back just before. A player who takes back his own request refuses nobody.
             if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? LongAgo : pair.Minute);
             // Makes the player's invitation link invalid: the former friend may have passed it on, and another player would come in his place.
             if (pair.Mine == Friends) await pair.ForgetInviteCode();
-            return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
+            return pair.Mine switch { Friends => FriendRequestOutcome.Parted, Sent => FriendRequestOutcome.Withdrawn, _ => FriendRequestOutcome.Unchanged };
         }
     }
 
-    private static Outcome? AnswerAsker(Standing now)
+    private static FriendRequestOutcome? AnswerAsker(Standing now)
     {
-        if (now.Mine is Friends or Sent) return Outcome.Unchanged;
+        if (now.Mine is Friends or Sent) return FriendRequestOutcome.Unchanged;
         if (now.Mine == Received || Math.Abs(now.Minute - now.Refused) >= MinutesOfPeace) return null;
         throw new Refused(409, "This player has said no. You can ask again tomorrow.");
     }
 
-    private static async Task<Outcome> Ask(Pair pair)
+    private static async Task<FriendRequestOutcome> Ask(LockedAccounts pair)
     {
         if (pair.Mine == Received) return await Befriend(pair);
         await pair.Set(Sent, Received);
         // If the other player's list is full, an old request is removed from it. Otherwise, forty accounts could keep all other players from asking him.
         if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
             throw new Refused(409, "This player has too many open friend requests.");
-        return pair.HasHeardToday || await pair.CountNeighbours() > Household ? Outcome.AskedQuietly : Outcome.Asked;
+        return pair.HasHeardToday || await pair.CountNeighbours() > Household ? FriendRequestOutcome.AskedQuietly : FriendRequestOutcome.Asked;
     }
 
-    private static async Task<Outcome> Befriend(Pair pair)
+    private static async Task<FriendRequestOutcome> Befriend(LockedAccounts pair)
     {
         if (await pair.Count(pair.Me, Friends) >= MostFriends) throw new Refused(409, $"You can't have more than {MostFriends} friends.");
         if (await pair.Count(pair.Other, Friends) >= MostFriends) throw new Refused(409, "This player can't have any more friends.");
         await pair.Set(Friends, Friends);
-        return Outcome.Befriended;
+        return FriendRequestOutcome.Befriended;
     }
 
     /// <summary>Changes what two players are to each other. <c>answer</c> returns the outcome if nothing has to change, otherwise null. It is called without a
     /// lock first: a lock on the other player's account would make all of that player's friends wait.</summary>
-    private async Task<Outcome> Change(string me, string other, Func<Standing, Outcome?> answer, Func<Pair, Task<Outcome>> change)
+    private async Task<FriendRequestOutcome> Change(string me, string other, Func<Standing, FriendRequestOutcome?> answer, Func<LockedAccounts, Task<FriendRequestOutcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");
@@ -120,7 +120,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return await store.Change(async sql =>
         {
             await sql.Lock(me, other);
-            var pair = new Pair(sql, Compare(await sql.Read(entries, ReadEntry, ("me", me), ("other", other))));
+            var pair = new LockedAccounts(sql, Compare(await sql.Read(entries, ReadEntry, ("me", me), ("other", other))));
             return answer(pair) ?? await change(pair);
         }, me, other);
 
@@ -144,7 +144,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     }
 
     /// <summary>Two players whose accounts are locked.</summary>
-    private sealed record Pair(Sql Sql, Standing Standing) : Standing(Standing)
+    private sealed record LockedAccounts(Sql Sql, Standing Standing) : Standing(Standing)
     {
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];

@@ -30,10 +30,10 @@ public sealed class Store : IAsyncDisposable
     public const string InMemory = ":memory:";
 
     private readonly DbDataSource _source;
-    private readonly FileWriter? _writer;
+    private readonly DatabaseWriter? _writer;
 
     /// <summary>Null for a file, which answers as fast as its disk.</summary>
-    private readonly DatabaseWatch? _watch;
+    private readonly DatabaseCircuitBreaker? _watch;
 
     private readonly KeyedLock _turns = new();
 
@@ -46,7 +46,7 @@ public sealed class Store : IAsyncDisposable
             // server.
             // `MaxPoolSize`: there are more connections than requests at a time. A request that was given up keeps its connection until the server ends it, and
             // the other requests need theirs.
-            var settings = new NpgsqlConnectionStringBuilder($"Gss Encryption Mode=Disable;{database}") { MaxPoolSize = 2 * DatabaseWatch.Places };
+            var settings = new NpgsqlConnectionStringBuilder($"Gss Encryption Mode=Disable;{database}") { MaxPoolSize = 2 * DatabaseCircuitBreaker.Places };
             var server = NpgsqlDataSource.Create(settings);
             _source = server;
             _watch = new(() => Greet(server), TimeProvider.System);
@@ -67,7 +67,7 @@ public sealed class Store : IAsyncDisposable
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
         Sql.Run(file, $"PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; {Schema}");
-        _writer = new FileWriter(file);
+        _writer = new DatabaseWriter(file);
     }
 
     public static bool IsServer(string database) => database.Contains("Host=", StringComparison.OrdinalIgnoreCase);

@@ -39,7 +39,7 @@ public sealed partial class HUDManager
         Pins.HideNamesUnder(Pins.Avoid(Map.Button));
         Pins.HideNamesUnder(Pins.Avoid(Map.Cross));
         Pins.Middle.Add(Pins.Countdown);
-        foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
+        foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<FadeGroup>() == null))
         {
             others.Add(new());
             part.Add(others[^1]);
@@ -74,7 +74,7 @@ public sealed partial class HUDManager
         foreach (var button in (JuicyButton[])[controls.QuickActionButton_1, controls.QuickActionButton_2])
             Pins.HideNamesUnder(Pins.Avoid((UiRect)button.Node));
         Pins.Avoid(controls.MovementJoystick.background);
-        if (Offers.Instance is not { } offers) return;
+        if (InteractionPrompts.Instance is not { } offers) return;
         Pins.HideNamesUnder(Pins.Avoid(offers._contextualActionButton.Room));
         Pins.Middle.AddRange([Pins.HideNamesUnder(offers._secondContextualActionButton.Room), Pins.HideNamesUnder(offers.CompareButton.Room)]);
     }
@@ -86,9 +86,9 @@ public sealed partial class HUDManager
         HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
         HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
-        HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillLine.Height));
+        HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillFeedRow.Height));
         HudLayout.AtRight(news._notificationRect, 430, () => news._notificationRect.Active ? Announcement.Height : 0);
-        HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
+        HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? EventBanner.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
         screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active || IsReadingAtHome();

@@ -11,12 +11,12 @@ public sealed partial class HUDManager : Manager<HUDManager>
     readonly List<Canvas> vitals = [];
 
     /// <summary>The other parts of the raid's layer, hidden while <c>vitals</c> are lifted.</summary>
-    readonly List<Group> others = [];
+    readonly List<FadeGroup> others = [];
 
     Tween? tweenMoveTransition;
 
-    public Group InRaidHUD { get; } = new() { Alpha = 0 };
-    public Group InLobbyHUD { get; } = new();
+    public FadeGroup InRaidHUD { get; } = new() { Alpha = 0 };
+    public FadeGroup InLobbyHUD { get; } = new();
     public AnnouncementDisplayer AnnouncementDisplayer { get; } = AnnouncementDisplayer.Build();
     public HudLayout HudLayout { get; } = HudLayout.Build();
     public GoalDisplay _goalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
@@ -94,7 +94,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         foreach (var part in others) part.Alpha = lifted ? 0 : 1;
     }
 
-    static void Switch(Group layer, bool on)
+    static void Switch(FadeGroup layer, bool on)
     {
         layer.Alpha = on ? 1 : 0;
         layer.Interactable = on;

@@ -17,7 +17,7 @@ public sealed class HudLayout : Component
 
     /// <summary>A part of the HUD and its place in a column. <c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the
     /// part's own upper edge to what is visible of it.</summary>
-    sealed record Seat(UiRect Part, float Top, Func<float> Height, float Inner)
+    sealed record PlacedPart(UiRect Part, float Top, Func<float> Height, float Inner)
     {
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
@@ -38,7 +38,7 @@ public sealed class HudLayout : Component
         }
     }
 
-    readonly List<Seat> left = [], middle = [], right = [];
+    readonly List<PlacedPart> left = [], middle = [], right = [];
     bool isLow;
 
     public static HudLayout Build()
@@ -60,7 +60,7 @@ public sealed class HudLayout : Component
     {
         if (!GameManager.IsInRaid)
         {
-            foreach (var column in (ReadOnlySpan<List<Seat>>)[left, middle, right])
+            foreach (var column in (ReadOnlySpan<List<PlacedPart>>)[left, middle, right])
                 foreach (var seat in column) seat.Leave();
             return;
         }
@@ -73,7 +73,7 @@ public sealed class HudLayout : Component
     float TopBelowCharacter()
     {
         var top = Canvas.Y - AboveOffer;
-        if (Offers.Instance is { } offers)
+        if (InteractionPrompts.Instance is { } offers)
             foreach (var further in (ReadOnlySpan<ContextualActionButtonController>)[offers._secondContextualActionButton, offers.CompareButton])
                 if (further.IsShown) top -= NextOffer;
         foreach (var seat in middle)
@@ -84,7 +84,7 @@ public sealed class HudLayout : Component
     Vector2 Canvas => ((UiRect)Node).Size;
 
     /// <summary>Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.</summary>
-    void Add(List<Seat> column, Seat seat)
+    void Add(List<PlacedPart> column, PlacedPart seat)
     {
         var place = column.FindIndex(other => other.Top > seat.Top);
         column.Insert(place < 0 ? column.Count : place, seat);
@@ -95,7 +95,7 @@ public sealed class HudLayout : Component
         else pins.Avoid(seat.Room);
     }
 
-    void Arrange(List<Seat> column, float end)
+    void Arrange(List<PlacedPart> column, float end)
     {
         foreach (var seat in column)
         {

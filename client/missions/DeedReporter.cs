@@ -14,7 +14,7 @@ public sealed partial class DeedReporter : Component
         });
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, static _ =>
         {
-            Report(new FriendWon());
+            Report(new FriendAdded());
 
             // Saves at once: the same friend can't count a second time, and no other change may cause a save soon.
             SaveManager.Instance?.TrySave();
@@ -29,13 +29,13 @@ public sealed partial class DeedReporter : Component
     {
         ShopManager.OnItemBuy.Subscribe(this, static (item, _) => Report(new ItemBought(TypeOf(item))));
         InventoryHandler.OnInventoryItemViewSell.Subscribe(this, static _ => Report(new ItemScrapped()));
-        InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, static _ => Report(new ItemSentAcross()));
+        InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, static _ => Report(new ItemAutoTransferred()));
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, static tile => Report(new ItemUpgraded(TypeOf(tile.InventoryItem))));
     }
 
     void SubscribeToProgress()
     {
-        PlayerCosmeticManager.OnPlayerCustomized.Subscribe(this, static () => Report(new LookChanged()));
+        PlayerCosmeticManager.OnPlayerCustomized.Subscribe(this, static () => Report(new AppearanceChanged()));
         LevelManager.OnLevelUpPlayer.Subscribe(this, static () => Report(new LevelGained()));
         SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, static upgrade =>
         {

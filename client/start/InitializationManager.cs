@@ -9,7 +9,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
 
     public required Slider _loadingSlider { get; init; }
     public required Node _splashCanvas { get; init; }
-    public required Group _splashCanvasGroup { get; init; }
+    public required FadeGroup _splashCanvasGroup { get; init; }
 
     /// <summary>Restarts the game without saving it, also where the main scene was opened without the start scene.</summary>
     public static void Restart()

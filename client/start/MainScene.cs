@@ -15,7 +15,7 @@ public static class MainScene
     public static Node Build(GameManager game, params Node[] playing) => new()
     {
         Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Headquarters.Managers(), Missions.Managers(),
-        new Node("Game") { game, new SessionCover() }, Raid.Managers(), Testers.Managers(), playing,
+        new Node("Game") { game, new SessionTransition() }, Raid.Managers(), Testers.Managers(), playing,
         UIManager.Build(
         [
             .. Social.Screens(), .. Headquarters.Screens(), .. Missions.Screens(), .. Economy.Screens(), .. Inventory.Screens(),

@@ -10,7 +10,7 @@ static class StartScene
     [Scene(GameScenes.Start)]
     static Node Build()
     {
-        var group = new Group();
+        var group = new FadeGroup();
         var slider = new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false };
         var splash = LoadingCover.Build("Splash", group, slider);
         var start = new Node

@@ -54,10 +54,10 @@ public static class StartupError
         var cover = LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full());
         var dialog = DialogScreen.Build();
         if (cover.InChildren<Text>() is { } loading) loading.Value = "";
-        return new() { cover, dialog, new Node { new Opening { Dialog = dialog.Get<DialogScreen>()!, Title = title, Words = words } } };
+        return new() { cover, dialog, new Node { new StartupDialog { Dialog = dialog.Get<DialogScreen>()!, Title = title, Words = words } } };
     }
 
-    sealed class Opening : Component
+    sealed class StartupDialog : Component
     {
         public required DialogScreen Dialog { get; init; }
         public required string Title { get; init; }

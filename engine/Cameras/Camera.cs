@@ -54,11 +54,11 @@ public class Camera : Component
 
     internal override void SwitchedOn()
     {
-        Drawn.Cameras.Add(this);
+        VisibleObjects.Cameras.Add(this);
         if (Target == null && !CameraRig.HasGame) CameraRig.Game = this;
     }
 
-    internal override void SwitchedOff() => Drawn.Cameras.Remove(this);
+    internal override void SwitchedOff() => VisibleObjects.Cameras.Remove(this);
 }
 
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)

@@ -32,7 +32,7 @@ public static class CameraRig
     }
 
     /// <summary>Copies the next world picture into <c>picture</c>, also while something covers the world.</summary>
-    public static void Film(RenderTexture picture) => Picture.Copy(picture);
+    public static void Film(RenderTexture picture) => FrameOutput.Copy(picture);
 
     internal static bool HasGame => Game is { IsOn: true };
 
@@ -59,7 +59,7 @@ public static class CameraRig
         blended += Clock.Delta;
         shown = blended >= blendLength ? to : Blend(from, to, blended / blendLength);
         Game.Node.Rotation = shown.Rotation;
-        Game.Node.Position = shown.Position + Vector3.Transform(Impulse.Step(), shown.Rotation);
+        Game.Node.Position = shown.Position + Vector3.Transform(CameraShake.Step(), shown.Rotation);
         Game.FieldOfView = shown.FieldOfView;
     }
 
@@ -70,7 +70,7 @@ public static class CameraRig
         Group = null!;
         Game = null!;
         BlendSeconds = 0;
-        Impulse.Reset();
+        CameraShake.Reset();
     }
 
     static void Choose()

@@ -16,11 +16,11 @@ public static class Device
 
     public static string Clipboard
     {
-        get => Picture.Screen?.Clipboard ?? field;
+        get => FrameOutput.Screen?.Clipboard ?? field;
         set
         {
             field = value;
-            if (Picture.Screen is { } screen) screen.Clipboard = value;
+            if (FrameOutput.Screen is { } screen) screen.Clipboard = value;
         }
     } = "";
 

@@ -11,7 +11,7 @@ namespace Draskel.Engine.Display;
 /// <summary>Draws a frame: previews first, then the world and the interface over it.</summary>
 public sealed class FramePainter : IDisposable
 {
-    readonly MeshLibrary meshes = new(Picture.Quality);
+    readonly MeshLibrary meshes = new(FrameOutput.Quality);
 
     /// <summary>The meshes for pictures in the interface, with all details: each picture is drawn only once and seen from nearby.</summary>
     readonly MeshLibrary finest = new(Quality.Full);
@@ -55,7 +55,7 @@ public sealed class FramePainter : IDisposable
 
     /// <summary>Keeps the next picture, from which <c>Dissolve</c> can fade. Call it when a button is pressed, as that may open a page. With a graphics card
     /// nothing is kept: <c>Dissolve</c> draws the old picture once more.</summary>
-    public void Remember() => remembers = !Picture.Quality.SmoothEdges;
+    public void Remember() => remembers = !FrameOutput.Quality.SmoothEdges;
 
     /// <summary>What is seen now fades out over what is drawn next.</summary>
     public void Dissolve(float seconds)
@@ -63,7 +63,7 @@ public sealed class FramePainter : IDisposable
         var size = Device.Window;
 
         // Without a graphics card, drawing the world once more would make the player wait.
-        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) crossfade.Fade(size, seconds, draw: null);
+        if (FrameOutput.IsWorldSeen && !FrameOutput.Quality.SmoothEdges) crossfade.Fade(size, seconds, draw: null);
         else crossfade.Fade(size, seconds, picture =>
         {
             PrepareWorld(size);
@@ -104,9 +104,9 @@ public sealed class FramePainter : IDisposable
 
     void PrepareWorld(Vector2 size)
     {
-        if (!CameraRig.HasGame || !Picture.IsWorldSeen && copies.Count == 0) return;
+        if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen && copies.Count == 0) return;
         world.Prepare(CameraRig.Game);
-        isScaled = copies.Count > 0 || Picture.Scale != 1;
+        isScaled = copies.Count > 0 || FrameOutput.Scale != 1;
         if (!isScaled)
         {
             // The world is drawn straight into the window, so the target for a scaled world is freed: it may take hundreds of megabytes.
@@ -114,7 +114,7 @@ public sealed class FramePainter : IDisposable
             return;
         }
 
-        Resize(Vector2.Max(Vector2.One, Vector2.Round(size * Picture.Scale)));
+        Resize(Vector2.Max(Vector2.One, Vector2.Round(size * FrameOutput.Scale)));
         if (smooth == null) Raylib.BeginTextureMode(scaled);
         else smooth.Begin();
         world.Draw();
@@ -126,11 +126,11 @@ public sealed class FramePainter : IDisposable
 
     void Draw(Vector2 size)
     {
-        if (!CameraRig.HasGame || !Picture.IsWorldSeen) Raylib.ClearBackground(Color.Black);
+        if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen) Raylib.ClearBackground(Color.Black);
         else if (isScaled) Paste(size);
         else world.Draw();
         paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
-        if (Picture.AreWordsSeen) WorldSprite.DrawAll(paint);
+        if (FrameOutput.AreWordsSeen) WorldSprite.DrawAll(paint);
         CanvasPainter.Draw(paint);
         DebugLabels.Draw(paint);
         paint.End();
@@ -173,7 +173,7 @@ public sealed class FramePainter : IDisposable
         Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
         // A picture that is larger than the window needs no multisampling: shrinking it smooths its edges as well.
-        smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
+        smooth = FrameOutput.Quality.SmoothEdges && FrameOutput.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 
     void FreeScaled()

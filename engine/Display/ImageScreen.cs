@@ -4,7 +4,7 @@ using Raylib_cs;
 namespace Draskel.Engine.Display;
 
 /// <summary>Draws frames into a picture instead of a visible window.</summary>
-public sealed class ImageScreen : IScreen, IDisposable
+public sealed class ImageScreen : IFrameDisplay, IDisposable
 {
     /// <summary>Opens the hidden window that drawing needs, unless there is a window.</summary>
     public ImageScreen(int width, int height)
@@ -13,7 +13,7 @@ public sealed class ImageScreen : IScreen, IDisposable
         Input = new() { Window = new(width, height) };
         Target = Raylib.LoadRenderTexture(width, height);
         Painter = new();
-        Picture.Screen = this;
+        FrameOutput.Screen = this;
     }
 
     /// <summary>Whether there is a screen to draw on. Without one the graphics library would crash.</summary>
@@ -49,11 +49,11 @@ public sealed class ImageScreen : IScreen, IDisposable
     /// <summary>The picture's pixels, from the top left.</summary>
     public Color[,] Read() => RenderTexture.Read(Target);
 
-    void IScreen.Draw() => Painter.Frame(Input.Window, Target);
+    void IFrameDisplay.Draw() => Painter.Frame(Input.Window, Target);
 
     public void Dispose()
     {
-        Picture.Screen = null;
+        FrameOutput.Screen = null;
         Raylib.UnloadRenderTexture(Target);
         Painter.Dispose();
     }

@@ -11,13 +11,13 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     /// <summary>Without a graphics card, previews with more pixels than this keep their jagged edges: smooth edges take four times as many pixels.</summary>
     const int MostSmoothPixels = 400_000;
 
-    readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
+    readonly Lazy<WorldRenderer> renderer = new(static () => new(FrameOutput.Quality with { SunMapSize = 1024 }));
     readonly Stage stage = new(meshes) { Lighting = Lighting.Wardrobe, ShadowWidth = 8 };
     RenderTexture2D large;
 
     public void Draw()
     {
-        foreach (var camera in Drawn.Cameras)
+        foreach (var camera in VisibleObjects.Cameras)
             if (camera.Target is { } target) Draw(camera, target.OnCard());
     }
 
@@ -40,8 +40,8 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         var sun = stage.Lighting.TowardsSun;
         stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
 
-        Cast.Models(stage, camera.Mask, map: null);
-        Cast.Effects(stage, camera.Mask);
+        StageFiller.Models(stage, camera.Mask, map: null);
+        StageFiller.Effects(stage, camera.Mask);
         renderer.Value.DrawShadows(stage);
         Raylib.BeginTextureMode(Large(target));
         renderer.Value.Draw(stage);
@@ -53,7 +53,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     RenderTexture2D Large(RenderTexture2D target)
     {
         var (width, height) = (target.Texture.Width, target.Texture.Height);
-        if (Picture.Quality.SmoothEdges || width * height <= MostSmoothPixels) (width, height) = (2 * width, 2 * height);
+        if (FrameOutput.Quality.SmoothEdges || width * height <= MostSmoothPixels) (width, height) = (2 * width, 2 * height);
         if (large.Texture.Width == width && large.Texture.Height == height) return large;
         Raylib.UnloadRenderTexture(large);
         large = Raylib.LoadRenderTexture(width, height);
@@ -76,7 +76,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     static Vector3? Middle(int mask)
     {
         Bounds? all = null;
-        foreach (var model in Drawn.Renderers)
+        foreach (var model in VisibleObjects.Renderers)
             if ((mask >> model.Node.Layer & 1) != 0) all = all?.Around(model.Bounds) ?? model.Bounds;
         return all is { } box ? AxisConversion.Of(box.Centre) : null;
     }

@@ -7,7 +7,7 @@ using Raylib_cs;
 namespace Draskel.Engine.Display;
 
 /// <summary>The game's window: reads the player's input and shows frames.</summary>
-public sealed class Window : IScreen, IDisposable
+public sealed class Window : IFrameDisplay, IDisposable
 {
     const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
@@ -19,7 +19,7 @@ public sealed class Window : IScreen, IDisposable
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
     readonly WindowInput input = new();
-    readonly Presses presses = new();
+    readonly KeyPressQueue presses = new();
     readonly List<Key> struck = [];
     readonly X11MouseEvents? mouseEvents = X11MouseEvents.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
@@ -46,7 +46,7 @@ public sealed class Window : IScreen, IDisposable
         }
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
-        Picture.Screen = this;
+        FrameOutput.Screen = this;
         endings =
         [
             PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
@@ -123,14 +123,14 @@ public sealed class Window : IScreen, IDisposable
 
     public void Dispose()
     {
-        Picture.Screen = null;
+        FrameOutput.Screen = null;
         foreach (var ending in endings) ending.Dispose();
         Painter.Dispose();
         mouseEvents?.Dispose();
         Raylib.CloseWindow();
     }
 
-    string? IScreen.Clipboard
+    string? IFrameDisplay.Clipboard
     {
         get => Raylib.GetClipboardText_();
         set => Raylib.SetClipboardText(value ?? "");
@@ -152,7 +152,7 @@ public sealed class Window : IScreen, IDisposable
         return 0;
     }
 
-    void IScreen.Draw()
+    void IFrameDisplay.Draw()
     {
         Raylib.BeginDrawing();
         Painter.Frame(Device.Window);
@@ -161,7 +161,7 @@ public sealed class Window : IScreen, IDisposable
 
     static void Open(string title, int width, int height, Quality quality)
     {
-        Picture.Quality = quality;
+        FrameOutput.Quality = quality;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
         LibraryWindow.Open(width, height, title);
 

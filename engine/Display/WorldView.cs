@@ -11,7 +11,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
     /// <summary>How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.</summary>
     const float ShadowsAhead = 1.5f;
 
-    readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality));
+    readonly Lazy<WorldRenderer> renderer = new(static () => new(FrameOutput.Quality));
     Stage stage = new(meshes);
     Landscape? landscape;
     MapScene? map;
@@ -32,9 +32,9 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         // The time since the world was last drawn, even if a screen has covered it: its roofs have gone on opening.
         map?.Update(stage.Focus, Clock.Time - preparedAt);
         preparedAt = Clock.Time;
-        Cast.Lights(stage, camera.Mask);
-        Cast.Models(stage, camera.Mask & ~Cast.Interface, map);
-        Cast.Effects(stage, camera.Mask & ~Cast.Interface);
+        StageFiller.Lights(stage, camera.Mask);
+        StageFiller.Models(stage, camera.Mask & ~StageFiller.Interface, map);
+        StageFiller.Effects(stage, camera.Mask & ~StageFiller.Interface);
         renderer.Value.DrawShadows(stage);
     }
 
@@ -49,7 +49,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
     /// <summary>Changes the map when another landscape has been switched on.</summary>
     void Land()
     {
-        var next = Drawn.Landscapes.Count > 0 ? Drawn.Landscapes[^1] : null;
+        var next = VisibleObjects.Landscapes.Count > 0 ? VisibleObjects.Landscapes[^1] : null;
         if (next != landscape)
         {
             stage.Dispose();

@@ -65,9 +65,9 @@ public enum ParticleShape
 }
 
 /// <summary>An effect that a method draws from its age alone, so that it looks the same every time.</summary>
-public sealed record Staged(DrawStaged Draw) : EffectLook;
+public sealed record CustomEffect(DrawStaged Draw) : EffectLook;
 
-public delegate void DrawStaged(in Spot spot, float age);
+public delegate void DrawStaged(in EffectPlacement spot, float age);
 
 /// <summary>Where an effect plays, in the graphics library's axes.</summary>
-public readonly record struct Spot(Stage Stage, Vector3 At, Vector3 Ahead, float Size);
+public readonly record struct EffectPlacement(Stage Stage, Vector3 At, Vector3 Ahead, float Size);

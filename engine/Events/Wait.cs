@@ -8,7 +8,7 @@ public readonly struct Wait
     internal Kind What { get; private init; }
     internal float Length { get; private init; }
     internal Func<bool>? Condition { get; private init; }
-    internal Routine? Routine { get; private init; }
+    internal Coroutine? Routine { get; private init; }
 
     /// <summary>Until the next frame.</summary>
     public static Wait Frame => default;
@@ -23,5 +23,5 @@ public readonly struct Wait
     /// <summary>The condition is tested once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { What = Kind.Until, Condition = condition };
 
-    public static Wait For(Routine routine) => new() { What = Kind.For, Routine = routine };
+    public static Wait For(Coroutine routine) => new() { What = Kind.For, Routine = routine };
 }

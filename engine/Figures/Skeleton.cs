@@ -5,8 +5,8 @@ namespace Draskel.Engine.Figures;
 /// <summary>The bones of a figure as nodes, so that weapons and effects can hang on them.</summary>
 public sealed class Skeleton
 {
-    readonly Matrix4x4[] places = new Matrix4x4[Parts.Count];
-    readonly Node[] bones = new Node[Parts.Count];
+    readonly Matrix4x4[] places = new Matrix4x4[PartsBySide.Count];
+    readonly Node[] bones = new Node[PartsBySide.Count];
     readonly Node?[] ends = new Node?[4];
     readonly Node root;
     FigureModel body;

@@ -25,7 +25,7 @@ public class Button : Control
     /// <summary>Another key that clicks the button. It isn't shown.</summary>
     public Key OtherKey { get; set; }
 
-    public override void Press(PointerEvent e) => Picture.Remember();
+    public override void Press(PointerEvent e) => FrameOutput.Remember();
 
     public override void Click(PointerEvent e)
     {
@@ -66,6 +66,6 @@ public class Button : Control
     }
 
     /// <summary>Null: no key is shown. While the player types, the text field takes every key.</summary>
-    string? ShownKey => Pointer.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
+    string? ShownKey => PointerDispatcher.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
     bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

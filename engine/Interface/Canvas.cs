@@ -92,7 +92,7 @@ public class Canvas : Component
 }
 
 /// <summary>Fades and switches everything below it, across nested canvases too.</summary>
-public class Group : Component
+public class FadeGroup : Component
 {
     float built;
 
@@ -105,6 +105,6 @@ public class Group : Component
 
     protected internal override void CopyFrom(Component original)
     {
-        if (original is Group group) (Alpha, Interactable, BlocksHits) = (group.Alpha, group.Interactable, group.BlocksHits);
+        if (original is FadeGroup group) (Alpha, Interactable, BlocksHits) = (group.Alpha, group.Interactable, group.BlocksHits);
     }
 }

@@ -15,7 +15,7 @@ static class CanvasPainter
 
     public static void Draw(Painter paint)
     {
-        if (Picture.AreWordsSeen)
+        if (FrameOutput.AreWordsSeen)
         {
             WorldText.DrawAll(paint);
             FloatingText.DrawAll(paint);
@@ -23,7 +23,7 @@ static class CanvasPainter
         using var walk = CanvasWalk.Go();
         var window = new Rect(0, 0, Device.Window.X, Device.Window.Y);
         foreach (ref readonly var shown in walk.Shown)
-            if (Picture.AreWordsSeen || shown.Around.Sheet.InWorld == null) Draw(paint, shown, window);
+            if (FrameOutput.AreWordsSeen || shown.Around.Sheet.InWorld == null) Draw(paint, shown, window);
         paint.Unplace();
     }
 

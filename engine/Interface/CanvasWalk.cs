@@ -10,7 +10,7 @@ sealed class CanvasWalk : IDisposable
 {
     static readonly Stack<CanvasWalk> free = [];
 
-    readonly List<Sheet> sheets = [];
+    readonly List<CanvasLayer> sheets = [];
     readonly List<UiRect> roots = [];
     readonly List<Shown> found = [], inOrder = [];
     int used;
@@ -58,7 +58,7 @@ sealed class CanvasWalk : IDisposable
     {
         var opened = CollectionsMarshal.AsSpan(sheets)[..used];
         var next = 0;
-        opened.Sort(Sheet.Compare);
+        opened.Sort(CanvasLayer.Compare);
         foreach (var sheet in opened) (sheet.Next, next) = (next, next + sheet.Count);
         CollectionsMarshal.SetCount(inOrder, next);
         var places = CollectionsMarshal.AsSpan(inOrder);
@@ -71,7 +71,7 @@ sealed class CanvasWalk : IDisposable
         found.Add(shown);
     }
 
-    void Visit(Node node, Around around)
+    void Visit(Node node, InheritedState around)
     {
         if (!node.Active) return;
         var rect = node as UiRect;
@@ -94,7 +94,7 @@ sealed class CanvasWalk : IDisposable
 
     /// <summary>Whether the rectangle and all that is in it can't be hit, because it is clipped under the finger. A canvas in it that ignores the clipping
     /// could still be hit.</summary>
-    static bool IsBeside(Vector2 finger, UiRect rect, in Around around)
+    static bool IsBeside(Vector2 finger, UiRect rect, in InheritedState around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
         foreach (var canvas in Canvases)
@@ -102,9 +102,9 @@ sealed class CanvasWalk : IDisposable
         return true;
     }
 
-    Around Enter(Component component, Around around)
+    InheritedState Enter(Component component, InheritedState around)
     {
-        if (component is Group group)
+        if (component is FadeGroup group)
         {
             around.Alpha *= Math.Clamp(group.Alpha, 0, 1);
             around.BlocksHits &= group.BlocksHits;
@@ -120,7 +120,7 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    Around Show(UiRect rect, Around around)
+    InheritedState Show(UiRect rect, InheritedState around)
     {
         foreach (var component in rect.Components)
         {
@@ -135,13 +135,13 @@ sealed class CanvasWalk : IDisposable
 
     /// <summary>Adds the models and effects of a node that isn't a rectangle. Models are looked for only at the direct children of rectangles: this finds all
     /// models further down, too.</summary>
-    void ShowHung(Node node, UiRect? parent, in Around around)
+    void ShowHung(Node node, UiRect? parent, in InheritedState around)
     {
         if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
         ShowEffects(node, around);
     }
 
-    void ShowEffects(Node node, in Around around)
+    void ShowEffects(Node node, in InheritedState around)
     {
         // Effects on a canvas in the world are drawn together with the world.
         if (around.Sheet.InWorld != null) return;
@@ -154,11 +154,11 @@ sealed class CanvasWalk : IDisposable
     {
         if (rect.ShowsList) return true;
         foreach (var component in rect.Components)
-            if (component.IsOn && (component is Graphic graphic ? graphic.HitTarget : component is IPointer)) return true;
+            if (component.IsOn && (component is Graphic graphic ? graphic.HitTarget : component is IPointerHandler)) return true;
         return false;
     }
 
-    static bool IsUnder(Vector2 finger, UiRect rect, in Around around)
+    static bool IsUnder(Vector2 finger, UiRect rect, in InheritedState around)
     {
         if (around.Clip is { } clip && !clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
 
@@ -173,7 +173,7 @@ sealed class CanvasWalk : IDisposable
         return x >= 0 && y >= 0 && x < size.X && y < size.Y;
     }
 
-    Sheet Open(Canvas canvas, Canvas? inWorld, Sheet? around)
+    CanvasLayer Open(Canvas canvas, Canvas? inWorld, CanvasLayer? around)
     {
         if (used == sheets.Count) sheets.Add(new());
         var sheet = sheets[used];
@@ -203,7 +203,7 @@ sealed class CanvasWalk : IDisposable
 }
 
 /// <summary>A layer of the interface: a canvas that sets its own drawing order, with all that is on it except for other such canvases.</summary>
-sealed class Sheet
+sealed class CanvasLayer
 {
     /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
     public Canvas? InWorld;
@@ -222,7 +222,7 @@ sealed class Sheet
     }
 
     /// <summary>Compares the drawing order of two sheets. Those in the world lie behind all those on the screen.</summary>
-    public static int Compare(Sheet one, Sheet other)
+    public static int Compare(CanvasLayer one, CanvasLayer other)
     {
         var isInWorld = one.InWorld != null;
         if (isInWorld == (other.InWorld != null)) return one.Place.CompareTo(other.Place);
@@ -232,16 +232,16 @@ sealed class Sheet
 
 /// <summary>A graphic in its surroundings. <c>Rect</c> is null for effects, which fly over the whole window instead of filling a rectangle.
 /// <c>Graphic</c> is null when a finger asks: it only needs rectangles.</summary>
-readonly record struct Shown(Graphic? Graphic, UiRect? Rect, Around Around);
+readonly record struct Shown(Graphic? Graphic, UiRect? Rect, InheritedState Around);
 
 /// <summary>What a rectangle inherits from the rectangles that contain it.</summary>
-record struct Around(Sheet Sheet)
+record struct InheritedState(CanvasLayer Sheet)
 {
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
 
     /// <summary>The sheet of the screen that contains the rectangle. Null: there is no such screen.</summary>
-    public Sheet? Screen;
+    public CanvasLayer? Screen;
 
     /// <summary>The area outside of which nothing shows, in pixels from the top left. Null: nothing is clipped.</summary>
     public Rect? Clip;

@@ -16,7 +16,7 @@ public abstract class Control : Graphic
         {
             if (!interactable) return false;
             for (var above = Node; above != null; above = above.Parent)
-                if (above.Get<Group>() is { Interactable: false, Enabled: true }) return false;
+                if (above.Get<FadeGroup>() is { Interactable: false, Enabled: true }) return false;
             return true;
         }
         set => interactable = value;
@@ -43,13 +43,13 @@ public abstract class Control : Graphic
     internal override void SwitchedOff()
     {
         state = default;
-        Pointer.LetGo(this);
+        PointerDispatcher.LetGo(this);
     }
 
     /// <summary>Moves the state on, and returns it. Call it once for each picture.</summary>
     private protected WidgetState NextState()
     {
-        state.Step(Pointer.IsOver(this), Pointer.IsOn(this), IsFocused, Clock.Delta);
+        state.Step(PointerDispatcher.IsOver(this), PointerDispatcher.IsOn(this), IsFocused, Clock.Delta);
         return State;
     }
 }

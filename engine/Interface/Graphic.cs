@@ -32,7 +32,7 @@ public abstract class Graphic : Component
 }
 
 /// <summary>Any drawing, as in <c>new Painted((paint, area) =&gt; Bar.Draw(paint, area, health, Theme.Danger))</c>.</summary>
-public class Painted(Action<Painter, Rect> draw) : Graphic
+public class CustomGraphic(Action<Painter, Rect> draw) : Graphic
 {
     protected internal override void Paint(Painter paint, Rect area) => draw(paint, area);
 }

@@ -52,12 +52,12 @@ public class ItemTile : Control
         var cells = MathF.Abs(right.Y) > .5f ? Rect.Around(area.Centre, area.Height, area.Width) : area;
         if (Searched < 1)
         {
-            Lid.Draw(paint, cells, Searched);
+            HiddenItemCover.Draw(paint, cells, Searched);
             PaintedButton.FocusRing(paint, cells.Inset(Slot.Gap), Theme.Round, NextState().Focused, 7);
             return;
         }
         Tile.Draw(paint, area, Look, NextState(), held, turned / (MathF.PI / 2));
-        Lid.DrawLifting(paint, cells, (float)(Clock.Now - foundAt));
+        HiddenItemCover.DrawLifting(paint, cells, (float)(Clock.Now - foundAt));
         if (!IsForbidden) return;
         var corner = new Vector2(cells.Right - Tile.HeldOffset * (1 + held), cells.Y + Tile.HeldOffset * (1 - held));
         paint.Icon(Icon.Ban, Theme.LargeIcon, corner, Theme.Danger.Lighter(.1f));

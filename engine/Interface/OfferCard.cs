@@ -8,7 +8,7 @@ public class OfferCard : Control
 {
     public OfferCard() => TakesRing = false;
 
-    public Offer Offer { get; set; }
+    public ShopOffer Offer { get; set; }
 
     /// <summary>From 0 to 1: the size of its picture, which shrinks when the player buys the item.</summary>
     public float Shown { get; set; } = 1;
@@ -23,7 +23,7 @@ public class OfferCard : Control
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        if (IsSold) Card.DrawSold(paint, area, Offer, Returns, SashScale);
-        else Card.Draw(paint, area, Offer, NextState(), Shown);
+        if (IsSold) ShopOfferCard.DrawSold(paint, area, Offer, Returns, SashScale);
+        else ShopOfferCard.Draw(paint, area, Offer, NextState(), Shown);
     }
 }

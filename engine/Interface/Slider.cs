@@ -13,7 +13,7 @@ public enum SliderLook
 }
 
 /// <summary>A value between <c>Min</c> and <c>Max</c>.</summary>
-public class Slider : Control, IPointer
+public class Slider : Control, IPointerHandler
 {
     float value, before;
     double changedAt = double.NegativeInfinity;
@@ -60,9 +60,9 @@ public class Slider : Control, IPointer
         return way.X != 0;
     }
 
-    void IPointer.Down(PointerEvent e) => Follow(e);
-    void IPointer.Drag(PointerEvent e) => Follow(e);
-    void IPointer.Up(PointerEvent? e) { }
+    void IPointerHandler.Down(PointerEvent e) => Follow(e);
+    void IPointerHandler.Drag(PointerEvent e) => Follow(e);
+    void IPointerHandler.Up(PointerEvent? e) { }
 
     protected internal override void Paint(Painter paint, Rect area)
     {

@@ -101,7 +101,7 @@ public class Text : Graphic
     Vector2 SizeIn(float room)
     {
         if (measured.Value != Value || measured.Style != Style || measured.Room != room)
-            measured = (Value, Style, room, Measure.Size(Style, Value, room));
+            measured = (Value, Style, room, TextMeasure.Size(Style, Value, room));
         return measured.Size;
     }
 

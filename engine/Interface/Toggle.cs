@@ -32,7 +32,7 @@ public class Toggle : Control
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        shown = Math.Clamp(shown + (On ? Clock.Delta : -Clock.Delta) / Motion.Hover, 0, 1);
+        shown = Math.Clamp(shown + (On ? Clock.Delta : -Clock.Delta) / MotionTimes.Hover, 0, 1);
         const float width = PaintedToggle.Width, height = PaintedToggle.Height;
         var place = new Rect(area.Right - width, area.Centre.Y - height / 2, width, height);
         PaintedToggle.Draw(paint, place, shown, NextState());

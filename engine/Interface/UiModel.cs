@@ -64,7 +64,7 @@ sealed class UiModel : Graphic
         {
             if (model.Mesh?.OnCard() is not { } mesh || model.Material is not { } material) continue;
             Put(material.IsGhost ? stage.Ghosts : stage.Painted, model, mesh, place * fit, material.Paint());
-            foreach (var outline in Drawn.Outlines)
+            foreach (var outline in VisibleObjects.Outlines)
             {
                 if (outline.Width <= 0 || !outline.Renderers.Contains(model)) continue;
                 var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
@@ -96,7 +96,7 @@ sealed class UiModel : Graphic
             hash.Add(model.Mesh);
             hash.Add(material.Paint());
         }
-        foreach (var outline in Drawn.Outlines)
+        foreach (var outline in VisibleObjects.Outlines)
             foreach (var model in models)
                 if (outline.Renderers.Contains(model)) hash.Add((outline.Width, outline.Color));
 

@@ -21,7 +21,7 @@ static class Animation
             if (animator.IsOn && !animator.IsDead && !RaidPause.Holds(animator.Node)) animator.Step();
 
         views.Clear();
-        foreach (var camera in Drawn.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
+        foreach (var camera in VisibleObjects.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
         foreach (var animator in now.Items)
             if (animator.IsOn && !animator.IsDead) animator.Pose(IsSeen(animator.Node));
     }

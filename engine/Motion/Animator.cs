@@ -11,14 +11,14 @@ public class Animator : Component
 
     static readonly HashSet<(string Kind, string Name)> warned = [];
 
-    readonly List<LayerPlay> layers = [];
+    readonly List<LayerPlayback> layers = [];
     float[] values = [];
-    Controller? controller;
+    MotionController? controller;
     Vector3 lastPosition;
     float pace;
 
     /// <summary>Another controller can take over at any time. States, times and parameters of the same names go on.</summary>
-    public Controller Controller { get => controller!; set => Change(value); }
+    public MotionController Controller { get => controller!; set => Change(value); }
 
     /// <summary>The bones that it moves.</summary>
     public Skeleton? Skeleton { get; set; }
@@ -95,7 +95,7 @@ public class Animator : Component
         LimbGoals.Ask(Node, Skeleton, pose);
     }
 
-    void Change(Controller to)
+    void Change(MotionController to)
     {
         if (ReferenceEquals(to, controller)) return;
         var next = to.FirstValues();

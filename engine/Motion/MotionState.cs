@@ -45,7 +45,7 @@ public sealed record MotionState
     internal bool IsEmpty => points.Length == 0;
     internal int Next { get; private set; } = None;
 
-    internal void Bind(Controller controller, MotionLayer layer, Dictionary<string, string> replaced)
+    internal void Bind(MotionController controller, MotionLayer layer, Dictionary<string, string> replaced)
     {
         on = Place(On);
         by = Place(By);
@@ -64,14 +64,14 @@ public sealed record MotionState
             throw new InvalidDataException($"After \"{Name}\" comes \"{Then}\", which the layer doesn't have.");
 
         int Place(string? name) => name == null ? None : controller.Need(name);
-        PoseClip Find(string clip) => Figures.Clips.Of(replaced.GetValueOrDefault(clip, clip));
+        PoseClip Find(string clip) => Figures.AnimationClips.Of(replaced.GetValueOrDefault(clip, clip));
     }
 
     internal bool Begins(float[] values) => (on == None ? switches.Length > 0 || isLast : values[on] > 0) && MayStay(values);
 
     internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
 
-    internal bool IsOver(float[] values, in Course course)
+    internal bool IsOver(float[] values, in StateProgress course)
     {
         if (!MayStay(values)) return true;
         if (Holds || isLast) return false;
@@ -87,7 +87,7 @@ public sealed record MotionState
     }
 
     /// <summary>How the state should be played now, according to its parameters.</summary>
-    internal Course Wanted(float[] values)
+    internal StateProgress Wanted(float[] values)
     {
         var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
 
@@ -111,7 +111,7 @@ public sealed record MotionState
         return from.IsStill ? other : to.IsStill ? one : float.Lerp(one, other, part);
     }
 
-    internal Pose At(in Course course)
+    internal Pose At(in StateProgress course)
     {
         var (from, to, part) = Between(course.Blend);
         var pose = from.After(course.Progress, course.Way);
@@ -140,7 +140,7 @@ public sealed record MotionState
 }
 
 /// <summary>How far a figure is in a state.</summary>
-record struct Course
+record struct StateProgress
 {
     // How fast a body follows its parameters, which may jump.
     const float Speed = 14;
@@ -153,7 +153,7 @@ record struct Course
     public Vector2 Way;
     public bool IsMirrored;
 
-    public void Follow(in Course wanted)
+    public void Follow(in StateProgress wanted)
     {
         var part = 1 - MathF.Exp(-Speed * Clock.Delta);
         Blend = float.Lerp(Blend, wanted.Blend, part);

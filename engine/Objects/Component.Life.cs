@@ -92,7 +92,7 @@ public abstract partial class Component
     {
         IsDead = true;
         Unlist();
-        Routines.StopAll(this);
+        CoroutineRunner.StopAll(this);
     }
 
     /// <summary>Runs OnDisabled of a destroyed component. In a tree, all of these run before the first OnDestroyed.</summary>

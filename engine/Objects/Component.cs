@@ -47,14 +47,14 @@ public abstract partial class Component
 
     /// <summary>Starts a routine, which runs at once up to its first wait. It ends when the node is deactivated or destroyed. On an inactive node it doesn't
     /// start.</summary>
-    public Routine Run(IEnumerator<Wait> steps) => Routines.Start(this, steps);
-    public void Stop(Routine? routine) => routine?.End();
-    public void StopAll() => Routines.StopAll(this);
+    public Coroutine Run(IEnumerator<Wait> steps) => CoroutineRunner.Start(this, steps);
+    public void Stop(Coroutine? routine) => routine?.End();
+    public void StopAll() => CoroutineRunner.StopAll(this);
 
     /// <summary>Calls a method after some seconds. <c>every</c>: after how many seconds it is called again, and again. 0: it is called once. The calls go on
     /// while the node is inactive, and end when it is destroyed.</summary>
-    public void Invoke(Action method, float seconds, float every = 0) => Invocations.Add(this, method, seconds, every);
+    public void Invoke(Action method, float seconds, float every = 0) => DelayedCalls.Add(this, method, seconds, every);
 
     /// <summary>Cancels all calls of this method that are still to come.</summary>
-    public void CancelInvoke(Action method) => Invocations.Cancel(method);
+    public void CancelInvoke(Action method) => DelayedCalls.Cancel(method);
 }

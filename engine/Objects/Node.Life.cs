@@ -43,7 +43,7 @@ public partial class Node
         CollectAll(all.Items);
         foreach (var component in all.Items)
         {
-            Routines.StopAll(component);
+            CoroutineRunner.StopAll(component);
             if (component.Leave()) disabled.Items.Add(component);
         }
         Contacts.TellLeft();

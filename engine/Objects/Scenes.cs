@@ -7,7 +7,7 @@ public static class Scenes
 {
     static readonly Scene kept = new("kept alive");
     static readonly List<Scene> loaded = [];
-    static readonly List<Loading> coming = [];
+    static readonly List<SceneLoading> coming = [];
 
     /// <summary>Raised when everything in the new scene is created and the old one is destroyed.</summary>
     public static Notice ActiveChanged { get; } = new();
@@ -31,9 +31,9 @@ public static class Scenes
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
     /// <summary>Loads a scene, after its preparations have run on another thread. <c>add</c>: whether the scenes that are loaded now stay.</summary>
-    public static Loading LoadAsync(string name, bool add = false)
+    public static SceneLoading LoadAsync(string name, bool add = false)
     {
-        var loading = new Loading(name, add);
+        var loading = new SceneLoading(name, add);
         coming.Add(loading);
         return loading;
     }
@@ -130,7 +130,7 @@ public static class Scenes
         DestroyQueue.Bury();
     }
 
-    static void Build(Loading loading)
+    static void Build(SceneLoading loading)
     {
         if (!loading.Add)
         {

@@ -10,7 +10,7 @@ sealed unsafe class BoneTexture : IDisposable
     public const int Unit = 12;
 
     /// <summary>Three texels for each part, then one for the paint.</summary>
-    public const int Width = 3 * Parts.Count + 1;
+    public const int Width = 3 * PartsBySide.Count + 1;
 
     const PixelFormat Format = PixelFormat.UncompressedR32G32B32A32;
 

@@ -11,7 +11,7 @@ public sealed class PaintedModels : IDisposable
 
     public FigureList Figures { get; } = new();
 
-    internal void Add(FigureModel model, in Matrix4x4 place, Vector4 paint, Showing showing = Showing.InBoth)
+    internal void Add(FigureModel model, in Matrix4x4 place, Vector4 paint, ShadowMode showing = ShadowMode.InBoth)
     {
         if (!batches.TryGetValue(model.Mesh.VaoId, out var batch))
             batches[model.Mesh.VaoId] = batch = new(model.Mesh) { Shadow = model.Shadow };

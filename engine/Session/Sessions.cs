@@ -14,7 +14,7 @@ public static class Sessions
     static SessionRunner? runner;
 
     /// <summary>Give these to every session that should be drawn.</summary>
-    public static ISessionCallbacks Callbacks { get; } = new Host();
+    public static ISessionCallbacks Callbacks { get; } = new SessionListener();
 
     /// <summary>Called before every tick for each player at this machine. Null: they do nothing.</summary>
     public static Func<Game, int, PlayerInput>? PollInput { get; set; }
@@ -55,7 +55,7 @@ public static class Sessions
         PollInput = null;
     }
 
-    sealed class Host : ISessionCallbacks
+    sealed class SessionListener : ISessionCallbacks
     {
         public void OnGameStarting(Game game)
         {

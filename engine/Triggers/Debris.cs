@@ -5,12 +5,12 @@ namespace Draskel.Engine;
 /// <summary>Stands still until it explodes; then it flies, bounces once on the ground and comes to rest. It touches nothing else.</summary>
 public class Debris : Component
 {
-    enum Way { Still, Flying, Bounced, Settling }
+    enum DebrisPhase { Still, Flying, Bounced, Settling }
 
     const float Gravity = 14, Bounce = .35f, SettleSpeed = 12, StepSeconds = 1f / 60;
     const int MostSteps = 600;
 
-    Way way;
+    DebrisPhase way;
     Vector3 velocity, spin;
     Quaternion flat;
 
@@ -25,21 +25,21 @@ public class Debris : Component
         away += Vector3.UnitY * upward;
         velocity = (away == default ? Vector3.UnitY : Vector3.Normalize(away)) * (force * share);
         spin = Vector3.Cross(Vector3.UnitY, velocity) * 1.5f + new Vector3(0, ClientRandom.Next(-2f, 2f), 0);
-        way = Way.Flying;
+        way = DebrisPhase.Flying;
     }
 
     /// <summary>Flies and lands at once, for players who come when it lies there already.</summary>
     public void Land()
     {
-        for (var step = 0; way != Way.Still && step < MostSteps; step++) Move(StepSeconds);
+        for (var step = 0; way != DebrisPhase.Still && step < MostSteps; step++) Move(StepSeconds);
     }
 
     protected internal override void OnFrame() => Move(RaidPause.Delta);
 
     void Move(float seconds)
     {
-        if (way == Way.Still) return;
-        if (way == Way.Settling) Settle(seconds);
+        if (way == DebrisPhase.Still) return;
+        if (way == DebrisPhase.Settling) Settle(seconds);
         else Fly(seconds);
     }
 
@@ -52,13 +52,13 @@ public class Debris : Component
         if (velocity.Y >= 0 || Lowest > 0) return;
 
         LieOnGround();
-        if (way == Way.Bounced)
+        if (way == DebrisPhase.Bounced)
         {
-            way = Way.Settling;
+            way = DebrisPhase.Settling;
             flat = Flat(Node.Rotation);
             return;
         }
-        way = Way.Bounced;
+        way = DebrisPhase.Bounced;
         velocity = new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2);
         spin /= 2;
     }
@@ -70,7 +70,7 @@ public class Debris : Component
         if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f)
         {
             Node.Rotation = flat;
-            way = Way.Still;
+            way = DebrisPhase.Still;
         }
         LieOnGround();
     }

@@ -10,7 +10,7 @@ public static class LookTweens
     public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) =>
         Tweens.To(rect, () => rect.Anchored, value => rect.Anchored = value, to, seconds);
 
-    public static Tween Fade(this Group group, float to, float seconds) =>
+    public static Tween Fade(this FadeGroup group, float to, float seconds) =>
         Tweens.To(group, () => group.Alpha, value => group.Alpha = value, to, seconds);
 
     public static Tween Fade(this Graphic graphic, float to, float seconds) =>

@@ -32,13 +32,13 @@ public static class PoseTweens
 
     /// <summary>Swings along one line and dies away. <c>elasticity</c> scales the back swings.</summary>
     public static Tween PunchPosition(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Position(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
+        Position(node, seconds, ShakePoints.Punch(punch, ShakePoints.Count(vibrato, seconds), elasticity));
 
     public static Tween PunchRotation(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Rotation(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity));
+        Rotation(node, seconds, ShakePoints.Punch(punch, ShakePoints.Count(vibrato, seconds), elasticity));
 
     public static Tween PunchScale(this Node node, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Swing(node, seconds, Swings.Punch(punch, Swings.Count(vibrato, seconds), elasticity), () =>
+        Swing(node, seconds, ShakePoints.Punch(punch, ShakePoints.Count(vibrato, seconds), elasticity), () =>
         {
             var start = node.LocalScale;
             return offset => node.LocalScale = start + offset;
@@ -47,14 +47,14 @@ public static class PoseTweens
     /// <summary>Swings in random directions, <c>vibrato</c> times a second. <c>randomness</c>: by how many degrees each may miss the way straight back.</summary>
     public static Tween ShakePosition(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
-        Position(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));
+        Position(node, seconds, ShakePoints.Shake(strength, ShakePoints.Count(vibrato, seconds), randomness, fadeOut));
 
     public static Tween ShakeRotation(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
-        Rotation(node, seconds, Swings.Shake(strength, Swings.Count(vibrato, seconds), randomness, fadeOut));
+        Rotation(node, seconds, ShakePoints.Shake(strength, ShakePoints.Count(vibrato, seconds), randomness, fadeOut));
 
     static Tween Jump(Node node, Func<Vector3> get, Action<Vector3> set, Vector3 to, float power, int jumps, float seconds) =>
-        new FreeTween(node, seconds, () =>
+        new CallbackTween(node, seconds, () =>
         {
             var from = get();
             return way =>
@@ -76,9 +76,9 @@ public static class PoseTweens
         return offset => node.LocalRotation = offset == Vector3.Zero ? start : start * Angles.Rotation(offset);
     });
 
-    static Tween Swing(Node node, float seconds, Vector3[] swings, Func<Action<Vector3>> begin) => new FreeTween(node, seconds, () =>
+    static Tween Swing(Node node, float seconds, Vector3[] swings, Func<Action<Vector3>> begin) => new CallbackTween(node, seconds, () =>
     {
         var show = begin();
-        return way => show(Swings.At(swings, way));
+        return way => show(ShakePoints.At(swings, way));
     }, Ease.Linear);
 }

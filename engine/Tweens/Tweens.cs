@@ -10,7 +10,7 @@ public static class Tweens
         new ValueTween<T>(target, get, set, end, seconds);
 
     /// <summary>Calls a method after some seconds. It belongs to no object, so it must test whether those that it uses are still alive.</summary>
-    public static Tween Call(float seconds, Action action) => new FreeTween(null, seconds, () => _ => { }).OnComplete(action);
+    public static Tween Call(float seconds, Action action) => new CallbackTween(null, seconds, () => _ => { }).OnComplete(action);
 
     public static Sequence Sequence() => new();
 

@@ -7,6 +7,6 @@ public abstract class DrawnShape : Component
 {
     protected internal abstract void Draw(Stage stage);
 
-    internal override void SwitchedOn() => Drawn.Shapes.Add(this);
-    internal override void SwitchedOff() => Drawn.Shapes.Remove(this);
+    internal override void SwitchedOn() => VisibleObjects.Shapes.Add(this);
+    internal override void SwitchedOff() => VisibleObjects.Shapes.Remove(this);
 }

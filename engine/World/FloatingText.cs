@@ -147,8 +147,8 @@ public sealed class FloatingText : Graphic
     Rect Covers(Vector2 start)
     {
         var line = (Large ? Theme.Display : Theme.Title).Size * LetterHeight * Scale;
-        var width = Measure.Size(Large ? Theme.Display : Theme.Title, Top).X;
-        if (Bottom.Length > 0) width = Math.Max(width, Measure.Size(Theme.Title, Bottom).X);
+        var width = TextMeasure.Size(Large ? Theme.Display : Theme.Title, Top).X;
+        if (Bottom.Length > 0) width = Math.Max(width, TextMeasure.Size(Theme.Title, Bottom).X);
         width = width * Scale + Gap;
         var centre = start + Offset;
         return new(centre.X - width / 2, centre.Y - line / 2, width, line + (Bottom.Length > 0 ? SecondLine * Scale : 0));

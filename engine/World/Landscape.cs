@@ -16,7 +16,7 @@ public class Landscape : Component
     public string Map { get; set; } = "";
 
     /// <summary>Builds a map ahead, for the next landscape that shows it. Any thread may wait for it.</summary>
-    public static Task Prepare(string map) => Picture.Screen == null ? Task.CompletedTask : prepared.GetOrAdd(map, Build);
+    public static Task Prepare(string map) => FrameOutput.Screen == null ? Task.CompletedTask : prepared.GetOrAdd(map, Build);
 
     public void OpenGate(string name) => openGates.Add(name);
     public void ShutGate(string name) => openGates.Remove(name);
@@ -43,12 +43,12 @@ public class Landscape : Component
 
     internal override void SwitchedOn()
     {
-        Drawn.Landscapes.Add(this);
-        if (Picture.Screen != null) coming = prepared.TryRemove(Map, out var ready) ? ready : Build(Map);
+        VisibleObjects.Landscapes.Add(this);
+        if (FrameOutput.Screen != null) coming = prepared.TryRemove(Map, out var ready) ? ready : Build(Map);
     }
 
-    internal override void SwitchedOff() => Drawn.Landscapes.Remove(this);
+    internal override void SwitchedOff() => VisibleObjects.Landscapes.Remove(this);
 
     static Task<BuiltMap> Build(string map) => Task.Run(() =>
-        new BuiltMap(map == "" ? MapFile.Read(Plain.Map) : MapFile.Open(map), new MeshLibrary(Picture.Quality)));
+        new BuiltMap(map == "" ? MapFile.Read(EmptyLandscape.Map) : MapFile.Open(map), new MeshLibrary(FrameOutput.Quality)));
 }

@@ -17,6 +17,6 @@ public class Light : Component
     /// <summary>Whether the sun throws shadows. Lamps throw none.</summary>
     public bool Shadows { get; set; } = true;
 
-    internal override void SwitchedOn() => Drawn.Lights.Add(this);
-    internal override void SwitchedOff() => Drawn.Lights.Remove(this);
+    internal override void SwitchedOn() => VisibleObjects.Lights.Add(this);
+    internal override void SwitchedOff() => VisibleObjects.Lights.Remove(this);
 }

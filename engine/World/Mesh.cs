@@ -11,7 +11,7 @@ namespace Draskel.Engine;
 public class Mesh
 {
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
-    static readonly ConcurrentDictionary<Look, Mesh> characters = [];
+    static readonly ConcurrentDictionary<CharacterAppearance, Mesh> characters = [];
 
     // All characters whose meshes the graphics card holds. `characters` may lack some of them: a hidden renderer may show a character again long after it was
     // removed there.
@@ -68,7 +68,7 @@ public class Mesh
     });
 
     /// <summary>A player's character with empty hands.</summary>
-    public static Mesh OfCharacter(Look look) =>
+    public static Mesh OfCharacter(CharacterAppearance look) =>
         characters.GetOrAdd(look, static look => new()
         {
             isPortrayed = true,
@@ -79,7 +79,7 @@ public class Mesh
     /// built again.</summary>
     internal static void DropUnseenCharacters()
     {
-        var seen = Drawn.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
+        var seen = VisibleObjects.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
         foreach (var (look, mesh) in characters)
             if (!seen.Contains(mesh)) characters.TryRemove(look, out _);
         foreach (var mesh in charactersOnCard)
@@ -137,7 +137,7 @@ public class Mesh
         onCard = new((shape ?? NewShape()).Upload(), body ?? new(), null);
         shape = null;
         if (isPortrayed) charactersOnCard.Add(this);
-        if (!Picture.Quality.CoarseShadows) return onCard;
+        if (!FrameOutput.Quality.CoarseShadows) return onCard;
         var shadow = new ShapeBuilder { ForShadow = true };
         build!(shadow);
         return onCard = onCard with { Shadow = shadow.Upload() };
@@ -169,7 +169,7 @@ public class Mesh
             if (!isEmpty)
             {
                 // The shape is kept only if there is a screen: without one, it would never be drawn.
-                if (Picture.Screen != null) shape = built;
+                if (FrameOutput.Screen != null) shape = built;
                 meanCorner = AxisConversion.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();
                 bounds = body is { } figure ? StandingFigure(figure) : new(AxisConversion.WithinModel((min + max) / 2), max - min);
@@ -180,7 +180,7 @@ public class Mesh
 
     ShapeBuilder NewShape()
     {
-        var built = new ShapeBuilder { FinestBevel = Picture.Quality.FinestBevel * (isPortrayed ? .25f : 1) };
+        var built = new ShapeBuilder { FinestBevel = FrameOutput.Quality.FinestBevel * (isPortrayed ? .25f : 1) };
         body = build!(built);
         return built;
     }

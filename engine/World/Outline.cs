@@ -10,6 +10,6 @@ public class Outline : Component
     public float Width { get; set; } = 2;
     public List<Renderer> Renderers { get; set; } = [];
 
-    internal override void SwitchedOn() => Drawn.Outlines.Add(this);
-    internal override void SwitchedOff() => Drawn.Outlines.Remove(this);
+    internal override void SwitchedOn() => VisibleObjects.Outlines.Add(this);
+    internal override void SwitchedOff() => VisibleObjects.Outlines.Remove(this);
 }

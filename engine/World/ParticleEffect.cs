@@ -17,7 +17,7 @@ public class ParticleEffect : Component
     /// <summary>Whether it has been played and hasn't finished yet.</summary>
     bool isOpen;
 
-    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>Staged</c> effect.</summary>
+    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c> effect.</summary>
     public EffectLook? Look { get; set; }
 
     /// <summary>Whether new particles still appear.</summary>
@@ -56,7 +56,7 @@ public class ParticleEffect : Component
             if (time >= Duration)
             {
                 if (Loop) time -= Duration;
-                else if (isFirst && Look is Staged) time = Duration / 2;
+                else if (isFirst && Look is CustomEffect) time = Duration / 2;
                 else IsPlaying = false;
             }
         }
@@ -65,7 +65,7 @@ public class ParticleEffect : Component
 
     internal void Draw(Stage stage)
     {
-        if (Look is Staged staged && IsPlaying)
+        if (Look is CustomEffect staged && IsPlaying)
             staged.Draw(new(stage, AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Forward), Node.Scale.X), time);
         cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
     }
@@ -78,13 +78,13 @@ public class ParticleEffect : Component
 
     internal override void SwitchedOn()
     {
-        Drawn.Effects.Add(this);
+        VisibleObjects.Effects.Add(this);
         if (PlayWhenEnabled) Begin();
     }
 
     internal override void SwitchedOff()
     {
-        Drawn.Effects.Remove(this);
+        VisibleObjects.Effects.Remove(this);
         cloud?.Clear();
         IsPlaying = false;
         isOpen = false;

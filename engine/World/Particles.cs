@@ -6,9 +6,9 @@ static class Particles
     public static void Step()
     {
         // Goes backwards through the lists, because an effect that has finished may remove itself.
-        for (var i = Drawn.Effects.Count - 1; i >= 0; i--)
-            if (i < Drawn.Effects.Count && !RaidPause.Holds(Drawn.Effects[i].Node)) Drawn.Effects[i].Step();
-        for (var i = Drawn.Trails.Count - 1; i >= 0; i--)
-            if (i < Drawn.Trails.Count && !RaidPause.IsOn) Drawn.Trails[i].Step();
+        for (var i = VisibleObjects.Effects.Count - 1; i >= 0; i--)
+            if (i < VisibleObjects.Effects.Count && !RaidPause.Holds(VisibleObjects.Effects[i].Node)) VisibleObjects.Effects[i].Step();
+        for (var i = VisibleObjects.Trails.Count - 1; i >= 0; i--)
+            if (i < VisibleObjects.Trails.Count && !RaidPause.IsOn) VisibleObjects.Trails[i].Step();
     }
 }

@@ -52,8 +52,8 @@ public class Renderer : Component
 
     internal Material? Material => materials.Length > 0 ? materials[0] : null;
 
-    internal override void SwitchedOn() => Drawn.Renderers.Add(this);
-    internal override void SwitchedOff() => Drawn.Renderers.Remove(this);
+    internal override void SwitchedOn() => VisibleObjects.Renderers.Add(this);
+    internal override void SwitchedOff() => VisibleObjects.Renderers.Remove(this);
 
     protected internal override void CopyFrom(Component original)
     {

@@ -30,13 +30,13 @@ public class Trail : DrawnShape
     internal override void SwitchedOn()
     {
         base.SwitchedOn();
-        Drawn.Trails.Add(this);
+        VisibleObjects.Trails.Add(this);
     }
 
     internal override void SwitchedOff()
     {
         base.SwitchedOff();
-        Drawn.Trails.Remove(this);
+        VisibleObjects.Trails.Remove(this);
         Clear();
     }
 

@@ -20,7 +20,7 @@ static class LiveScene
     static string shown = "";
 
     /// <summary>Whether the world is drawn more coarsely, as the game does by itself on machines without a graphics card.</summary>
-    static bool IsSaving => Picture.Quality == Quality.Cheap;
+    static bool IsSaving => FrameOutput.Quality == Quality.Cheap;
 
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
@@ -41,16 +41,16 @@ static class LiveScene
     {
         using var still = new ImageScreen(size.Width, size.Height);
         ClientRandom.Seed(1);
-        Picture.Scale = IsSaving ? ScreenResolution.PerformanceScale : 2;
+        FrameOutput.Scale = IsSaving ? ScreenResolution.PerformanceScale : 2;
         Load(name);
         Pass(time ?? 1);
         if (time == null && IsBeginning)
         {
             // These frames aren't drawn, since drawing takes most of the time.
-            Picture.Screen = null;
+            FrameOutput.Screen = null;
             for (var passed = 0f; IsBeginning && passed < LongestBeginning; passed += Step) Pass(Step);
             Pass(Settling);
-            Picture.Screen = still;
+            FrameOutput.Screen = still;
             Pass(1);
         }
         return Snapshot.Read(still.Target);
@@ -68,7 +68,7 @@ static class LiveScene
     public static Measurement.ITrial Try(string name)
     {
         var trial = new Trial(name);
-        if (IsSaving) Picture.Scale = ScreenResolution.PerformanceScale;
+        if (IsSaving) FrameOutput.Scale = ScreenResolution.PerformanceScale;
         Load(name);
         return trial;
     }

@@ -25,7 +25,7 @@ static class PlayedGame
             return 1;
         }
 
-        Rehearsal.PrintFaults(LogType.Warning);
+        SelfPlaySetup.PrintFaults(LogType.Warning);
 
         // If the player's files are locked, a window opens only to say so. It saves something, too, so it gets a temporary folder.
         var locked = Files.FindLocked();
@@ -66,9 +66,9 @@ static class PlayedGame
         Monetization.Init();
         if (StartupError.FindDamage() is { } damage) StartupError.TellDamage(damage);
         else Scenes.Load(GameScenes.Start);
-        if (options.Friend != null) window.Hands = new Friend(options.Friend, window, Console.In, Console.Out).Step;
+        if (options.Friend != null) window.Hands = new TogetherPlayer(options.Friend, window, Console.In, Console.Out).Step;
         if (options.Timed != null) window.Hands = new StartWatch(isNew: options.Timed == "new", Console.Out).Step;
-        if (options.AdvisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(options.AdvisedRaid, Console.Out).Step);
+        if (options.AdvisedRaid != null) Fingers.Stepped.Subscribe(null, new RobotInputWriter(options.AdvisedRaid, Console.Out).Step);
         window.Run(options.Seconds);
         if (options.Picture != null) window.Save(options.Picture);
         return 0;

@@ -13,7 +13,7 @@ namespace Draskel.Client.Playing;
 sealed class StoryRun
 {
     /// <summary>What is remembered from one start of the program to the next.</summary>
-    public sealed class Evening
+    public sealed class StoryRecord
     {
         public float Seconds { get; set; }
         public int Restarts { get; set; }
@@ -28,21 +28,21 @@ sealed class StoryRun
 
     readonly string folder;
     readonly ImageScreen? still = ImageScreen.IsPossible ? new(1280, 720) : null;
-    readonly IScreen? screen = Picture.Screen;
+    readonly IFrameDisplay? screen = FrameOutput.Screen;
     readonly WindowInput input;
-    readonly Newcomer player;
+    readonly BeginnerRobot player;
     readonly bool restarts;
     readonly int seed;
-    readonly Lives<Evening> lives;
-    readonly Evening evening;
+    readonly RestartedPlayer<StoryRecord> lives;
+    readonly StoryRecord evening;
     readonly TimeLimit limit;
     string step = "", lastPlace = "";
     float seconds, stepSince, progressAt;
     Vector2 stoodAt;
 
-    StoryRun(Lives<Evening> lives, string folder, string[] words)
+    StoryRun(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
     {
-        seed = Rehearsal.Number(words, "--seed", 1);
+        seed = SelfPlaySetup.Number(words, "--seed", 1);
         restarts = words.Contains("--restart-each-step");
         var clumsy = words.Contains("--clumsy");
         this.lives = lives;
@@ -56,14 +56,14 @@ sealed class StoryRun
         player = new(input, clumsy ? seed + 1000 * evening.Restarts : null) { Follies = evening.Follies };
     }
 
-    public static int Run(string folder, string[] words) => Lives<Evening>.Run(["story", folder, .. words], lives => Live(lives, folder, words));
+    public static int Run(string folder, string[] words) => RestartedPlayer<StoryRecord>.Run(["story", folder, .. words], lives => Live(lives, folder, words));
 
-    static int Live(Lives<Evening> lives, string folder, string[] words)
+    static int Live(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
         Prefs.Set("avoid_ftue", 0);
         var run = new StoryRun(lives, folder, words);
-        Rehearsal.PrintFaults(LogType.Warning);
+        SelfPlaySetup.PrintFaults(LogType.Warning);
         return run.Play();
     }
 
@@ -116,7 +116,7 @@ sealed class StoryRun
             stepSince = seconds;
         }
 
-        if (Newcomer.IsListening && seconds - stepSince < Says) return;
+        if (BeginnerRobot.IsListening && seconds - stepSince < Says) return;
         if (seconds - stepSince > Settles && !evening.Steps.Contains(step))
         {
             evening.Steps.Add(step);
@@ -167,7 +167,7 @@ sealed class StoryRun
 
     void Frame(bool drawn)
     {
-        Picture.Screen = drawn ? screen : null;
+        FrameOutput.Screen = drawn ? screen : null;
         Engine.Engine.Frame(input, Step);
         seconds += Step;
     }
@@ -176,6 +176,6 @@ sealed class StoryRun
     {
         if (still == null) return;
         for (var i = 0; i < PictureFrames; i++) Frame(drawn: true);
-        Walkthrough.Save(still, Path.Combine(folder, $"{evening.Steps.Count:00} {name}.png"));
+        WalkthroughRun.Save(still, Path.Combine(folder, $"{evening.Steps.Count:00} {name}.png"));
     }
 }

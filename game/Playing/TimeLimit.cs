@@ -4,7 +4,7 @@ namespace Draskel.Client.Playing;
 /// seen.</summary>
 sealed class TimeLimit(string[] words)
 {
-    readonly TimeSpan? length = Rehearsal.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
+    readonly TimeSpan? length = SelfPlaySetup.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
 
     /// <summary>When the preparations were over. Null: they aren't over yet. Commands that restart the program pass this time on to the next start.</summary>
     public DateTime? Began { get; set; }

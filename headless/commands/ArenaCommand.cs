@@ -13,7 +13,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
 {
     private static readonly int[] Distances = [2, 4, 8, 12];
 
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--weapon <NAME>")]
         [Description("Only this weapon, against all.")]
@@ -63,7 +63,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
         AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries, settings.Begin(parts: 2)));
         Console.WriteLine($"Who beats whom: # wins, . loses, = neither, nothing: not tried, at {string.Join(", ", Distances)} units.");
-        var victories = new Victories(assets, chosen, weapons, Distances, settings.Tries, settings.Begin(parts: 2));
+        var victories = new WeaponMatchups(assets, chosen, weapons, Distances, settings.Tries, settings.Begin(parts: 2));
         AnsiConsole.Write(victories.ToTable());
         foreach (var line in victories.Complaints) Console.WriteLine(line);
         return victories.Complaints.Any() ? 1 : 0;
@@ -83,7 +83,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
                 var all = Enumerable.Range(1, tries).Select(seed => Duel.Shoot(assets, weapon, distance, seed, isRunning));
                 var duels = all.Where(duel => duel.SecondDied).ToArray();
                 if (duels.Length * 2 < tries) return "-";
-                var seconds = duels.Average(duel => duel.SecondLived) / Floor.TicksPerSecond;
+                var seconds = duels.Average(duel => duel.SecondLived) / EmptyArena.TicksPerSecond;
                 return $"{seconds:0.0}  {duels.Average(duel => duel.Hits):0}  {100 / seconds:0}";
             }
         }

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets many players change friends, names, scores and squads while their server is killed, or measures how fast it answers them.")]
 internal sealed class BackendCommand : Command<BackendCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--clients <N>"), Between(2)]
         [Description("How many players are online.")]
@@ -51,7 +51,7 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
 
     private static int Kill(ServerGroup servers, Settings settings)
     {
-        var trial = new KillTrial(servers, settings.Clients, settings.Seed);
+        var trial = new ServerKillTrial(servers, settings.Clients, settings.Seed);
         var result = trial.Run(settings.Kills, () => settings.Begin()).GetAwaiter().GetResult();
         Console.WriteLine($"{result.Confirmed} changes acknowledged, {result.Missing} missing, squads back after {result.SlowestSquad.TotalSeconds:n1} s");
         return result.Missing == 0 && result.SlowestSquad.TotalSeconds <= 10 ? 0 : 1;
@@ -60,7 +60,7 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
     private static int Measure(ServerGroup servers, Settings settings)
     {
         var seconds = settings.Seconds > 0 ? settings.Seconds : UsualSeconds;
-        var load = BackendLoad.Measure(servers.Address, settings.Clients, settings.Requests, seconds).GetAwaiter().GetResult();
+        var load = BackendLoadTest.Measure(servers.Address, settings.Clients, settings.Requests, seconds).GetAwaiter().GetResult();
         Console.WriteLine($"{settings.Clients} players, {load.Answers / seconds} answers a second, {load.Failed} failed: "
             + $"half within {load.Half.TotalMilliseconds:n0} ms, 99 of 100 within {load.Most.TotalMilliseconds:n0} ms");
         return load.Failed == 0 && load.Most.TotalMilliseconds <= 100 ? 0 : 1;

@@ -11,7 +11,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets a member, the leader and whoever hands on a frame send all that a changed client could, and checks that nobody is harmed.")]
 internal sealed class CheatCommand : Command<CheatCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same seed sends the same orders.")]

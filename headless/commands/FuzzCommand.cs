@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Damages commands and players' data at random and checks that peers refuse them in peace.")]
 internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same seed does the same damage.")]

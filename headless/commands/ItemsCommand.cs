@@ -12,7 +12,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
 {
     private static readonly string[] Reasons = ["at first", "brought in", "taken out", "used up", "faded"];
 
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--commands <N>"), Between(1)]
         public int Commands { get; init; } = 100_000;
@@ -24,7 +24,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, settings.Seed);
+        using var traffic = new ItemStressTrial(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, settings.Seed);
         var end = settings.Begin();
         string? fault = null;
         while (fault == null && traffic.Sent < settings.Commands && (traffic.Sent == 0 || !end.IsCancellationRequested)) fault = traffic.Step();

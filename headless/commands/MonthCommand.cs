@@ -45,13 +45,13 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
         var assets = RuleContext.ReadContent().Assets;
         var startFile = File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json"));
         var start = JsonSerializer.Deserialize<StartContent>(startFile, JsonSerializerOptions.Web)!;
-        var raids = RaidBook.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.id)]);
+        var raids = RaidResultPool.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.id)]);
         foreach (var (map, source) in raids.Sources.Where(static pair => pair.Key != pair.Value))
             Console.Error.WriteLine($"Too few have played {map} yet, so raids there bring what they bring in {source}. "
                 + "For its own results write a new table: raid --mode all --raids 50 --table trials/month/raids.csv");
         for (var seed = settings.Seed; seed < settings.Seed + settings.Months; seed++)
         {
-            var month = new Month(assets, start, raids, seed, settings.RaidsADay, settings.Skill);
+            var month = new MonthSimulation(assets, start, raids, seed, settings.RaidsADay, settings.Skill);
             for (var day = 1; day <= Days; day++)
             {
                 var line = month.PlayDay();

@@ -8,7 +8,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets a player move his things at home and in raids, kills his program now and then, and counts everything after each move.")]
 internal sealed class MovesCommand : Command<MovesCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--count <N>"), Between(1)]
         public int Count { get; init; } = 100_000;

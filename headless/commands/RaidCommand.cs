@@ -14,7 +14,7 @@ namespace Draskel.Headless.Commands;
 [Description("Plays raids without a window, measures them and tells how they went.")]
 internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--mode|--map <NAME>")]
         [Description("The id of a raid, such as desert; 'all' for each of them.")]

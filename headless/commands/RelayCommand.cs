@@ -34,7 +34,7 @@ internal sealed class RelayCommand : Command<RelayCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var time = TimeSpan.FromSeconds(settings.Seconds);
-        var load = RelayLoad.Measure(settings.Rooms, settings.Players, settings.Cores, time, settings.Strangers);
+        var load = RelayLoadTest.Measure(settings.Rooms, settings.Players, settings.Cores, time, settings.Strangers);
         Console.WriteLine($"{settings.Rooms} raids of {settings.Players} on a relay with {settings.Cores} cores, "
             + $"which used {load.CoreShare:p0} of one and {load.Memory / 1e6:n1} MB for each raid");
         Console.WriteLine($"Ticks came late by {load.Figures.Late}");

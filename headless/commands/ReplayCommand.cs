@@ -24,7 +24,7 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         using var recording = Open(settings.File);
         if (recording == null) return 1;
 
-        var replay = Replay.Run(recording, new DraskelGame(), RuleContext.ReadContent().Assets);
+        var replay = ReplayResult.Run(recording, new DraskelGame(), RuleContext.ReadContent().Assets);
         var isSame = replay.Differences.Count == 0;
         if (isSame && (replay.Ticks > 0 || recording.IsWhole)) Console.WriteLine($"{replay.Ticks} ticks, all the same.");
         if (isSame && recording.IsWhole) return 0;
@@ -38,11 +38,11 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         return 1;
     }
 
-    private static Recording? Open(string file)
+    private static RecordingReader? Open(string file)
     {
         try
         {
-            return new Recording(File.OpenRead(file));
+            return new RecordingReader(File.OpenRead(file));
         }
         catch (InvalidDataException)
         {

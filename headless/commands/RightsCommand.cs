@@ -7,7 +7,7 @@ namespace Draskel.Headless.Commands;
 [Description("Starts a server with its relay, and tries everything there that players and strangers may not do.")]
 internal sealed class RightsCommand : Command<RightsCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--seed <N>")]
         [Description("The same number, the same nonsense.")]
@@ -30,7 +30,7 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
     {
         var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
         using var servers = new ServerGroup();
-        var rights = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed);
+        var rights = new PermissionTrial(servers.Address, servers.First.RelayPort, settings.Seed);
         var (tries, through) = rights.Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
         through += new FloodTrial(servers.First, servers.Folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
         Console.WriteLine($"{tries} tries, {through} got through");

@@ -10,7 +10,7 @@ namespace Draskel.Headless.Commands;
 [Description("Lets five armed teams of two fight on an empty floor until one is left.")]
 internal sealed class SkirmishCommand : Command<SkirmishCommand.Settings>
 {
-    private const int MostTicks = 10 * 60 * Floor.TicksPerSecond;
+    private const int MostTicks = 10 * 60 * EmptyArena.TicksPerSecond;
 
     public sealed class Settings : CommandSettings
     {
@@ -26,7 +26,7 @@ internal sealed class SkirmishCommand : Command<SkirmishCommand.Settings>
 
         var table = new Table().Border(TableBorder.Simple).AddColumns("", "").HideHeaders();
         foreach (var (name, count) in skirmish.Counts) table.AddRow(name, $"{count}");
-        table.AddRow("seconds", $"{skirmish.Frame.Number / Floor.TicksPerSecond}");
+        table.AddRow("seconds", $"{skirmish.Frame.Number / EmptyArena.TicksPerSecond}");
         table.AddRow("teams left", $"{skirmish.TeamsLeft}");
         table.AddRow("checksum", $"{skirmish.Frame.Checksum():x16}");
         AnsiConsole.Write(table);

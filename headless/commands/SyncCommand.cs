@@ -11,7 +11,7 @@ namespace Draskel.Headless.Commands;
 [Description("Plays one raid on several machines over bad connections and compares every tick.")]
 internal sealed class SyncCommand : Command<SyncCommand.Settings>
 {
-    public sealed class Settings : LongSettings
+    public sealed class Settings : TimedCommandSettings
     {
         [CommandOption("--peers <N>"), Between(2, RuntimeConfig.MostPlayers)]
         [Description("How many players, 2 to 9.")]
@@ -135,7 +135,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Game = raid.Game,
             Config = raid.CreateConfig(settings.Seed),
             Assets = raid.Assets,
-            Callbacks = new ScriptedInput(raid.CreatePlayer(settings.Seed), settings.Seed),
+            Callbacks = new SeededInput(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
         });
         var end = settings.Begin();

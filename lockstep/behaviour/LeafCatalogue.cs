@@ -109,9 +109,9 @@ internal static class LeafCatalogue
     {
         foreach (var (name, text) in written)
         {
-            var other = written.FirstOrDefault(value => value.Name != name && value.Name == LeastAndMost.MostOf(name)).Value;
+            var other = written.FirstOrDefault(value => value.Name != name && value.Name == MinMaxPair.MostOf(name)).Value;
             if (Fixed.TryParse(text, out var least) && other != null && Fixed.TryParse(other, out var most)
-                && LeastAndMost.Refuse(name, least, most) is { } reason) fault($"{name} of {leaf} {reason}");
+                && MinMaxPair.Refuse(name, least, most) is { } reason) fault($"{name} of {leaf} {reason}");
         }
     }
 

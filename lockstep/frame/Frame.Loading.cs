@@ -9,7 +9,7 @@ public sealed unsafe partial class Frame
         if (bytes.Length < _size || bytes.Length > FrameMemory.BlockSize) return false;
         CopyFrom(bytes);
         var isWhole = _head->Used == bytes.Length && Align(_head->Used) == _head->Used;
-        if (isWhole && IsSound() && FrameCheck.Of(this).IsFine) return true;
+        if (isWhole && IsSound() && FrameValidator.Of(this).IsFine) return true;
 
         _head->Used = bytes.Length;
         CopyFrom(new byte[_size]);

@@ -21,7 +21,7 @@ public sealed unsafe partial class Frame
     private readonly ulong[] _wordsInUseMemory;
 
     private byte* _block;
-    private FrameHead* _head;
+    private FrameHeader* _head;
     private int* _versions;
     private int* _stamps;
     private ulong* _alive;
@@ -41,7 +41,7 @@ public sealed unsafe partial class Frame
         var types = context.Schema.ComponentCount;
         _wordsInUseMemory = GC.AllocateArray<ulong>(types + 3, pinned: true);
         _wordsInUse = (ulong*)System.Runtime.CompilerServices.Unsafe.AsPointer(ref _wordsInUseMemory[0]);
-        _globalsOffset = Align(sizeof(FrameHead) + (MaxEntities * 8) + (Words * 8 * 3) + (types * Words * (4 + 8 + 8)));
+        _globalsOffset = Align(sizeof(FrameHeader) + (MaxEntities * 8) + (Words * 8 * 3) + (types * Words * (4 + 8 + 8)));
         _size = Align(_globalsOffset + context.Schema.GlobalsSize);
         Attach(FrameMemory.Take());
         _head->Used = _size;
@@ -152,12 +152,12 @@ public sealed unsafe partial class Frame
         var block = _block;
         Attach(FrameMemory.Empty);
         IsGone = true;
-        FrameMemory.Return(block, ((FrameHead*)block)->Used);
+        FrameMemory.Return(block, ((FrameHeader*)block)->Used);
     }
 
     internal byte* At(int offset) => _block + offset;
 
-    internal ref FrameHead Head => ref *_head;
+    internal ref FrameHeader Head => ref *_head;
 
     /// <summary>Reserves zeroed bytes at the end of the used memory, and returns their offset. 0: the frame is full. That happens on all peers in the same
     /// tick.</summary>
@@ -181,8 +181,8 @@ public sealed unsafe partial class Frame
     {
         var types = Context.Schema.ComponentCount;
         _block = block;
-        _head = (FrameHead*)block;
-        var at = block + ((sizeof(FrameHead) + 7) & ~7);
+        _head = (FrameHeader*)block;
+        var at = block + ((sizeof(FrameHeader) + 7) & ~7);
         _versions = Take<int>(ref at, MaxEntities);
         _stamps = Take<int>(ref at, MaxEntities);
         _alive = Take<ulong>(ref at, Words);

@@ -43,7 +43,7 @@ public ref struct MessageReader
         return bytes.IsEmpty ? 0 : BinaryPrimitives.ReadUInt64LittleEndian(bytes);
     }
 
-    public string Text() => ForeignText.Plain(System.Text.Encoding.UTF8.GetString(Bytes(Byte())));
+    public string Text() => UntrustedText.Plain(System.Text.Encoding.UTF8.GetString(Bytes(Byte())));
 
     public ReadOnlySpan<byte> Bytes(int count)
     {

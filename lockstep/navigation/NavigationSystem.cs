@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>Finds the ways of all agents, moves the agents along them and keeps them apart.</summary>
-public sealed class NavigationSystem : FreeSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
+public sealed class NavigationSystem : TickSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
 {
     /// <summary>At most this many agents get their way in one tick. The others wait for the next ones.</summary>
     private const int SearchesPerTick = 8;

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>The physics step: signals what enters and leaves triggers, before any system of the game runs.</summary>
-public sealed class PhysicsSystem : FreeSystem, IEntityDestroying, IAdded<CharacterController3D>
+public sealed class PhysicsSystem : TickSystem, IEntityDestroying, IAdded<CharacterController3D>
 {
     public override void Update(Frame frame)
     {

@@ -9,7 +9,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 {
     /// <summary>If there are as many contacts as this, only players can add more. Otherwise, a crowd on a pile of items could keep players from taking items or
     /// boarding the helicopter.</summary>
-    private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
+    private const int MostOfCrowd = FrameValidator.MostItems * 3 / 4;
 
     private readonly List<TriggerPair> _now = [];
     private readonly List<TriggerPair> _left = [];
@@ -198,7 +198,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         ref var list = ref frame.State.Physics.Touching;
         if (list.IsNone) list = frame.Heap.Allocate<TriggerPair>(32);
         var place = Known.Count;
-        var most = IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd;
+        var most = IsPlayer(pair.Other) ? FrameValidator.MostItems : MostOfCrowd;
         if (place >= most) return false;
         while (place > 0 && Known[place - 1].Order > pair.Order) place--;
         Known.Insert(place, pair);

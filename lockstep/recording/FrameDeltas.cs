@@ -34,13 +34,13 @@ internal sealed class FrameDeltas
 
     public void Read(BinaryReader from)
     {
-        Resize(Recording.ReadLength(from, most: FrameMemory.BlockSize / sizeof(ulong)));
+        Resize(RecordingReader.ReadLength(from, most: FrameMemory.BlockSize / sizeof(ulong)));
         for (var at = 0; at < _count;)
         {
-            var same = Recording.ReadLength(from, most: _count - at);
+            var same = RecordingReader.ReadLength(from, most: _count - at);
             at += same;
-            var changed = Recording.ReadLength(from, most: _count - at);
-            Recording.Demand(same + changed > 0);
+            var changed = RecordingReader.ReadLength(from, most: _count - at);
+            RecordingReader.Demand(same + changed > 0);
             for (; changed > 0; changed--) _words[at++] ^= from.ReadUInt64();
         }
     }

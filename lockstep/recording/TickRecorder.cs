@@ -57,8 +57,8 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     private void WriteHead(SessionContext context)
     {
         _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, context.PlayerCount)];
-        _out.Write(Recording.Mark);
-        _out.Write(Recording.HashOf(context.Schema));
+        _out.Write(RecordingReader.Mark);
+        _out.Write(RecordingReader.HashOf(context.Schema));
         _out.Write(context.Assets.Hash);
         _out.Write(context.PlayerCount);
         _out.Write(context.UpdateRate);

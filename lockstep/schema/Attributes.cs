@@ -68,7 +68,7 @@ public sealed class AssetReferenceAttribute(Type asset) : Attribute
 public sealed class NotInPrototypeAttribute : Attribute;
 
 /// <summary>The greatest distance from zero of a number, or the greatest length of a list. Frames from other machines with more are refused, since they could
-/// hold up every tick. Lists without this attribute can have <c>FrameCheck.MostItems</c> items.</summary>
+/// hold up every tick. Lists without this attribute can have <c>FrameValidator.MostItems</c> items.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class MostAttribute(int most) : Attribute
 {

@@ -128,7 +128,7 @@ internal static class FixedText
     {
         if (text == null || text.Length <= capacity) return text;
 
-        log.Error($"\"{ForeignText.Line(text)}\" is longer than {capacity} characters. The rest is left out.");
+        log.Error($"\"{UntrustedText.Line(text)}\" is longer than {capacity} characters. The rest is left out.");
         // Half of a surrogate pair would be no character.
         return text[..(char.IsHighSurrogate(text[capacity - 1]) ? capacity - 1 : capacity)];
     }

@@ -97,7 +97,7 @@ public sealed partial class NetworkedSession
                 break;
             case MessageKind.PeerReport:
                 _game.Context.Log.Warning(
-                    $"Player {message.Byte()} had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(message.Rest()))}");
+                    $"Player {message.Byte()} had another raid: {UntrustedText.Line(System.Text.Encoding.UTF8.GetString(message.Rest()))}");
                 break;
         }
     }
@@ -254,7 +254,7 @@ public sealed partial class NetworkedSession
         // In each line of the report, this machine's value comes first, then the relay's.
         var mine = new Frame(game.Context, verified: true);
         mine.CopyFrom(own.Bytes);
-        var differences = FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame");
+        var differences = FrameDump.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame");
         var report = string.Join(Environment.NewLine, differences.Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>Raises a signal for each player who has joined or left. Only verified ticks do this, so it happens once.</summary>
-public sealed class PlayerConnectionSystem : FreeSystem
+public sealed class PlayerConnectionSystem : TickSystem
 {
     public override void Update(Frame frame)
     {

@@ -189,7 +189,7 @@ public sealed class BitStream
 
         // Refuses invalid UTF-8: decoding would replace it with longer characters, and the text could become too long to be sent on.
         if (!Utf8.IsValid(text)) MarkCorrupt();
-        value = IsCorrupt ? "" : ForeignText.Plain(Encoding.UTF8.GetString(text));
+        value = IsCorrupt ? "" : UntrustedText.Plain(Encoding.UTF8.GetString(text));
     }
 
     /// <summary>Writes or reads bytes: 32 bits for their number, then the bytes.</summary>

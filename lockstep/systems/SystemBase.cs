@@ -18,9 +18,9 @@ public abstract class SystemBase
 }
 
 /// <summary>A system that runs once in every tick. It also runs while the raid is paused, since commands count at any time.</summary>
-public abstract class FreeSystem : SystemBase
+public abstract class TickSystem : SystemBase
 {
-    protected FreeSystem() => Run = Update;
+    protected TickSystem() => Run = Update;
 
     public abstract void Update(Frame frame);
 }

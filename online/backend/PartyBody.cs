@@ -11,7 +11,7 @@ public static class PartyBody
     {
         IncludeFields = true,
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
-        Converters = { new WithDot(), new PlainTextConverter() },
+        Converters = { new DecimalPointConverter(), new PlainTextConverter() },
     };
 
     public static string Write<T>(T body) => JsonSerializer.Serialize(body, Options);
@@ -21,7 +21,7 @@ public static class PartyBody
 
     /// <summary>Writes numbers with a decimal point, since readers tell a fraction from an integer by it. All these numbers are seconds, and none is near the
     /// limit.</summary>
-    private sealed class WithDot : JsonConverter<float>
+    private sealed class DecimalPointConverter : JsonConverter<float>
     {
         private const float Most = 1_000_000;
 

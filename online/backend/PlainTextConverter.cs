@@ -14,7 +14,7 @@ internal sealed class PlainTextConverter : JsonConverter<string>
     public override string Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
     {
         var text = reader.GetString()!;
-        return ForeignText.Plain(text.Length > Longest ? text[..Longest] : text);
+        return UntrustedText.Plain(text.Length > Longest ? text[..Longest] : text);
     }
 
     public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WriteStringValue(value);

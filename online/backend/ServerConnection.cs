@@ -133,7 +133,7 @@ internal sealed class ServerConnection
         try
         {
             await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
-            if (OwnPlayers.Matches(Read(OwnPlayers.Header), settings.PlayersFile))
+            if (LocalServerOwner.Matches(Read(LocalServerOwner.Header), settings.PlayersFile))
                 return (new ServerConnection(socket, certificate.Identify(Read(ServerProof.Header), address.Host)), null);
             socket.Dispose();
             return (null, new UnauthorizedAccessException("It is another user's."));

@@ -33,6 +33,6 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, G
         var line = message.Bytes(16);
         message.Short();
         if (message.IsCorrupt || !message.IsAtEnd || protocol != Protocol) return null;
-        return userId == "" || !ForeignText.IsLine(userId) ? null : new Hello(userId, new Guid(key), version, new Guid(line));
+        return userId == "" || !UntrustedText.IsLine(userId) ? null : new Hello(userId, new Guid(key), version, new Guid(line));
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class Relay
     /// <summary>Members who have come into a room, and don't play yet.</summary>
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
 
-    private readonly Fates _fates = new();
+    private readonly PlayerFateStore _fates = new();
 
     private void RefuseWaitingGuests(TimeSpan now)
     {

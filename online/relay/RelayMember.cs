@@ -26,7 +26,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
     /// <summary>How many bytes the client hasn't acknowledged yet.</summary>
     public int Waiting => _certain.Bytes + _bulk.Bytes;
 
-    public Fragments Fragments { get; } = new();
+    public FragmentAssembler Fragments { get; } = new();
 
     public RelayConnection Connection => connection;
 

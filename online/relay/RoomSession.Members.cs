@@ -207,7 +207,7 @@ public sealed partial class RoomSession
         if (!member.OwesReport) return;
         member.OwesReport = false;
         text = text[..Math.Min(text.Length, MostReportBytes)];
-        _rules.Log?.Invoke($"A player's machine had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(text))}");
+        _rules.Log?.Invoke($"A player's machine had another raid: {UntrustedText.Line(System.Text.Encoding.UTF8.GetString(text))}");
         foreach (var other in _members.Where(other => other.IsPlaying && other != member))
             other.Connection.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, MessageChannel.Reliable);
     }

@@ -42,7 +42,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
-    private Fragments _fragments = new();
+    private FragmentAssembler _fragments = new();
     private Acknowledgements _acknowledgements = new();
     private bool _hasLeft;
     private long _lastUpdate, _askedAt;

@@ -150,7 +150,7 @@ public sealed partial class RoomClient
             regions.Add(region.Address == "" ? new Region(region.Code, _settings.Address, _settings.Port) : region);
         }
 
-        if (message.IsCorrupt || regions is not [{ Code: var here }, ..] || !ForeignText.IsLine(here)) return false;
+        if (message.IsCorrupt || regions is not [{ Code: var here }, ..] || !UntrustedText.IsLine(here)) return false;
         if (_settings.FixedRegion != "" && _settings.FixedRegion != here)
         {
             GoTo(regions.Find(region => region.Code == _settings.FixedRegion));
@@ -212,7 +212,7 @@ public sealed partial class RoomClient
 
     private bool TryTakeRefusal(MessageReader message)
     {
-        var why = ForeignText.Line(message.Text());
+        var why = UntrustedText.Line(message.Text());
         _stage = Stage.Outside;
         _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
         return true;

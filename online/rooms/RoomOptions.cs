@@ -23,7 +23,7 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
         var players = from.Byte();
         var properties = new Dictionary<string, string>();
         for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
-        if (from.IsCorrupt || name == "" || !ForeignText.IsLine(name)) return null;
+        if (from.IsCorrupt || name == "" || !UntrustedText.IsLine(name)) return null;
         return players is < 1 or > TickRecord.MaxSlots ? null : new RoomOptions(name, players) { Properties = properties };
     }
 }

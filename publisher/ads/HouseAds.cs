@@ -55,10 +55,10 @@ public sealed class HouseAds : AdsManager
     UiRect BuildCard()
     {
         var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { () => End(VideoResult.Skipped) } };
-        var face = new Painted(static (paint, area) => Portrait.Draw(paint, area, "face/jess")) { HitTarget = false };
+        var face = new CustomGraphic(static (paint, area) => Portrait.Draw(paint, area, "face/jess")) { HitTarget = false };
         var name = new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) };
         var words = new Text { Value = "I'm asking around.", Style = Theme.Label };
-        var countdown = new Painted((paint, area) =>
+        var countdown = new CustomGraphic((paint, area) =>
             paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())
         {

@@ -41,7 +41,7 @@ public sealed class FileAnalytics : IAnalytics
 
     void Write(string kind, string name, IReadOnlyDictionary<string, object>? properties)
     {
-        if (!HouseConsent.IsGiven) return;
+        if (!ConsentDialog.IsGiven) return;
         var line = JsonSerializer.Serialize(new { at = DateTimeOffset.Now, kind, name, properties }) + "\n";
         lock (gate) writing = writing.ContinueWith(_ => Append(line), TaskScheduler.Default);
     }

@@ -7,9 +7,9 @@ public static class SystemSetup
     public static SystemBase[] CreateSystems(SessionConfig config) =>
     [
         // What everything else stands on: physics, navigation, the map's entities and the players' connections.
-        new IdleSystem("culling"),
+        new PlaceholderSystem("culling"),
         new PhysicsSystem(),
-        new IdleSystem("debug commands"),
+        new PlaceholderSystem("debug commands"),
         new NavigationSystem(),
         new MapEntitySystem(),
         new PlayerConnectionSystem(),

@@ -33,7 +33,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(("", "pistol_basic"), (Worn, AtHome));
 
         var save = _player.Save();
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
         Assert.Equal("rifle vest", Worn);
 
         Restart(save);
@@ -83,7 +83,7 @@ public sealed class BelongingsTests : IDisposable
         SetOut();
         Play("begins falls");
         Stash.Keep([GameData.Item("pistol")]);
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         if (armedBy.EndsWith("better one", StringComparison.Ordinal)) Stash.Keep([GameData.Item("lmg")]);
         if (armedBy == "himself") PutOnPistol();
         else if (armedBy != "nobody") Assert.Single(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
@@ -164,10 +164,10 @@ public sealed class BelongingsTests : IDisposable
         }
 
         var packed = Packed();
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
         Assert.Equal(packed, Packed());
         _player.Settle(RaidEnd.CalledOff);
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         Assert.Equal(packed, Packed());
         Restart(_player.Save());
         Assert.Equal(packed, Packed());
@@ -208,7 +208,7 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         Play(raid);
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         Assert.Equal((has, lost, 0), (Everything, _player.Belongings.LostLoadouts.All.Count, _player.Belongings.Raids.Count));
     }
 
@@ -223,7 +223,7 @@ public sealed class BelongingsTests : IDisposable
         seen.Gold = 70;
         seen.Carried.AddRange([GameData.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }]);
         _player.LoseConnection();
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         var gold = _player.Wallet.gold.amount;
         var carried = _player.Belongings.Settle(_player.Raid!, seen);
         _player.Step(5);
@@ -283,7 +283,7 @@ public sealed class BelongingsTests : IDisposable
     {
         Live("rifle", "vest", "outfit_1", "outfit_2");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
         if (hadBegun) Begin();
         _player.LoseConnection();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
@@ -298,7 +298,7 @@ public sealed class BelongingsTests : IDisposable
         _player.ComeBack();
         Assert.Equal("outfit_1 rifle", Worn);
         Play("gets-out");
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
 
         Assert.Equal(("outfit_2 rifle", "outfit_1 vest"), (Worn, AtHome));
         Assert.Empty(_player.Belongings.LostLoadouts.All);
@@ -317,7 +317,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.True(_player.Belongings.Execute(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         if (isHeard) _player.Step(3);
         Play("gets-out");
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         Assert.Equal(has, Everything);
     }
 
@@ -327,7 +327,7 @@ public sealed class BelongingsTests : IDisposable
     public void The_gun_that_everybody_gets_for_nothing_ends_with_the_program(string raid)
     {
         Live("outfit_1");
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
         Play(raid);
         Restart(_player.Save());
         Play("is-called-off");
@@ -343,7 +343,7 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         _player.LoseConnection();
-        if (when != "on his way") _player.Enter(Belongings.Stay.Home, 2);
+        if (when != "on his way") _player.Enter(Belongings.SessionKind.Home, 2);
         if (when.Contains("pistol"))
         {
             Stash.Keep([GameData.Item("pistol")]);
@@ -351,7 +351,7 @@ public sealed class BelongingsTests : IDisposable
         }
 
         Play("is-called-off");
-        if (when == "on his way") _player.Enter(Belongings.Stay.Home, 2);
+        if (when == "on his way") _player.Enter(Belongings.SessionKind.Home, 2);
         _player.Step(5);
         var has = new LoadoutInfo(_player.Character, _player.Frame);
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
@@ -363,10 +363,10 @@ public sealed class BelongingsTests : IDisposable
     {
         Live("rifle", "vest", "bandage", "grenade");
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
         var worn = Slots();
         _player.LoseConnection();
-        _player.Enter(Belongings.Stay.Home, 2);
+        _player.Enter(Belongings.SessionKind.Home, 2);
         Play("is-called-off");
         _player.Step(5);
         Assert.Equal((worn, ""), (Slots(), AtHome));
@@ -403,7 +403,7 @@ public sealed class BelongingsTests : IDisposable
     private void Live(params string[] things)
     {
         Stash.Keep(things.Select(name => GameData.Item(name)));
-        _player.Enter(Belongings.Stay.Home, 0);
+        _player.Enter(Belongings.SessionKind.Home, 0);
     }
 
     private string Everything => Names(Stash.Items.Concat(new LoadoutInfo(_player.Character, _player.Frame).Items));
@@ -423,7 +423,7 @@ public sealed class BelongingsTests : IDisposable
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Outfit);
         _player.Step(3);
         Find("bandage");
-        _player.Enter(Belongings.Stay.Raid, 1);
+        _player.Enter(Belongings.SessionKind.Raid, 1);
     }
 
     private void Begin()
@@ -461,6 +461,6 @@ public sealed class BelongingsTests : IDisposable
         _player.Dispose();
         _player = New();
         _player.Load(save);
-        _player.Enter(Belongings.Stay.Home, 3);
+        _player.Enter(Belongings.SessionKind.Home, 3);
     }
 }

@@ -58,12 +58,12 @@ public class MissionKindTests
             new QuickItemUsed(Bandage), new QuickItemUsed(AssetGuid.Of("pills"))),
         new(new Mission_EquipItem { TargetProgress = 10, SlotEquip = [EquipmentSlotType.Armor, EquipmentSlotType.Passive1] }, "NO Description", 2,
             new ItemEquipped(EquipmentSlotType.Armor), new ItemEquipped(EquipmentSlotType.Passive1), new ItemEquipped(EquipmentSlotType.Weapon)),
-        new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemSentAcross()),
+        new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemAutoTransferred()),
         new(new Mission_ScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
 
         // These missions are about what players do at home.
-        new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendWon()),
-        new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new LookChanged()),
+        new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendAdded()),
+        new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new AppearanceChanged()),
         new(new Mission_BuildBuilding { TargetProgress = 10, idToBuild = "HQ_Shop", _nameBuilding = "the shop" }, "Build the shop", 1,
             new BuildingOpened("HQ_Shop"), new BuildingOpened("HQ_Command")),
         new(new Mission_LevelUPPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),

@@ -129,7 +129,7 @@ public class MissionTests
     {
         _player.Restart();
         _player.Open(Buildings.BuildingMissionBoardID);
-        Do(1, new FriendWon());
+        Do(1, new FriendAdded());
         _player.Restart(secondsAway: 3600 * 24 * 15);
         _player.Wait(1);
         _player.Passes.TryBeginNext();

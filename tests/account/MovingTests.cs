@@ -10,7 +10,7 @@ public sealed class MovingTests : IDisposable
     public MovingTests()
     {
         Stash.Keep(new[] { "rifle", "vest", "bandage" }.Select(name => GameData.Item(name)));
-        _player.Enter(Belongings.Stay.Home, 0);
+        _player.Enter(Belongings.SessionKind.Home, 0);
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
         _player.Step(3);
         Stash.Keep(new[] { "smg", "plate", "pills", "runner" }.Select(name => GameData.Item(name)));
@@ -163,7 +163,7 @@ public sealed class MovingTests : IDisposable
     [InlineData("runner", EquipmentSlotType.Passive1, "rifle")]
     public void What_is_put_on_during_the_way_home_is_worn_there(string name, EquipmentSlotType slot, string weapon)
     {
-        _player.Enter(Belongings.Stay.Raid, 0);
+        _player.Enter(Belongings.SessionKind.Raid, 0);
         _player.Step(3);
         var before = Everything();
         _player.Settle(RaidEnd.Won);
@@ -171,14 +171,14 @@ public sealed class MovingTests : IDisposable
         var (item, place) = Find(name);
         Assert.True(_player.Belongings.Execute(Rules.Equip(item, place, slot, isAnywhere: true)));
         _player.Step(3);
-        _player.Enter(Belongings.Stay.Home, 0);
+        _player.Enter(Belongings.SessionKind.Home, 0);
         _player.Step(3);
         Assert.Equal(before, Everything());
         Assert.Equal((slot, EquipmentSlotType.Weapon), (Find(name).From.Slot, Find(weapon).From.Slot));
 
         string Everything() => string.Join(' ', _player.Belongings.Stash.Items
             .Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
-            .Concat(Places.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
+            .Concat(ItemCounter.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
     }
 
     private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
@@ -205,7 +205,7 @@ public sealed class MovingTests : IDisposable
         }
 
         if (Stash.Items.FirstOrDefault(IsIt) is { StackSize: > 0 } owned) return (owned, GridOf(owned).At(owned.X, owned.Y));
-        var carried = Places.In(_player.Frame, _player.Character).First(IsIt);
+        var carried = ItemCounter.In(_player.Frame, _player.Character).First(IsIt);
         return (carried, ItemPlace.In(_player.Character, carried.X, carried.Y));
 
         bool IsIt(InventoryItem item) => GameData.Rules().ConfigOf(item)?.ID == name;

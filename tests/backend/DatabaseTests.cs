@@ -13,7 +13,7 @@ public class DatabaseTests(TwoHosts hosts)
     public async Task Only_who_asks_first_waits_for_a_database_that_hangs()
     {
         var (clock, hanging, asked) = (new FakeTimeProvider(), new TaskCompletionSource<int>(), new List<CancellationToken>());
-        var database = new DatabaseWatch(() => hanging.Task, clock);
+        var database = new DatabaseCircuitBreaker(() => hanging.Task, clock);
         var first = Ask();
         clock.Advance(TimeSpan.FromSeconds(2));
         Assert.False(first.IsCompleted);
@@ -43,7 +43,7 @@ public class DatabaseTests(TwoHosts hosts)
     public async Task A_database_that_has_much_to_do_is_not_silent()
     {
         var (clock, works) = (new FakeTimeProvider(), new List<TaskCompletionSource<int>>());
-        var database = new DatabaseWatch(() => Task.CompletedTask, clock, places: 1);
+        var database = new DatabaseCircuitBreaker(() => Task.CompletedTask, clock, places: 1);
         var answers = Enumerable.Range(0, 4).Select(_ => database.Ask(_ =>
         {
             works.Add(new());

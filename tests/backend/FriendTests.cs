@@ -86,8 +86,8 @@ public class FriendTests(TwoHosts hosts)
             await friendships.End(anna, pest);
             await store.Write("CREATE TRIGGER locked BEFORE UPDATE ON account BEGIN SELECT RAISE(FAIL, 'locked'); END");
 
-            Assert.Equal(Friendships.Outcome.Unchanged, await friendships.End(pest, anna));
-            Assert.Equal(Friendships.Outcome.Unchanged, await friendships.Ask(ben, anna));
+            Assert.Equal(Friendships.FriendRequestOutcome.Unchanged, await friendships.End(pest, anna));
+            Assert.Equal(Friendships.FriendRequestOutcome.Unchanged, await friendships.Ask(ben, anna));
             foreach (var refused in (Func<Task>[])[() => friendships.Accept(pest, anna), () => friendships.Ask(pest, anna), () => accounts.Rename(pest, "ANNA", "Anna")])
                 await Assert.ThrowsAsync<Refused>(refused);
             await Assert.ThrowsAnyAsync<DbException>(() => friendships.Accept(anna, ben));
@@ -291,24 +291,24 @@ public class FriendTests(TwoHosts hosts)
             for (var i = 0; i < 100; i++)
             {
                 var pest = await Make(school);
-                if (await Ask(pest) == Friendships.Outcome.Asked) heard++;
+                if (await Ask(pest) == Friendships.FriendRequestOutcome.Asked) heard++;
                 // Anna refuses some of these requests.
                 if (i < 10) await friendships.End(anna, pest);
                 if (i % 10 > 0) continue;
                 honest.Add(await Make($"192.0.2.{i}"));
-                Assert.Equal(Friendships.Outcome.Asked, await Ask(honest[^1]));
+                Assert.Equal(Friendships.FriendRequestOutcome.Asked, await Ask(honest[^1]));
             }
             Assert.Equal(4, heard);
 
             // An honest player from the same network can't be told from the many accounts. Anna isn't notified of his request either, but finds it on her list.
             honest.Add(await Make(school));
-            Assert.Equal(Friendships.Outcome.AskedQuietly, await Ask(honest[^1]));
+            Assert.Equal(Friendships.FriendRequestOutcome.AskedQuietly, await Ask(honest[^1]));
             var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");
             Assert.Equal((Friendships.MostRequests, honest.Count), (open.Count, open.Intersect(honest).Count()));
 
             async Task<string> Make(string from) => (await accounts.Login($"device {Ids.New()}", true, IPAddress.Parse(from), () => true)).Id;
 
-            Task<Friendships.Outcome> Ask(string asker)
+            Task<Friendships.FriendRequestOutcome> Ask(string asker)
             {
                 clock.Advance(TimeSpan.FromMilliseconds(1));
                 return friendships.Ask(asker, anna);

@@ -169,7 +169,7 @@ public sealed class SyncTests
             Game = raid.Game,
             Config = raid.CreateConfig(5),
             Assets = raid.Assets,
-            Callbacks = new ScriptedInput(raid.CreatePlayer(5), 5),
+            Callbacks = new SeededInput(raid.CreatePlayer(5), 5),
             Recorder = check,
         });
         session.Step(600);
@@ -200,7 +200,7 @@ public sealed class SyncTests
         return trial;
     }
 
-    private sealed class Remembering : FreeSystem
+    private sealed class Remembering : TickSystem
     {
         private int _updates;
 

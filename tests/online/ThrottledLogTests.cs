@@ -9,7 +9,7 @@ public sealed class ThrottledLogTests : RelayTest
 
     private readonly HandClock _time = new();
 
-    private sealed class Failing : FreeSystem
+    private sealed class Failing : TickSystem
     {
         public override void Update(Frame frame) => throw new NotSupportedException();
     }

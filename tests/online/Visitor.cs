@@ -33,7 +33,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
             {
                 Game = raid.Game,
                 Assets = raid.Assets,
-                Callbacks = new ScriptedInput(player ?? raid.CreatePlayer(1), 1),
+                Callbacks = new SeededInput(player ?? raid.CreatePlayer(1), 1),
                 Slots = RoomOptions.Places,
                 Recorder = this,
                 MakeConfig = (_, seed) => raid.CreateConfig(seed),

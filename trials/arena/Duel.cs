@@ -6,7 +6,7 @@ namespace Draskel.Trials.Arena;
 /// <summary>The result of a duel: after how many ticks each of the two players died, and how often the second one was hit.</summary>
 public sealed record Duel(int FirstLived, int SecondLived, int Hits)
 {
-    public const int MostTicks = 15 * Floor.TicksPerSecond;
+    public const int MostTicks = 15 * EmptyArena.TicksPerSecond;
 
     private const int TicksOneWay = 80;
 
@@ -23,7 +23,7 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
     private static Duel Fight(
         AssetDatabase content, WeaponConfig first, WeaponConfig second, int distance, int seed, bool isFair, bool isRunning)
     {
-        using var floor = new Floor(content, seed);
+        using var floor = new EmptyArena(content, seed);
         var (a, b) = (floor.Join(first, default), floor.Join(second, new FixedVector3(0, 0, distance)));
         floor.Step(30);
 

@@ -11,13 +11,13 @@ public sealed class Skirmish : IDisposable
         ["rifle", "shotgun", "smg", "arc_gun", "burst_rifle", "launcher", "lmg", "machete", "sniper", "laser"];
     private static readonly Fixed ArmLength = Fixed.Ratio(15, 10);
 
-    private readonly Floor _floor;
+    private readonly EmptyArena _floor;
     private readonly EntityHandle[] _players = new EntityHandle[Players];
     private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
 
     public Skirmish(AssetDatabase content, int seed)
     {
-        _floor = new Floor(content, seed, teamSize: 2, slots: Players);
+        _floor = new EmptyArena(content, seed, teamSize: 2, slots: Players);
         for (var i = 0; i < Players; i++)
         {
             // Teams stand on a circle, mates side by side.

@@ -53,7 +53,7 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
     {
         if (raid.Frame.Bytes.SequenceEqual(honest)) return;
         var mal = raid.Character(CheatedRaid.Mal);
-        string[] changes = [.. FrameText.Differences(raid.Frame, honest).Where(line => !IsHisOwn(line, mal))];
+        string[] changes = [.. FrameDump.Differences(raid.Frame, honest).Where(line => !IsHisOwn(line, mal))];
         if (changes.Length == 0) return;
         Harmful++;
         Harm.TryAdd($"{raid.Phase}: {order}", string.Join("\n    ", changes.Take(5)));

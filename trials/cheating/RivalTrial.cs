@@ -35,7 +35,7 @@ public sealed class RivalTrial(int seed)
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
             Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
             Play("a rival stays away and keeps silent by turns", peers: 2, StayAwayAndKeepSilent);
-            foreach (var (way, forgery) in Neglect.Ways) Play($"a rival {way}", peers: 2, trial => KeepOut(trial, forgery()));
+            foreach (var (way, forgery) in WithheldChecksums.Ways) Play($"a rival {way}", peers: 2, trial => KeepOut(trial, forgery()));
         }
     }
 
@@ -128,7 +128,7 @@ public sealed class RivalTrial(int seed)
         trial.Cut(trial.Peers[0]);
         Run(trial, 50);
         trial.Join(seat: 0);
-        trial.Peers[^1].Forgery = Neglect.Ways["never says what he sees"]();
+        trial.Peers[^1].Forgery = WithheldChecksums.Ways["never says what he sees"]();
         Run(trial, _random.Next(5, 40));
         trial.Cut(trial.Peers[0]);
         Run(trial, _random.Next(40, 50));

@@ -98,7 +98,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
-        if (!FrameCheck.Of(frame).IsFine) return "nobody could come back into the raid";
+        if (!FrameValidator.Of(frame).IsFine) return "nobody could come back into the raid";
         foreach (var player in frame.Each<PlayerLink>())
         {
             if (trick == "calls what nobody knows" && frame.Ref<PlayerLink>(player).Player.Slot == Mal)

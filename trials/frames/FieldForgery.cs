@@ -105,7 +105,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
         T first = list.Count > 0 ? list[0] : default;
 
         // This loop ends even if the frame is full: `Add` does nothing then.
-        for (var more = (_most ?? FrameCheck.MostItems) - list.Count; more > 0; more--) list.Add(first);
+        for (var more = (_most ?? FrameValidator.MostItems) - list.Count; more > 0; more--) list.Add(first);
         Changes++;
     }
 

@@ -39,7 +39,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     /// which doesn't depend on how busy this machine is.</summary>
     public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
-        if (!FrameCheck.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
+        if (!FrameValidator.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");
         foreach (var (owner, walk) in Owners())
         {
             var seen = new FieldForgery(frame, null, default, default);
@@ -88,7 +88,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
         Trying?.Invoke(what);
         Played++;
-        if (!FrameCheck.Of(frame).IsFine)
+        if (!FrameValidator.Of(frame).IsFine)
         {
             Refused++;
             return;

@@ -18,7 +18,7 @@ public sealed class MoveLedger(RuleContext rules)
 
     public void Enter(in InventoryItem item, int sign = 1)
     {
-        var entry = new Places(rules);
+        var entry = new ItemCounter(rules);
         entry.Add(item, sign);
         foreach (var (kind, units) in entry.Units) Enter(kind, units);
     }
@@ -26,14 +26,14 @@ public sealed class MoveLedger(RuleContext rules)
     public void Enter(string kind, int units) => _due[kind] = _due.GetValueOrDefault(kind) + units;
 
     /// <summary>Replaces all items in the ledger by those in <c>places</c>. The money stays.</summary>
-    public void Keep(Places places)
+    public void Keep(ItemCounter places)
     {
         foreach (var kind in _due.Keys.Where(kind => kind is not ("gold" or "gems" or "scraps")).ToArray()) _due.Remove(kind);
         foreach (var (kind, units) in places.Units) Enter(kind, units);
     }
 
     /// <summary>Compares what the player has with the ledger, and returns what differs. Null: nothing.</summary>
-    public string? FindFault(PlayedAccount account, Places there)
+    public string? FindFault(PlayedAccount account, ItemCounter there)
     {
         there.Add("gold", account.Wallet.gold.amount);
         there.Add("gems", account.Wallet.hardCurrency.amount);

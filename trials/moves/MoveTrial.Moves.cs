@@ -204,7 +204,7 @@ public sealed partial class MoveTrial
         }
 
         var grid = AnyGrid();
-        InventoryItem[] items = grid.Grid is { } own ? [.. own.InventoryItems] : [.. Places.In(_account.Frame, grid.Owner)];
+        InventoryItem[] items = grid.Grid is { } own ? [.. own.InventoryItems] : [.. ItemCounter.In(_account.Frame, grid.Owner)];
         if (items.Length == 0) return default;
         var item = One(items);
         return (item, grid.At(item.X, item.Y));

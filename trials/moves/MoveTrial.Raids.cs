@@ -22,15 +22,15 @@ public sealed partial class MoveTrial
 
     private void GoHome()
     {
-        _account.Enter(Belongings.Stay.Home, _seed++);
+        _account.Enter(Belongings.SessionKind.Home, _seed++);
         _stay = Stay.Home;
     }
 
     private void GoIntoRaid()
     {
-        var hadWeapon = !Places.WornBy(_account)[(int)EquipmentSlotType.Weapon].IsNull();
+        var hadWeapon = !ItemCounter.WornBy(_account)[(int)EquipmentSlotType.Weapon].IsNull();
         _raid = $"{_seed}";
-        _account.Enter(Belongings.Stay.Raid, _seed++);
+        _account.Enter(Belongings.SessionKind.Raid, _seed++);
         if (_random.Next(8) == 0)
         {
             // One raid of eight is called off at once, as if no other player had come.
@@ -45,7 +45,7 @@ public sealed partial class MoveTrial
         ];
         foreach (var box in _raidBoxes) Fill(box);
 
-        var worn = Places.WornBy(_account);
+        var worn = ItemCounter.WornBy(_account);
         if (!hadWeapon)
         {
             // A player without a weapon is given one, which he can't buy back.
@@ -54,7 +54,7 @@ public sealed partial class MoveTrial
         }
 
         _gear = [.. worn.Where(static item => !item.IsNull() && item.Type != ItemType.Outfit)];
-        _brought = [.. _gear, .. Places.In(_account.Frame, _account.Character)];
+        _brought = [.. _gear, .. ItemCounter.In(_account.Frame, _account.Character)];
         _account.Frame.Global.Playing = true;
         _account.Step();
         _stay = Stay.Raid;
@@ -80,8 +80,8 @@ public sealed partial class MoveTrial
     {
         var frame = _account.Frame;
         var me = _account.Character;
-        InventoryItem[] carried = [.. Places.In(frame, me), .. Places.In(frame, _account.Pocket)];
-        Keep(_ledger, Places.WornBy(_account));
+        InventoryItem[] carried = [.. ItemCounter.In(frame, me), .. ItemCounter.In(frame, _account.Pocket)];
+        Keep(_ledger, ItemCounter.WornBy(_account));
         _ledger.Enter("gold", frame.Ref<PlayerLink>(me).Gold);
         foreach (var item in carried) Bring(item);
         CountLevels("won", carried);
@@ -105,8 +105,8 @@ public sealed partial class MoveTrial
     /// <summary>The player dies or leaves, and loses everything but his outfit.</summary>
     private void Lose(string end)
     {
-        var worn = Places.WornBy(_account);
-        CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
+        var worn = ItemCounter.WornBy(_account);
+        CountLevels(end, [.. worn, .. ItemCounter.In(_account.Frame, _account.Character), .. ItemCounter.In(_account.Frame, _account.Pocket)]);
         Keep(_ledger, OutfitLeft);
         if (_brought.Length > 0) _ledger.Lost[_raid] = _gear;
         _account.Settle(RaidEnd.Fallen);

@@ -89,7 +89,7 @@ public sealed partial class MoveTrial : IDisposable
         if (put is not { InventoryItem: var item }) return null;
         var kept = item.IsRotated ? "kept place and turn" : "kept place";
         _counts[kept] = _counts.GetValueOrDefault(kept) + 1;
-        return Places.In(_account.Frame, put.Owner).Any(IsPutItem)
+        return ItemCounter.In(_account.Frame, put.Owner).Any(IsPutItem)
             ? null : $"{_account.Rules.ConfigOf(item)} doesn't lie at {put.X}, {put.Y}, where it was put";
 
         bool IsPutItem(InventoryItem other) =>
@@ -99,7 +99,7 @@ public sealed partial class MoveTrial : IDisposable
     private string? Check(string name)
     {
         if (_account.Refused is [var refused, ..]) return $"Move {Moves}, {name}: {_account.Rules.ConfigOf(refused)} isn't let in.";
-        var there = new Places(_account.Rules);
+        var there = new ItemCounter(_account.Rules);
         there.AddStash(_account.Belongings.Stash);
         if (_stay == Stay.Decided) there.Add(_account.Belongings.LoadoutInfo.Items);
         else there.AddSession(_account);
@@ -126,12 +126,12 @@ public sealed partial class MoveTrial : IDisposable
     }
 
     /// <summary>The player's outfit, which is all that he can't lose.</summary>
-    private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
+    private InventoryItem[] OutfitLeft => [ItemCounter.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
     /// <summary>Leaves only the stash and these items in the ledger.</summary>
     private void Keep(MoveLedger ledger, IEnumerable<InventoryItem> items)
     {
-        var left = new Places(_account.Rules);
+        var left = new ItemCounter(_account.Rules);
         left.AddStash(_account.Belongings.Stash);
         left.Add(items);
         ledger.Keep(left);

@@ -14,14 +14,14 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     private readonly Queue<Command> _underWay = [];
     private LocalSession? _session;
     private bool _isKilled;
-    private Belongings.Stay _stay;
+    private Belongings.SessionKind _stay;
     private bool _isStarting;
     private InventoryItem[] _brought = [];
 
     public PlayedAccount(AssetDatabase content)
     {
         _assets = new(content);
-        _assets.Add(Floor.Ground);
+        _assets.Add(EmptyArena.Ground);
         Rules = new(content, new(1), problem => Complaints.Add(problem));
         Wallet = new(content);
         Belongings = new(Rules, Wallet.gold.Add);
@@ -50,7 +50,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public EntityHandle Character { get; private set; }
     public EntityHandle Pocket => Frame.TryGet(Character, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;
 
-    public void Enter(Belongings.Stay stay, int seed)
+    public void Enter(Belongings.SessionKind stay, int seed)
     {
         End();
         _stay = stay;
@@ -59,8 +59,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
             Game = new DraskelGame(), Assets = _assets, Callbacks = this,
             Config = new RuntimeConfig
             {
-                Seed = seed, Map = Floor.Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 1, PlayerCount = 1,
-                SoloMode = true, GameModeCode = GameMode.Raid, IsLobby = stay == Belongings.Stay.Home,
+                Seed = seed, Map = EmptyArena.Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 1, PlayerCount = 1,
+                SoloMode = true, GameModeCode = GameMode.Raid, IsLobby = stay == Belongings.SessionKind.Home,
             },
         });
         while (Character.IsNone) Step();
@@ -137,8 +137,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 
     void ISessionCallbacks.OnGameStarted(Game game)
     {
-        if (_stay == Belongings.Stay.Raid) Raid = Belongings.SetOut($"{game.Verified.RuntimeConfig.Seed}", "", default);
-        Belongings.Enter(game, _stay, _stay == Belongings.Stay.Raid ? Raid : null);
+        if (_stay == Belongings.SessionKind.Raid) Raid = Belongings.SetOut($"{game.Verified.RuntimeConfig.Seed}", "", default);
+        Belongings.Enter(game, _stay, _stay == Belongings.SessionKind.Raid ? Raid : null);
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
         Belongings.LoadoutInfo.WriteTo(player);
         _brought = [.. Belongings.LoadoutInfo.Items];

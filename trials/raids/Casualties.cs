@@ -12,7 +12,7 @@ public sealed class Casualties
     /// <summary>How many characters went down, or died on the spot. A character that falls again counts again.</summary>
     public int Fallen => FelledBy.Enemies + FelledBy.Players + FelledBy.World;
 
-    public Causes FelledBy { get; } = new();
+    public DeathCauses FelledBy { get; } = new();
 
     /// <summary>How often each kind of attacker hit a character last before it fell, whether it was helped up afterwards or not.</summary>
     public SortedDictionary<string, int> Killers { get; } = [];
@@ -82,7 +82,7 @@ public sealed class Casualties
         return use;
     }
 
-    public sealed class Causes
+    public sealed class DeathCauses
     {
         public int Enemies { get; set; }
         public int Players { get; set; }

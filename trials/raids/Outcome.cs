@@ -37,7 +37,7 @@ public sealed record Outcome(
 }
 
 /// <summary>Follows what the characters of a raid do and take.</summary>
-public sealed class Outcomes(PlayData mode, LevelData levels)
+public sealed class OutcomeTracker(PlayData mode, LevelData levels)
 {
     private readonly Dictionary<EntityHandle, float> _xp = [];
     private readonly Dictionary<EntityHandle, int> _seconds = [];

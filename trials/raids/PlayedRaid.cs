@@ -80,7 +80,7 @@ public sealed record PlayedRaid
     {
         var played = new PlayedRaid { Mode = mode.id, Seed = seed };
         var watch = new AgentWatch();
-        var outcomes = new Outcomes(mode, assets.All.OfType<LevelData>().Single());
+        var outcomes = new OutcomeTracker(mode, assets.All.OfType<LevelData>().Single());
         Frame frame = null!;
         var session = Start(assets, mode, seed, bots, raised =>
         {
@@ -130,8 +130,8 @@ public sealed record PlayedRaid
         var balancing = assets.All.OfType<BalancingSettings>().Single();
         return new LocalSession(new SessionArguments
         {
-            Game = new DraskelGame(), Config = RaidHost.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
-            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
+            Game = new DraskelGame(), Config = HeadlessRaidClient.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
+            Callbacks = new HeadlessRaidClient(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
         });
     }
 

@@ -50,7 +50,7 @@ public sealed class FrameComparison
     /// <summary>Checks that other machines would accept this honest frame, and looks for the longest list.</summary>
     private void Examine(Frame frame)
     {
-        var check = FrameCheck.Of(frame);
+        var check = FrameValidator.Of(frame);
         if (!check.IsFine) FirstDifference ??= $"tick {frame.Number}   would be refused by others";
         if (check.LongestList.Count > LongestList.Count) LongestList = check.LongestList;
     }
@@ -67,7 +67,7 @@ public sealed class FrameComparison
     {
         var kept = _frames[frame.Number % KeptFrames];
         return kept.Tick == frame.Number
-            ? FrameText.Differences(frame, kept.Bytes.AsSpan(0, kept.Length))[0]
+            ? FrameDump.Differences(frame, kept.Bytes.AsSpan(0, kept.Length))[0]
             : $"tick {frame.Number}   too long ago to name the field";
     }
 }

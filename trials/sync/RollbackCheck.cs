@@ -66,7 +66,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         }
 
         Simulator.Step(frame, _past.Last().Data);
-        return FrameText.Differences(frame, _now.AsSpan(0, _nowLength))
+        return FrameDump.Differences(frame, _now.AsSpan(0, _nowLength))
             .FirstOrDefault($"tick {Ticks}   differs only now and then: a system remembers something");
     }
 

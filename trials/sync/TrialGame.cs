@@ -14,8 +14,8 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>> { [3] = () => new ScatterCommand() });
 
     public override SystemBase[] CreateSystems(SessionConfig config) =>
-        [new MapEntitySystem(), new PlayerConnectionSystem(), new Guests(), new Orders(), new Arrivals(),
-            new Walk(), new Feeding(), .. more()];
+        [new MapEntitySystem(), new PlayerConnectionSystem(), new TrialCharacterSystem(), new ScatterSystem(), new CreatureSpawnSystem(),
+            new TrialMovementSystem(), new CreatureDamageSystem(), .. more()];
 
     public override SessionConfig CreateConfig() => new TrialConfig();
 
@@ -32,7 +32,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     }
 
     /// <summary>Creates and removes the players' characters.</summary>
-    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IPlayerEndRule
+    private sealed class TrialCharacterSystem : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IPlayerEndRule
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
@@ -58,7 +58,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         }
     }
 
-    private sealed class Orders : EntitySystem<Pocket, Transform3D>
+    private sealed class ScatterSystem : EntitySystem<Pocket, Transform3D>
     {
         public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)
         {
@@ -68,7 +68,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         }
     }
 
-    private sealed class Arrivals : FreeSystem
+    private sealed class CreatureSpawnSystem : TickSystem
     {
         public override void Update(Frame frame)
         {
@@ -79,7 +79,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         }
     }
 
-    private sealed class Walk : EntitySystem<Transform3D>
+    private sealed class TrialMovementSystem : EntitySystem<Transform3D>
     {
         public override void Update(Frame frame, EntityHandle entity, ref Transform3D transform)
         {
@@ -103,7 +103,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     }
 
     /// <summary>Creatures near players lose health, and the coins of a dead one go to the player beside it.</summary>
-    private sealed class Feeding : EntitySystem<Pocket, Transform3D>
+    private sealed class CreatureDamageSystem : EntitySystem<Pocket, Transform3D>
     {
         public override void Update(Frame frame, EntityHandle entity, ref Pocket pocket, ref Transform3D transform)
         {

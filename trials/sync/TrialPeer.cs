@@ -22,7 +22,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         _random = new Random(seed);
         _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
         _lastFrame = _nextFrame = start;
-        Hands = new ScriptedInput(settings.Raid.CreatePlayer(seed + 4), seed + 3);
+        Hands = new SeededInput(settings.Raid.CreatePlayer(seed + 4), seed + 3);
         Session = new NetworkedSession(
             new SessionArguments
             {
@@ -37,7 +37,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     }
 
     public NetworkedSession Session { get; }
-    public ScriptedInput Hands { get; }
+    public SeededInput Hands { get; }
 
     /// <summary>The largest number of predicted ticks, which had to be run again after a rollback.</summary>
     public int LongestRollback { get; private set; }

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-public sealed class Mission_AddFriend : Mission<FriendWon>
+public sealed class Mission_AddFriend : Mission<FriendAdded>
 {
     protected override string UsualDescription => $"Add {TargetProgress} Friends";
 }
 
-public sealed class Mission_CustomizeCharacter : Mission<LookChanged>
+public sealed class Mission_CustomizeCharacter : Mission<AppearanceChanged>
 {
     protected override string UsualDescription => "Customize your character";
 }

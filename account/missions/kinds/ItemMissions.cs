@@ -83,7 +83,7 @@ public sealed class Mission_CollectGold : Mission<GoldPickedUp>
     protected override int Worth(GoldPickedUp gold) => gold.Amount;
 }
 
-public sealed class Mission_DoubleClickItem : Mission<ItemSentAcross>;
+public sealed class Mission_DoubleClickItem : Mission<ItemAutoTransferred>;
 
 public sealed class Mission_ScrapItem : Mission<ItemScrapped>
 {

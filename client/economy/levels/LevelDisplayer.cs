@@ -62,7 +62,7 @@ public sealed class LevelDisplayer : JuicyButton
     /// <summary>Draws long names smaller, and cuts them where they would be too small to read.</summary>
     void PaintName(Painter paint, string name, Vector2 place, float room)
     {
-        if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));
+        if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, TextMeasure.Cut(Theme.Label, name, room / Smallest));
 
         // Rounds the size of the letters: between two whole sizes they would be blurred.
         var share = MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, cut.Shown)));

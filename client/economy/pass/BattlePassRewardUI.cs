@@ -45,7 +45,7 @@ public sealed class BattlePassRewardUI : Component
             : $"{given.Ressource}";
         closerLook.Enabled = item != null;
         closerLook.TakesRing = item != null;
-        if (sign == null) Picture.Preload(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
+        if (sign == null) FrameOutput.Preload(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
         SetState();
     }
 

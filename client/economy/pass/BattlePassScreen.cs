@@ -37,8 +37,8 @@ public sealed class BattlePassScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
-        var room = Room.Build("Battle pass", screen.Hide, light: new(0, 240));
-        room.Add(new UiRect("Season", new(Corner.TopLeft, Corner.TopRight, new(0, -180), new(-2 * Room.Margin, 100)))
+        var room = MenuBackdrop.Build("Battle pass", screen.Hide, light: new(0, 240));
+        room.Add(new UiRect("Season", new(Corner.TopLeft, Corner.TopRight, new(0, -180), new(-2 * MenuBackdrop.Margin, 100)))
         {
             HudParts.Drawing(screen.PaintSeason), screen.BuildProgress(),
         });

@@ -7,10 +7,10 @@ namespace Draskel.Client;
 /// <summary>A shelf of the shop, with its offers in two rows.</summary>
 public sealed class CategorieShopUI : Component
 {
-    const float Step = Card.Width + 8, Top = 84, Side = 16;
+    const float Step = ShopOfferCard.Width + 8, Top = 84, Side = 16;
 
     readonly List<SlotItemShopUI> slots = [];
-    readonly UiRect cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(Card.Width, Card.Height), Spacing = new(8) } };
+    readonly UiRect cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(ShopOfferCard.Width, ShopOfferCard.Height), Spacing = new(8) } };
 
     public required ShopCategorie categorieType { get; init; }
     public IReadOnlyList<SlotItemShopUI> Slots => slots;
@@ -28,7 +28,7 @@ public sealed class CategorieShopUI : Component
         }
 
         var isFirst = categorieType == ShopCategorie.DailyDeal;
-        return new UiRect(title, At.Size(WidthOf(offers.Count), Room.Height))
+        return new UiRect(title, At.Size(WidthOf(offers.Count), MenuBackdrop.Height))
         {
             this, HudParts.Drawing((paint, area) =>
             {

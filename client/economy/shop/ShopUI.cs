@@ -29,7 +29,7 @@ public sealed class ShopUI : UIScreen
     public static UiRect Build()
     {
         var screen = new ShopUI { _content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
-        var room = Room.Build("Shop", screen.Leave, light: new(-300, 120));
+        var room = MenuBackdrop.Build("Shop", screen.Leave, light: new(-300, 120));
         room.Add(screen.BuildList());
         screen.ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
         screen.ways.Add(Way(38, Icon.Box, screen.ShowStash));
@@ -102,8 +102,8 @@ public sealed class ShopUI : UIScreen
     UiRect BuildList()
     {
         var table = GameAssets.Only<ShopTable>();
-        var width = Room.Margin;
-        var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)Room.Margin } };
+        var width = MenuBackdrop.Margin;
+        var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)MenuBackdrop.Margin } };
         foreach (var (type, title) in shelves)
         {
             var shelf = new CategorieShopUI { categorieType = type };
@@ -113,9 +113,9 @@ public sealed class ShopUI : UIScreen
         }
 
         listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
-        Add(ProductView.BuildShelf(Room.Height));
-        var content = new UiRect("Content", At.Size(width, Room.Height)) { row };
-        return new("List", new(Corner.Left, Corner.Right, new(0, Room.Middle), new(0, Room.Height))) { list, details, content };
+        Add(ProductView.BuildShelf(MenuBackdrop.Height));
+        var content = new UiRect("Content", At.Size(width, MenuBackdrop.Height)) { row };
+        return new("List", new(Corner.Left, Corner.Right, new(0, MenuBackdrop.Middle), new(0, MenuBackdrop.Height))) { list, details, content };
 
         void Add(UiRect panel)
         {

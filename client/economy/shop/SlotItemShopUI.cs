@@ -34,9 +34,9 @@ public sealed class SlotItemShopUI : Component
     /// <summary>The offer can be looked at, but not bought.</summary>
     public bool IsLocked { get => !buy.Interactable; set => buy.Interactable = !value; }
 
-    public UiRect Dress() => new("Offer", At.Size(Card.Width, Card.Height))
+    public UiRect Dress() => new("Offer", At.Size(ShopOfferCard.Width, ShopOfferCard.Height))
     {
-        this, card, new UiRect("Buy", At.Top(0, -374, Card.Width - 40, 60)) { buy },
+        this, card, new UiRect("Buy", At.Top(0, -374, ShopOfferCard.Width - 40, 60)) { buy },
         new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { _particleSystemBuy } },
     };
 
@@ -49,7 +49,7 @@ public sealed class SlotItemShopUI : Component
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
         var config = GameAssets.Rules.ConfigOf(offer.Item)!;
         card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
-        Picture.Preload(card.Offer.Item.Picture, Card.PictureSize);
+        FrameOutput.Preload(card.Offer.Item.Picture, ShopOfferCard.PictureSize);
         card.Shown = 1;
         card.SashScale = 1;
         card.IsSold = offer.state != ItemSlotShop.StateSlot.Available;

@@ -55,7 +55,7 @@ public static partial class Extender
         editorEase.customCurve is { } curve ? tween.Ease(curve) : tween.Ease(editorEase.ease);
 
     /// <summary>Runs the action once, after <c>delay</c> seconds. Switching the node off cancels it.</summary>
-    public static Routine DelayedCall(this Component behaviour, float delay, Action action)
+    public static Coroutine DelayedCall(this Component behaviour, float delay, Action action)
     {
         return behaviour.Run(Later());
 

@@ -12,14 +12,14 @@ public sealed class SaveManager : Manager<SaveManager>
     static (string Folder, SaveFile File)? opened;
     static double lastSave;
 
-    static readonly List<Kept> kept = [];
+    static readonly List<SaveRegistration> kept = [];
 
     // Problems that the player hasn't read yet, in words for players.
     static string? unreadProblems;
 
     bool hasLoaded;
 
-    sealed record Kept(Component Owner, SaveSection Section, Func<int>? Unread)
+    sealed record SaveRegistration(Component Owner, SaveSection Section, Func<int>? Unread)
     {
         public bool Fails { get; set; }
     }
@@ -59,7 +59,7 @@ public sealed class SaveManager : Manager<SaveManager>
     {
         if (!owner.Alive()) return;
         kept.RemoveAll(other => other.Section.Name == section || !other.Owner.Alive());
-        var part = new Kept(owner, new(section, write, read), unread);
+        var part = new SaveRegistration(owner, new(section, write, read), unread);
         kept.Add(part);
         if (Instance is { hasLoaded: true }) Read([part]);
     }
@@ -209,7 +209,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     /// <summary>Lets all owners read their parts of the save. A part that can't be read stays in the save as it is, and the whole save is copied to a
     /// backup.</summary>
-    static void Read(Kept[] parts)
+    static void Read(SaveRegistration[] parts)
     {
         var isDamaged = false;
         var newUnread = 0;
@@ -241,7 +241,7 @@ public sealed class SaveManager : Manager<SaveManager>
     }
 
     /// <summary>Lets an owner write its part of the save. If that fails, the player is notified, and again only if it has succeeded since then.</summary>
-    static void Write(Kept part)
+    static void Write(SaveRegistration part)
     {
         var problem = part.Section.Write(SaveObject);
         if (problem != null && !part.Fails)

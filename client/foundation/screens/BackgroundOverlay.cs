@@ -18,13 +18,13 @@ public sealed class BackgroundOverlay : Component
     {
         Tweens.Kill(dim);
         dim.Color = Color.White.WithOpacity(fades || !Darkens ? 0 : 1);
-        if (fades && Darkens) dim.Fade(1, Motion.Hover);
+        if (fades && Darkens) dim.Fade(1, MotionTimes.Hover);
     }
 
     public void Hide()
     {
         Tweens.Kill(dim);
-        dim.Fade(0, Motion.Hover);
+        dim.Fade(0, MotionTimes.Hover);
     }
 
     public void SetClosing(Action close)

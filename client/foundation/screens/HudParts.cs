@@ -9,13 +9,13 @@ namespace Draskel.Client;
 public static class HudParts
 {
     /// <summary>A drawing that takes no taps: they reach what lies behind it.</summary>
-    public static Painted Drawing(Action<Painter, Rect> draw) => new(draw) { HitTarget = false };
+    public static CustomGraphic Drawing(Action<Painter, Rect> draw) => new(draw) { HitTarget = false };
 
     /// <summary>One line of text that takes no taps: they reach what lies behind it.</summary>
     public static Text Label(TextStyle style) => new() { Style = style, Wraps = false, HitTarget = false };
 
     /// <summary>Shows a button's key on its upper right corner, if the player uses keys. For buttons without a caption.</summary>
-    public static Painted KeyCapOf(Key key) => Drawing((paint, area) =>
+    public static CustomGraphic KeyCapOf(Key key) => Drawing((paint, area) =>
     {
         if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right - 2, area.Y + 6), Keys.NameOf(key));
     });
@@ -47,7 +47,7 @@ public static class HudParts
         if (by > 0) node.PunchScale(new(by), seconds, vibrato, elasticity);
     }
 
-    public static void PopIn(this Node node, float seconds = Motion.Panel)
+    public static void PopIn(this Node node, float seconds = MotionTimes.Panel)
     {
         Tweens.Kill(node);
         node.Active = true;
@@ -55,7 +55,7 @@ public static class HudParts
     }
 
     /// <summary>Logs the component's creation now, and its end when its node is destroyed.</summary>
-    public static void LogLife(this Component part, string title) => part.Node.Add(new LifeLog(title));
+    public static void LogLife(this Component part, string title) => part.Node.Add(new LifecycleLog(title));
 
     public static T Inactive<T>(this T node) where T : Node
     {
@@ -63,7 +63,7 @@ public static class HudParts
         return node;
     }
 
-    sealed class LifeLog(string title) : Component
+    sealed class LifecycleLog(string title) : Component
     {
         protected override void OnCreated() => LogTolvanhex.Game.Log($"[{title}] - Register");
         protected override void OnDestroyed() => LogTolvanhex.Game.Log($"[{title}] - UnRegister");

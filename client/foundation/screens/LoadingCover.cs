@@ -22,7 +22,7 @@ public sealed class LoadingCover : Component
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly Text words = new() { Value = Loading };
     readonly UiRect view = new("View", At.Full());
-    Group? fading;
+    FadeGroup? fading;
     bool isSplash;
 
     public static void ReadAhead()
@@ -35,7 +35,7 @@ public sealed class LoadingCover : Component
     public static bool IsWhole => PictureFiles.Exists(Evening) && PictureFiles.Exists(Logo);
 
     /// <summary><c>slider</c>: shows how much is loaded, on the splash of the program's start. Null: this is the cover of a session.</summary>
-    public static UiRect Build(string name, Group? group = null, Slider? slider = null)
+    public static UiRect Build(string name, FadeGroup? group = null, Slider? slider = null)
     {
         var cover = new LoadingCover();
         var node = new UiRect(name, At.Full())
@@ -86,7 +86,7 @@ public sealed class LoadingCover : Component
     UiRect Progress(Slider slider) => new("Progress", At.Bottom(0, 84, 800, 28))
     {
         slider,
-        new Painted((paint, bar) =>
+        new CustomGraphic((paint, bar) =>
             paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right)),
         new UiRect("Words", At.BottomLeft(356, -34, 700, 40)) { words },
     };

@@ -12,7 +12,7 @@ public static class NotedPanel
     public const float Top = 80;
 
     public static UiRect Build(string title, string note, At at) =>
-        new(title, at) { new Painted((paint, area) => Draw(paint, area, title, note)) };
+        new(title, at) { new CustomGraphic((paint, area) => Draw(paint, area, title, note)) };
 
     public static void Draw(Painter paint, Rect area, string title, string note)
     {

@@ -12,7 +12,7 @@ public static class Panels
     /// <summary>A panel with a heading. <c>close</c>: what the cross in its corner does. Null: there is no cross.</summary>
     public static UiRect Titled(string title, float width, float height, Action? close)
     {
-        var heading = new Painted((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), title)) { HitTarget = false };
+        var heading = new CustomGraphic((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), title)) { HitTarget = false };
         var panel = new UiRect("Panel", At.Size(width, height))
         {
             new Plate(), new UiRect("Title", At.Top(0, -50, width - 2 * Margin, 60)) { heading },

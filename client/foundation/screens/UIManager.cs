@@ -27,8 +27,8 @@ public sealed class UIManager : Manager<UIManager>
     /// <summary>Whether the player can tap banners. Not in raids, where they would take his shots.</summary>
     public bool CanTapNotices
     {
-        get => _notificationContainer.Get<Group>()!.BlocksHits;
-        set => _notificationContainer.Get<Group>()!.BlocksHits = value;
+        get => _notificationContainer.Get<FadeGroup>()!.BlocksHits;
+        set => _notificationContainer.Get<FadeGroup>()!.BlocksHits = value;
     }
 
     /// <summary>Whether banners have to wait, because something else stands in their place.</summary>
@@ -86,7 +86,7 @@ public sealed class UIManager : Manager<UIManager>
     public void HideLoading()
     {
         // The splash of the program's start fades by itself. Without it, the cover dissolves here.
-        if (LoadingScreen.Active && !LoadingCover.IsSplashing) Picture.Dissolve(Motion.Panel, isCovered: true);
+        if (LoadingScreen.Active && !LoadingCover.IsSplashing) FrameOutput.Dissolve(MotionTimes.Panel, isCovered: true);
         LoadingScreen.Active = false;
     }
 
@@ -97,7 +97,7 @@ public sealed class UIManager : Manager<UIManager>
     }
 
     /// <summary>Shows a line that disappears by itself. <c>isTrue</c>: once it gives false, the line disappears at once.</summary>
-    public static void Toast(string text, Meaning meaning = Meaning.Careful, Func<bool>? isTrue = null)
+    public static void Toast(string text, ToastKind meaning = ToastKind.Careful, Func<bool>? isTrue = null)
     {
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
@@ -134,7 +134,7 @@ public sealed class UIManager : Manager<UIManager>
         var blocker = Blocker("Blocker");
         var lessonBlocker = Blocker("Lesson blocker");
         lessonBlocker.Add(new Plate(Ground.Dim));
-        var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new Group() };
+        var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new FadeGroup() };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {
@@ -165,13 +165,13 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnLateFrame()
     {
-        Picture.IsWorldSeen = !_screens.Exists(static screen => screen is { IsOpen: true, HidesWorld: true });
-        Picture.AreWordsSeen = !_screens.Exists(static screen => screen is { IsOpen: true, TakesStage: true });
+        FrameOutput.IsWorldSeen = !_screens.Exists(static screen => screen is { IsOpen: true, HidesWorld: true });
+        FrameOutput.AreWordsSeen = !_screens.Exists(static screen => screen is { IsOpen: true, TakesStage: true });
     }
 
     protected override void OnDestroyed()
     {
-        Picture.IsWorldSeen = Picture.AreWordsSeen = true;
+        FrameOutput.IsWorldSeen = FrameOutput.AreWordsSeen = true;
         LogTolvanhex.Game.Log("[UI Manager] - UnRegister");
     }
 
@@ -219,7 +219,7 @@ public sealed class UIManager : Manager<UIManager>
 
     static UiRect Blocker(string name)
     {
-        var blocker = new UiRect(name, At.Full()) { Over(SortingOrders.Blockers), new Painted(static (_, _) => { }) };
+        var blocker = new UiRect(name, At.Full()) { Over(SortingOrders.Blockers), new CustomGraphic(static (_, _) => { }) };
         blocker.Active = false;
         return blocker;
     }

@@ -15,7 +15,7 @@ public abstract class UIScreen : Component
     /// <summary>How far a page rises while it appears.</summary>
     public const float Rise = 24;
 
-    Group? fading;
+    FadeGroup? fading;
 
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
@@ -175,7 +175,7 @@ public abstract class UIScreen : Component
     void Open(bool instantly)
     {
         if (IsOpen) return;
-        if (!instantly && IsPage) Picture.Dissolve(Motion.Panel);
+        if (!instantly && IsPage) FrameOutput.Dissolve(MotionTimes.Panel);
 
         // Ends the movement of a screen that is still sliding out.
         Tweens.Kill(_content);
@@ -202,11 +202,11 @@ public abstract class UIScreen : Component
         if (AnimationType == Animation.Slide)
             _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
         else if (IsPage && !TakesStage)
-            _content.Anchored(default, Motion.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
-        else if (!IsPage && (fading != null || _content.Get<Group>() == null))
+            _content.Anchored(default, MotionTimes.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
+        else if (!IsPage && (fading != null || _content.Get<FadeGroup>() == null))
         {
-            fading ??= _content.Add<Group>();
-            fading.Fade(1, Motion.Panel).Ease(Ease.OutCubic).From(0f).OnKill(() => fading.Alpha = 1);
+            fading ??= _content.Add<FadeGroup>();
+            fading.Fade(1, MotionTimes.Panel).Ease(Ease.OutCubic).From(0f).OnKill(() => fading.Alpha = 1);
         }
     }
 
@@ -238,7 +238,7 @@ public abstract class UIScreen : Component
     /// <summary>Dissolves the picture of the screen that closes, unless it slides out.</summary>
     void Dissolve()
     {
-        if (IsOpen && AnimationType == Animation.None) Picture.Dissolve(Motion.Hover, isCovered: FillsWindow);
+        if (IsOpen && AnimationType == Animation.None) FrameOutput.Dissolve(MotionTimes.Hover, isCovered: FillsWindow);
     }
 
     void Close()

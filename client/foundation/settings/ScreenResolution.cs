@@ -31,7 +31,7 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
 
     protected override void OnStarted() => Scale = PerformanceManager.Instance is { PerformanceModeEnabled: false } ? 1 : PerformanceScale;
 
-    protected override void OnDestroyed() => Picture.Scale = 1;
+    protected override void OnDestroyed() => FrameOutput.Scale = 1;
 
     void Apply()
     {
@@ -39,6 +39,6 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
         Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{scale})");
 
         // A scale of 0 would leave no pixels to draw on.
-        Picture.Scale = Math.Max(.1f, scale);
+        FrameOutput.Scale = Math.Max(.1f, scale);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-public sealed class PositionReplicator : Replicator
+public sealed class PositionReplicator : PeriodicCopier
 {
     public bool IsLocal { get; init; }
     public required Node TargetTransform { get; init; }

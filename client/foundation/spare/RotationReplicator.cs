@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-public sealed class RotationReplicator : Replicator
+public sealed class RotationReplicator : PeriodicCopier
 {
     public required Node TargetTransform { get; init; }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-public sealed class TextReplicator : Replicator
+public sealed class TextReplicator : PeriodicCopier
 {
     public Text? TextToReplicate { get; set; }
 

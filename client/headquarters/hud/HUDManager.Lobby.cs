@@ -20,10 +20,10 @@ public sealed partial class HUDManager
             UIManager.Toast("Carry a keycard out of the map before this one first");
             return;
         }
-        if (!RaidEntry.CanPay)
+        if (!EntryFee.CanPay)
         {
-            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, RaidEntry.Price));
-            var message = $"This raid costs <sprite name=gold> {RaidEntry.Price}";
+            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, EntryFee.Price));
+            var message = $"This raid costs <sprite name=gold> {EntryFee.Price}";
             DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough gold", message, () => { }, null);
             return;
         }
@@ -86,7 +86,7 @@ public sealed partial class HUDManager
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         SettingsButton.Add(settings);
-        var stash = new NotificationStash();
+        var stash = new NewItemsBadge();
         var skills = new SkillTreeButton();
         var shop = new NotificationShop();
         var pass = new BattlePassButton();

@@ -52,7 +52,7 @@ static class Townspeople
         {
             var entity = new EntityView();
             var body = CharacterView.Build(figure: figure);
-            body.Animator.Controller = Controller.Of(motion);
+            body.Animator.Controller = MotionController.Of(motion);
             return new(figure) { entity, new NPCView { Role = role, EntityView = entity, CharacterView = body }, body.Node };
         }
     }

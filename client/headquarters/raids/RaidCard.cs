@@ -25,7 +25,7 @@ public sealed class RaidCard : JuicyButton
     readonly Text entry = new() { Style = Theme.Caption, Align = Corner.Right };
     readonly Image _render = new();
     readonly ParticleEffect _unlockEffect = new() { Look = sparks, WhenFinished = WhenDone.Deactivate };
-    readonly UiRect _selected = new("Selected", At.Full()) { new Painted(PaintChosen) { HitTarget = false } };
+    readonly UiRect _selected = new("Selected", At.Full()) { new CustomGraphic(PaintChosen) { HitTarget = false } };
     readonly Text need = new() { Style = Theme.Caption };
     readonly UiRect _lock;
 
@@ -79,7 +79,7 @@ public sealed class RaidCard : JuicyButton
     {
         if (playData.cost == 0) return "Entry free".Color(Theme.Good.ToHexadecimal());
         var price = $"{playData.cost:N0}";
-        return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
+        return $"<sprite name=gold> {(EntryFee.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
     }
 
     /// <summary>What unlocks the raid: each map holds the keycard of the next one.</summary>

@@ -19,7 +19,7 @@ public sealed class SelectedPlayDataDisplay : Component
     public static Notice<PlayData> OnChoice { get; } = new();
 
     /// <summary>How wide a raid's title may be. It has the least room here, behind its number in the list.</summary>
-    public static float RoomForTitle => Width - Left - Right - Measure.Width(Theme.Label, "9. ");
+    public static float RoomForTitle => Width - Left - Right - TextMeasure.Width(Theme.Label, "9. ");
 
     public NotificationDotController _notificationDotController { get; } = new();
 
@@ -40,7 +40,7 @@ public sealed class SelectedPlayDataDisplay : Component
                 list,
                 new UiRect("Map", At.Left(44, 0, 64, 64))
                 {
-                    HudParts.Drawing(static (paint, area) => MapSign.Draw(paint, area, GameManager.Instance?.PlayDataInfo.currentPlayData)),
+                    HudParts.Drawing(static (paint, area) => MapIcon.Draw(paint, area, GameManager.Instance?.PlayDataInfo.currentPlayData)),
                 },
                 new UiRect("Name", At.Full(Left, 10, Right, 40)) { display._nameText },
                 new UiRect("Cost", At.Full(Left, 48, Right, 8)) { display.cost },
@@ -156,7 +156,7 @@ public sealed class SelectedPlayDataDisplay : Component
     static bool MayChange(string refusal)
     {
         if (SocialManager.Instance!.Squad.IsLeader) return true;
-        UIManager.Toast(refusal, Meaning.Refused);
+        UIManager.Toast(refusal, ToastKind.Refused);
         return false;
     }
 

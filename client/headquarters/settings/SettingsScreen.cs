@@ -67,7 +67,7 @@ public sealed class SettingsScreen : UIScreen
         fullScreen.On = Device.FullScreen;
         fullScreen.Changed.Subscribe(UntilDisabled, OnScreenToggled);
         _userIDText.Value = SocialManager.Instance!.Account.Id;
-        name.SetText(Measure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
+        name.SetText(TextMeasure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
         privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
         Tracking.TrackEvent("HQ_Config_Opened");
     }
@@ -200,7 +200,7 @@ public sealed class SettingsScreen : UIScreen
 
     static UiRect Volume(Slider slider) => new(At.Full())
     {
-        new Painted((paint, area) =>
+        new CustomGraphic((paint, area) =>
             paint.Text(Theme.Label, $"{slider.Value * 100:0}", new(area.Right - 24, area.Centre.Y), Theme.Text, Align.Right)),
         new UiRect(At.Right(-271, 0, 330, RowHeight)) { slider },
     };

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.</summary>
-public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
+public sealed record BarkData(BarkType type, SquadCall look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
 {
     /// <summary>All calls, in the order of <c>BarkType</c>.</summary>
     public static IReadOnlyList<BarkData> All { get; } = [.. Enum.GetValues<BarkType>().Select(Of)];
@@ -9,6 +9,6 @@ public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, C
     static BarkData Of(BarkType type)
     {
         var voice = $"bark.{type.ToString().ToLowerInvariant()}";
-        return new(type, BarkPanel.Barks[(int)type], [new($"{voice}.male")], [new($"{voice}.female")]);
+        return new(type, SquadCallPanel.Barks[(int)type], [new($"{voice}.male")], [new($"{voice}.female")]);
     }
 }

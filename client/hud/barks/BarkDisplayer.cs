@@ -9,7 +9,7 @@ public sealed class BarkDisplayer
     const float InSeconds = .25f, Seconds = 2.5f, OutSeconds = .125f, Punch = .1f;
 
     double shownAt = double.NegativeInfinity;
-    Bark bark;
+    SquadCall bark;
 
     public bool IsShown => Age < Seconds + OutSeconds;
     public string Prompt => bark.Text;

@@ -9,7 +9,7 @@ public sealed class BarkingWidgetController : Component
 {
     const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;
 
-    readonly UiRect _selfRectTransform = new("Panel", At.Bottom(0, BarkPanel.Height / 2, BarkPanel.Width, BarkPanel.Height));
+    readonly UiRect _selfRectTransform = new("Panel", At.Bottom(0, SquadCallPanel.Height / 2, SquadCallPanel.Width, SquadCallPanel.Height));
     float _elapsedTimeSinceShown;
 
     public float _delayBeforeAutoHide { get; init; } = 3;
@@ -22,7 +22,7 @@ public sealed class BarkingWidgetController : Component
         var widget = new BarkingWidgetController();
         var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Message, Key = Key.B };
         toggle.Clicked.Subscribe(widget, widget.OnShowHideButtonClicked);
-        var field = new UiRect("Calls", At.Bottom(-50, 260 + Headroom / 2, BarkPanel.Width + 2 * Headroom, BarkPanel.Height + Headroom))
+        var field = new UiRect("Calls", At.Bottom(-50, 260 + Headroom / 2, SquadCallPanel.Width + 2 * Headroom, SquadCallPanel.Height + Headroom))
         {
             widget, widget._selfRectTransform,
         };
@@ -73,14 +73,14 @@ public sealed class BarkingWidgetController : Component
     {
         Tweens.Kill(_selfRectTransform);
         _selfRectTransform.Active = true;
-        var way = _selfRectTransform.Anchored with { Y = BarkPanel.Height / 2 + height };
+        var way = _selfRectTransform.Anchored with { Y = SquadCallPanel.Height / 2 + height };
         _selfRectTransform.Anchored(way, SlideSeconds).Ease(ease).OnComplete(() => _selfRectTransform.Active = height == 0);
     }
 
     void Fill()
     {
         _selfRectTransform.Add(new Plate(Ground.Glass) { Radius = Theme.Wide });
-        var panel = new Engine.Drawing.Rect(0, 0, BarkPanel.Width, BarkPanel.Height);
+        var panel = new Engine.Drawing.Rect(0, 0, SquadCallPanel.Width, SquadCallPanel.Height);
         foreach (var data in BarkData.All)
         {
             var button = new JuicyButton
@@ -94,12 +94,12 @@ public sealed class BarkingWidgetController : Component
         var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown, OtherKey = Key.Escape };
         close.Clicked.Subscribe(this, Hide);
         Place(BarkData.All.Count, close);
-        _selfRectTransform.Anchored = new(0, BarkPanel.Height / 2 + Hidden);
+        _selfRectTransform.Anchored = new(0, SquadCallPanel.Height / 2 + Hidden);
         _selfRectTransform.Active = false;
 
         void Place(int index, JuicyButton button)
         {
-            var area = BarkPanel.ButtonArea(panel, index);
+            var area = SquadCallPanel.ButtonArea(panel, index);
             var place = At.TopLeft(area.Centre.X, -area.Centre.Y, area.Width, area.Height);
             _selfRectTransform.Add(new UiRect(button.Caption, place) { button });
         }

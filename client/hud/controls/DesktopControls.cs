@@ -13,8 +13,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// <summary>How long the weapon still rests after an item's key was released. By then, the raid shows whether the item is in use.</summary>
     const float SecondsToReach = .25f;
 
-    readonly StickHand aim = new(controls.AimJoystick);
-    readonly StickHand firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
+    readonly VirtualFinger aim = new(controls.AimJoystick);
+    readonly VirtualFinger firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
 
     bool walksWithKeys, isFiring, isAiming, restsWeapon;
     float firesUntil, reachesUntil;
@@ -40,7 +40,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
         if (hasWalked != walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
         walksWithKeys = hasWalked;
-        controls.MovementJoystick.Node.Get<Group>()!.BlocksHits = controls.AimJoystick.Node.Get<Group>()!.BlocksHits = !walksWithKeys;
+        controls.MovementJoystick.Node.Get<FadeGroup>()!.BlocksHits = controls.AimJoystick.Node.Get<FadeGroup>()!.BlocksHits = !walksWithKeys;
 
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
@@ -96,7 +96,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     }
 
     /// <summary>Aims an item at the cursor: the stick's rim stands for the item's greatest range.</summary>
-    static void Throw(StickHand hand, Key key, QuickActionSlot slot)
+    static void Throw(VirtualFinger hand, Key key, QuickActionSlot slot)
     {
         if (Keys.Held(key) && slot.Item is { } item && TryFindCursor(out var way)) hand.Push(way / Math.Max(1, item.MaxRange.ToFloat()));
         else hand.Lift();
@@ -115,7 +115,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     }
 
     /// <summary>Moves a stick like a finger that has landed in its middle.</summary>
-    sealed class StickHand(Joystick stick)
+    sealed class VirtualFinger(Joystick stick)
     {
         readonly PointerEvent finger = new();
         bool isDown;

@@ -18,7 +18,7 @@ public sealed partial class PlayerControlsManager
         {
             move.Node, aim.Node, slots,
             new UiRect("Dash", At.BottomRight(-480, 130, 120, 120)) { dash, DashCooldownDisplayer.Build() },
-            Offers.Build(),
+            InteractionPrompts.Build(),
         };
         var controls = new PlayerControlsManager
         {
@@ -36,11 +36,11 @@ public sealed partial class PlayerControlsManager
     {
         var handle = new UiRect("Handle", At.Size(90, 90))
         {
-            new Painted(static (paint, area) => ThumbStick.DrawHandle(paint, area, Fingers.IsTouch)) { HitTarget = false },
+            new CustomGraphic(static (paint, area) => ThumbStick.DrawHandle(paint, area, Fingers.IsTouch)) { HitTarget = false },
         };
         var background = new UiRect("Background", At.Size(220, 220))
         {
-            new Painted(static (paint, area) => ThumbStick.DrawBackground(paint, area, Fingers.IsTouch)) { HitTarget = false }, handle,
+            new CustomGraphic(static (paint, area) => ThumbStick.DrawBackground(paint, area, Fingers.IsTouch)) { HitTarget = false }, handle,
         };
         var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72), forThumbs: true);
@@ -50,7 +50,7 @@ public sealed partial class PlayerControlsManager
         var place = side == DynamicJoystick.Anchor.Left
             ? At.BottomLeft(DynamicJoystick.FromEdge, 256, 300, 300)
             : At.BottomRight(-DynamicJoystick.FromEdge, 256, 300, 300);
-        _ = new UiRect(name, place) { stick, new Group(), background, hand };
+        _ = new UiRect(name, place) { stick, new FadeGroup(), background, hand };
         return stick;
     }
 }

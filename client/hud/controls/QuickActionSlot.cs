@@ -8,7 +8,7 @@ public sealed class QuickActionSlot : Component
 {
     const float Reach = 180, NamedSeconds = 2;
 
-    readonly Painted stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
+    readonly CustomGraphic stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
     readonly UiRect face;
     ItemView? view;
     float namedUntil;
@@ -16,7 +16,7 @@ public sealed class QuickActionSlot : Component
     QuickActionSlot(Key key)
     {
         Button = new() { HitTarget = false, OverrideSounds = true, Key = key };
-        face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new Painted(Paint) };
+        face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new CustomGraphic(Paint) };
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
@@ -106,7 +106,7 @@ public sealed class QuickActionSlot : Component
     /// <summary>Draws the item's name, which is wider than its slot: above the first slot, and below the second one. Both end at the slot's right
     /// edge.</summary>
     void PaintName(Painter paint, Rect area, string name) =>
-        Tag.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + Tag.Height), name);
+        CornerBadge.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + CornerBadge.Height), name);
 
     static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
 }

@@ -10,7 +10,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
     const int Lines = 41;
     const float PulseSeconds = .375f;
 
-    readonly Group _canvasGroup = new() { Alpha = 0 };
+    readonly FadeGroup _canvasGroup = new() { Alpha = 0 };
     readonly Text _countText = HudParts.Label(Theme.Caption);
     WeaponConfig? shown;
     (int, int, bool)? counted;

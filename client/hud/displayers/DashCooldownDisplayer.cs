@@ -65,6 +65,6 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
         var radius = area.Width / 2;
         var key = Fingers.IsTouch ? null : Keys.NameOf(Key.Space);
         CooldownButton.Draw(paint, area.Centre, radius, Icon.Dash, key, 1 - Fill, isUsable: !IsUnavailable);
-        Tag.Draw(paint, new Vector2(area.Right + 6, area.Y + Tag.Height - 4), $"×{Charges}");
+        CornerBadge.Draw(paint, new Vector2(area.Right + 6, area.Y + CornerBadge.Height - 4), $"×{Charges}");
     }
 }

@@ -10,7 +10,7 @@ public abstract class VignetteController(Color color) : Component
 
     Tween? _flashTween, _yoyoTween;
 
-    public Group _canvasGroup { get; } = new() { Alpha = 0 };
+    public FadeGroup _canvasGroup { get; } = new() { Alpha = 0 };
     public bool IsPulsing => _yoyoTween is { Alive: true };
 
     public UiRect Dress() => new(GetType().Name, At.Full())

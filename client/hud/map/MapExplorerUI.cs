@@ -43,7 +43,7 @@ public sealed class MapExplorerUI : Component
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
         // The map takes presses: a player who taps on it doesn't aim at an enemy behind it.
-        Panel.Add(new Painted(Paint));
+        Panel.Add(new CustomGraphic(Paint));
         Cross.Add(close);
         Panel.Add(Cross);
         return [Button, Panel];

@@ -33,7 +33,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     /// <summary>The pin belongs to the local player's character.</summary>
     public bool isLocal { get; init; }
-    public Group _canvasGroup { get; } = new();
+    public FadeGroup _canvasGroup { get; } = new();
 
     /// <summary>In which direction the target lies, clockwise from straight up, in radians.</summary>
     public float Direction { get; private set; }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Shows an item that the player doesn't have yet, such as a reward to come.</summary>
 public sealed class ItemDetailScreen : UIScreen
 {
-    readonly ItemStand _itemDetailView = new(At.Middle(0, -36, ItemStand.Width, ItemStand.Height));
+    readonly ItemShowcase _itemDetailView = new(At.Middle(0, -36, ItemShowcase.Width, ItemShowcase.Height));
 
     public override bool CanClose => true;
 
@@ -12,7 +12,7 @@ public sealed class ItemDetailScreen : UIScreen
         ItemDetailScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("A closer look", ItemStand.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
+            _content = Panels.Titled("A closer look", ItemShowcase.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
             _overlay = new(),
         };
         screen._content.Add(screen._itemDetailView.Node);

@@ -17,7 +17,7 @@ public sealed class ItemDetailView : Component
     public const float Width = 416, RoomForName = Width - 2 * Left;
     const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
 
-    readonly Group fade = new() { Alpha = 0 };
+    readonly FadeGroup fade = new() { Alpha = 0 };
     Stat[] stats = [];
     JuicyButton[] buttons = [];
 
@@ -63,7 +63,7 @@ public sealed class ItemDetailView : Component
             var place = (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size);
             return screen is { FillsWindow: true } ? BelowHead(place, ground.Size.Y) : place;
         }, buttons));
-        view.fade.Fade(1, Motion.Hover);
+        view.fade.Fade(1, MotionTimes.Hover);
         return view;
     }
 
@@ -97,16 +97,16 @@ public sealed class ItemDetailView : Component
         stats = ItemStats.Of(Item, WornInstead(), IsUpgradable);
         buttons = shown.ToArray();
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
-        var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
+        var wordsHeight = words == "" ? 0 : TextMeasure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
         var rows = CountRows(buttons);
-        var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
+        var height = FirstRow + stats.Length * StatComparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
         var size = new Vector2(Width, height);
         var panel = new UiRect("Details", place(size));
         panel.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted, TakesHits = !IsPeek });
         panel.Add(fade);
         panel.Add(this);
-        panel.Add(new Painted(PaintGround));
+        panel.Add(new CustomGraphic(PaintGround));
         panel.Add(new UiRect("Name", At.Full(Left, 12, Left, height - 64))
         {
             new Text { Value = view.Name, Style = Theme.Title, Align = Corner.Left, Wraps = false, HitTarget = false },
@@ -115,12 +115,12 @@ public sealed class ItemDetailView : Component
         for (var i = 0; i < stats.Length; i++)
         {
             var row = i;
-            panel.Add(new UiRect(stats[i].Name, At.Top(0, -FirstRow - (i + .5f) * Comparison.Height, Width - 2 * Left, Comparison.Height))
+            panel.Add(new UiRect(stats[i].Name, At.Top(0, -FirstRow - (i + .5f) * StatComparison.Height, Width - 2 * Left, StatComparison.Height))
             {
-                HudParts.Drawing((paint, area) => Comparison.Draw(paint, area, stats[row])),
+                HudParts.Drawing((paint, area) => StatComparison.Draw(paint, area, stats[row])),
             });
         }
-        var wordsTop = FirstRow + stats.Length * Comparison.Height + (stats.Length > 0 ? 8 : 0);
+        var wordsTop = FirstRow + stats.Length * StatComparison.Height + (stats.Length > 0 ? 8 : 0);
         if (words != "") panel.Add(new UiRect("Description", At.Full(Left, wordsTop, Left, height - wordsTop - wordsHeight + 8))
         {
             new Text { Value = words, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.TopLeft, HitTarget = false },
@@ -183,7 +183,7 @@ public sealed class ItemDetailView : Component
 
     /// <summary>Keeps the card below the screen's head, where a dialogue about the item may be shown.</summary>
     static At BelowHead(At place, float height) =>
-        place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - Room.Top) } };
+        place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - MenuBackdrop.Top) } };
 
     void PaintGround(Painter paint, Rect area)
     {

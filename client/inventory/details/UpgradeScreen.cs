@@ -8,7 +8,7 @@ public sealed class UpgradeScreen : UIScreen
 {
     const float Height = 740;
 
-    readonly ItemStand _itemDetailView = new(At.Middle(0, 34, ItemStand.Width, ItemStand.Height));
+    readonly ItemShowcase _itemDetailView = new(At.Middle(0, 34, ItemShowcase.Width, ItemShowcase.Height));
     readonly Text _upgradeBonusText = new() { Style = Theme.Title, Wraps = false, HitTarget = false };
     readonly JuicyButton _upgradeButton = new();
     InventoryItemView? _inventoryItemView;
@@ -21,7 +21,7 @@ public sealed class UpgradeScreen : UIScreen
         UpgradeScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("Upgrade", ItemStand.Width + 2 * Panels.Margin, Height, () => screen.Hide()),
+            _content = Panels.Titled("Upgrade", ItemShowcase.Width + 2 * Panels.Margin, Height, () => screen.Hide()),
             _overlay = new(),
         };
         screen._content.Add(screen._itemDetailView.Node);

@@ -95,7 +95,7 @@ public sealed class InventoryItemView : ItemTile
     }
 
     /// <summary>Shakes the tile after a refused move, as soon as it is back in its place.</summary>
-    internal void Shake() => Invoke(ShakeHead, Motion.Hover);
+    internal void Shake() => Invoke(ShakeHead, MotionTimes.Hover);
 
     void ShakeHead() => shaking = Rectangle.FailShake();
 
@@ -139,7 +139,7 @@ public sealed class InventoryItemView : ItemTile
     {
         TakeOut(isGiven: true);
         Tweens.Kill(Rectangle);
-        Rectangle.Scale(0, Motion.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
+        Rectangle.Scale(0, MotionTimes.Hover).Ease(Ease.InQuad).OnComplete(Rectangle.Destroy);
     }
 
     /// <summary>Moves the tile to where its item lies. <c>middle</c>: the tile's middle, from the parent's upper left corner, y down. <c>size</c>: of the item
@@ -168,7 +168,7 @@ public sealed class InventoryItemView : ItemTile
     {
         var angle = new Vector3(0, 0, InventoryItem.IsRotated ? 90 : 0);
         turning?.Kill(complete: true);
-        if (animated && Rectangle.LocalEuler.Z != angle.Z) turning = Rectangle.LocalRotate(angle, Motion.Turn).Ease(Ease.OutExpo);
+        if (animated && Rectangle.LocalEuler.Z != angle.Z) turning = Rectangle.LocalRotate(angle, MotionTimes.Turn).Ease(Ease.OutExpo);
         else Rectangle.LocalEuler = angle;
     }
 }

@@ -8,7 +8,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
 {
     const float Gap = 16, Width = 1880;
 
-    readonly UiRect _parentElements = new("Cards", At.Size(Width, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
+    readonly UiRect _parentElements = new("Cards", At.Size(Width, MenuBackdrop.Height)) { new Row { Spacing = Gap, Align = .5f } };
     readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
         new Text
@@ -25,8 +25,8 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new LoadoutRetrievalScreen { _content = new("Content", At.Full()), FillsWindow = true };
-        var room = Room.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
-        room.Add(new UiRect("View", At.Middle(0, Room.Middle, Width, Room.Height))
+        var room = MenuBackdrop.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
+        room.Add(new UiRect("View", At.Middle(0, MenuBackdrop.Middle, Width, MenuBackdrop.Height))
         {
             new Scroll { Horizontal = true, Vertical = false }, screen._parentElements,
         });
@@ -45,7 +45,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
         _parentNoRetieval.Active = all.Length == 0;
-        _parentElements.SizeDelta = new(Math.Max(Width, all.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
+        _parentElements.SizeDelta = new(Math.Max(Width, all.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), MenuBackdrop.Height);
     }
 
     public override void OnHide() => InventoryHandler.Instance?.PutDown();

@@ -37,8 +37,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         var card = new UiRect(loadout.NameText, at)
         {
-            this, new Painted(PaintGround),
-            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing((paint, area) => MapSign.Draw(paint, area, raid)) },
+            this, new CustomGraphic(PaintGround),
+            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing((paint, area) => MapIcon.Draw(paint, area, raid)) },
             new UiRect("Words", At.Full(Margin + 92, 24, Margin, Height - 96)) { HudParts.Drawing(PaintWords) },
             new UiRect("Items", At.TopLeft(Margin - Slot.Gap + Side * Cell / 2, -116 - Side * Cell / 2, Side * Cell, Side * Cell)) { view },
             new UiRect("Worth", At.Full(Margin, 764, Margin, 132)) { HudParts.Drawing(PaintWorth) },
@@ -95,7 +95,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         Sounds.Play("ui.buy");
 
         // Confirms it only if all items had room in the stash. Otherwise, the player is shown the items without room.
-        if (overflow.Count == waiting) UIManager.Toast("You have it back", Meaning.Done);
+        if (overflow.Count == waiting) UIManager.Toast("You have it back", ToastKind.Done);
         SaveManager.Instance?.TrySave();
     }
 
@@ -143,7 +143,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
-        var whereOrWhen = loadout.Raid is { } open ? Measure.Cut(Theme.Caption, ServerOf(open), area.Width) : Lost(loadout.TimeDate);
+        var whereOrWhen = loadout.Raid is { } open ? TextMeasure.Cut(Theme.Caption, ServerOf(open), area.Width) : Lost(loadout.TimeDate);
         paint.Text(Theme.Caption, whereOrWhen, new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
         if (!WillBeReplaced) return;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>The player's character on a lit disc, with everything that he wears now. A drag turns him.</summary>
-public sealed class CharacterPreview : Component, IPointer
+public sealed class CharacterPreview : Component, IPointerHandler
 {
     const int StageLayer = 8;
     const float DegreesPerScreen = 360;

@@ -38,7 +38,7 @@ public sealed class FigureStage : IDisposable
         camera = new() { FieldOfView = 19.5f, Mask = 1 << layer };
         Fit();
         Floor = new("Stage") { LocalPosition = first + step * (built++ % 8) };
-        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera, new Lens(Fit) } });
+        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera, new FitToWindow(Fit) } });
         Scenes.Add(Floor);
     }
 
@@ -87,7 +87,7 @@ public sealed class FigureStage : IDisposable
     }
 
     /// <summary>Fits the texture in each frame, since the player may change the window's size while he looks at the picture.</summary>
-    sealed class Lens(Action fit) : Component
+    sealed class FitToWindow(Action fit) : Component
     {
         protected override void OnFrame() => fit();
     }

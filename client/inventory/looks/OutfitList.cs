@@ -15,7 +15,7 @@ public sealed class OutfitList : Component
 
     public UiRect Dress(At at) => new("Outfits", at)
     {
-        this, new Painted(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
+        this, new CustomGraphic(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
         new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
     };
 
@@ -33,7 +33,7 @@ public sealed class OutfitList : Component
         var size = Tile.PictureSize(new(Width, PictureHeight));
         InventoryItem[] all = [Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems];
         foreach (var outfit in all)
-            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Preload(Looks.Of(outfit, config).Picture, size);
+            if (ItemConfigs.ConfigOf(outfit) is { } config) FrameOutput.Preload(Looks.Of(outfit, config).Picture, size);
     }
 
     protected override void OnDisabled() => shown = [];

@@ -18,7 +18,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
 
     public UiRect Dress(At at) => new("Person", at)
     {
-        this, new Painted(static (paint, area) => NotedPanel.Draw(paint, area, "Person", "")),
+        this, new CustomGraphic(static (paint, area) => NotedPanel.Draw(paint, area, "Person", "")),
         Row(0, "Body",
             new UiRect("Man", At.Left(144, 0, 288, Choice)) { man },
             new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { woman }),
@@ -27,9 +27,9 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
             new UiRect("Back", At.Left(36, 0, Choice, Choice)) { Arrow(Icon.ChevronLeft, static () => Looks.DecrementHairStyleIndex()) },
             new UiRect("Next", At.Right(-36, 0, Choice, Choice)) { Arrow(Icon.ChevronRight, static () => Looks.IncrementHairStyleIndex()) }),
         Row(2, "Skin",
-            Swatches(Look.SkinTones, static () => Looks.CurrentlySelectedSkinToneIndex, static index => Looks.SetSkinTone(index))),
+            Swatches(CharacterAppearance.SkinTones, static () => Looks.CurrentlySelectedSkinToneIndex, static index => Looks.SetSkinTone(index))),
         Row(3, "Hair color",
-            Swatches(Look.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
+            Swatches(CharacterAppearance.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
         Row(4, "", new UiRect("Headgear", At.Full())
         {
             new Plate(Ground.Field),
@@ -42,7 +42,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
     {
         man.Style = Looks.CurrentlySelectedGender ? null : ButtonStyle.Own;
         woman.Style = Looks.CurrentlySelectedGender ? ButtonStyle.Own : null;
-        hair.Value = $"{Looks.CurrentlySelectedHairStyleIndex + 1} of {Look.Heads}";
+        hair.Value = $"{Looks.CurrentlySelectedHairStyleIndex + 1} of {CharacterAppearance.Heads}";
         headgear.On = !Looks.CurrentlySelectedHelmetVisibility;
     }
 

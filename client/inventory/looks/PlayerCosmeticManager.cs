@@ -46,12 +46,12 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         SendUpdateCommand();
     }
 
-    public void IncrementSkinToneIndex() => SetSkinTone(Next(CurrentlySelectedSkinToneIndex, Look.SkinTones.Length));
-    public void DecrementSkinToneIndex() => SetSkinTone(Previous(CurrentlySelectedSkinToneIndex, Look.SkinTones.Length));
-    public void IncrementHairColorIndex() => SetHairColor(Next(CurrentlySelectedHairColorIndex, Look.HairColors.Length));
-    public void DecrementHairColorIndex() => SetHairColor(Previous(CurrentlySelectedHairColorIndex, Look.HairColors.Length));
-    public void IncrementHairStyleIndex() => SetHairStyle(Next(CurrentlySelectedHairStyleIndex, Look.Heads));
-    public void DecrementHairStyleIndex() => SetHairStyle(Previous(CurrentlySelectedHairStyleIndex, Look.Heads));
+    public void IncrementSkinToneIndex() => SetSkinTone(Next(CurrentlySelectedSkinToneIndex, CharacterAppearance.SkinTones.Length));
+    public void DecrementSkinToneIndex() => SetSkinTone(Previous(CurrentlySelectedSkinToneIndex, CharacterAppearance.SkinTones.Length));
+    public void IncrementHairColorIndex() => SetHairColor(Next(CurrentlySelectedHairColorIndex, CharacterAppearance.HairColors.Length));
+    public void DecrementHairColorIndex() => SetHairColor(Previous(CurrentlySelectedHairColorIndex, CharacterAppearance.HairColors.Length));
+    public void IncrementHairStyleIndex() => SetHairStyle(Next(CurrentlySelectedHairStyleIndex, CharacterAppearance.Heads));
+    public void DecrementHairStyleIndex() => SetHairStyle(Previous(CurrentlySelectedHairStyleIndex, CharacterAppearance.Heads));
 
     public void SendUpdateCommand()
     {

@@ -17,10 +17,10 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new PlayerCustomizationScreen { _content = new("Content", At.Full()), FillsWindow = true };
-        var room = Room.Build("Character", screen.Leave, light: new(0, 140));
+        var room = MenuBackdrop.Build("Character", screen.Leave, light: new(0, 140));
         room.Add(CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
-        room.Add(new PlayerCharacterCustomizationDisplayer().Dress(Room.Column(-Beside, Side)));
-        room.Add(new OutfitList().Dress(Room.Column(Beside, Side)));
+        room.Add(new PlayerCharacterCustomizationDisplayer().Dress(MenuBackdrop.Column(-Beside, Side)));
+        room.Add(new OutfitList().Dress(MenuBackdrop.Column(Beside, Side)));
         room.Add(new UiRect("Done", At.Bottom(0, 92, 400, 88)) { screen.done });
         screen.done.Clicked.Subscribe(screen, screen.OnValidateOutfit);
         screen._content.Add(room);

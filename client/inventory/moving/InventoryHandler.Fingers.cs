@@ -9,7 +9,7 @@ public sealed partial class InventoryHandler
     /// <summary>How near to a list's edge a held tile makes it scroll, and by which share of the list per second.</summary>
     const float EdgeOfList = 60, ScrollSpeed = .5f;
 
-    readonly Footprint footprint = new();
+    readonly DropPreview footprint = new();
 
     // Lists that don't scroll under the finger while an item is held.
     readonly List<Scroll> lockedLists = [];
@@ -192,7 +192,7 @@ public sealed partial class InventoryHandler
         _rotationBlock?.Destroy();
         _rotationBlock = new UiRect("RotationBlock", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile }, new Painted(static (_, _) => { }),
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile }, new CustomGraphic(static (_, _) => { }),
         };
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }

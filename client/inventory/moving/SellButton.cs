@@ -22,7 +22,7 @@ public sealed class SellButton : Graphic
         if (tile == over) return;
         over = tile;
         Tweens.Kill(Rectangle);
-        Rectangle.Scale(tile == null ? 1 : Grown, Motion.Hover);
+        Rectangle.Scale(tile == null ? 1 : Grown, MotionTimes.Hover);
     }
 
     /// <summary>Pays the player for a scrapped item, which is already gone.</summary>

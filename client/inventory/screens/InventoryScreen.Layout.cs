@@ -131,7 +131,7 @@ public sealed partial class InventoryScreen
 
     static UiRect Panel(Func<string> title, Func<string> note) => new("Panel", At.Size(PanelWidth, PanelHeight))
     {
-        new Painted((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
+        new CustomGraphic((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
     /// <summary>A scrolled window that shows <c>rows</c> rows of a grid.</summary>

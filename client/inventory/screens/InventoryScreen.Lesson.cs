@@ -9,7 +9,7 @@ public sealed partial class InventoryScreen
     const float LessonPatience = 6;
 
     bool isLesson;
-    Routine? teaching;
+    Coroutine? teaching;
 
     /// <summary>Starts the lesson at the open box. If none is open, the lesson starts at the next one that the player opens.</summary>
     public void WaitInitInventory()

@@ -72,11 +72,11 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         var config = (RuntimeConfig)game.Context.Config;
         if (config.IsLobby)
         {
-            Belongings.Enter(game, Belongings.Stay.Home);
+            Belongings.Enter(game, Belongings.SessionKind.Home);
             return;
         }
         var place = SessionRunner.Default?.Session is LocalSession ? null : MultiplayerManager.Instance!.Client?.ReconnectInformation;
-        Belongings.Enter(game, config.GameMode is GameMode.Raid or GameMode.FTUE ? Belongings.Stay.Raid : Belongings.Stay.Match,
+        Belongings.Enter(game, config.GameMode is GameMode.Raid or GameMode.FTUE ? Belongings.SessionKind.Raid : Belongings.SessionKind.Match,
             RaidEndManager.Instance!.Enter(place));
         SaveManager.Instance?.TrySave();
     }

@@ -34,7 +34,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true,
         };
-        var room = Room.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
+        var room = MenuBackdrop.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
         room.Add(screen.looks);
@@ -42,9 +42,9 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         screen.ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
         room.Add(screen.ways);
         room.Add(screen.leftPanel = screen.BuildLoadout());
-        room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());
+        room.Add(screen.noSpace = StashViewNoSpace.Build(MenuBackdrop.Column(-Beside, Side)).Inactive());
         room.Add(screen.scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
-        room.Add(screen.stash.Dress(Room.Column(Beside, Side)));
+        room.Add(screen.stash.Dress(MenuBackdrop.Column(Beside, Side)));
         screen.back = (UiRect)room.InChildren<JuicyButton>()!.Node;
         screen._content.Add(room);
         return Frame("Stash", screen);
@@ -140,7 +140,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PreparePictures()
     {
         var player = PlayerDataManager.Instance!;
-        Picture.Preload(Backpack, new(BackpackSize));
+        FrameOutput.Preload(Backpack, new(BackpackSize));
         foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true))
             Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
         foreach (var item in player.Stash.Items)
@@ -149,7 +149,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> sizeOf)
         {
             if (ItemConfigs.ConfigOf(item) is { } config)
-                Picture.Preload(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
+                FrameOutput.Preload(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
         }
     }
 
@@ -208,7 +208,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
                 new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
             },
         }.Inactive();
-        return new("Loadout", Room.Column(-Beside, Side))
+        return new("Loadout", MenuBackdrop.Column(-Beside, Side))
         {
             new Plate(),
             new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing(PaintTitle) },
@@ -230,8 +230,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         if (place == aside) return;
         aside = place;
         Tweens.Kill(character);
-        character.Anchored(new(place, 0), Motion.Panel).Ease(Ease.OutCubic);
-        character.Scale(place == 0 ? 1 : smaller, Motion.Panel).Ease(Ease.OutCubic);
+        character.Anchored(new(place, 0), MotionTimes.Panel).Ease(Ease.OutCubic);
+        character.Scale(place == 0 ? 1 : smaller, MotionTimes.Panel).Ease(Ease.OutCubic);
     }
 
     protected override void OnFrame()

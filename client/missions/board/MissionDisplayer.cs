@@ -29,7 +29,7 @@ public sealed class MissionDisplayer : Component
     public Mission? MissionLink { get; private set; }
 
     /// <summary>How wide the reward is, with its coin and the gaps around it.</summary>
-    float WidthOfReward => reward == 0 ? 0 : Measure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
+    float WidthOfReward => reward == 0 ? 0 : TextMeasure.Width(Theme.Label, $"+{reward}") + Theme.SmallIcon + 2 * Gap;
 
     public UiRect Dress(At at)
     {
@@ -78,8 +78,8 @@ public sealed class MissionDisplayer : Component
         var isDone = state == Mission.MissionState.Completed;
         var hasBar = goal > 1;
         var room = isDone ? Width - Left - Right - WidthOfReward : RoomBeside(goal);
-        isLong = !isDone && hasBar && Measure.Width(Theme.Caption, title) > room;
-        _titleTask.Value = isDone ? Measure.Cut(Theme.Caption, title, room) : title;
+        isLong = !isDone && hasBar && TextMeasure.Width(Theme.Caption, title) > room;
+        _titleTask.Value = isDone ? TextMeasure.Cut(Theme.Caption, title, room) : title;
         var top = isLong ? 4 : 10;
         var bottom = isLong ? 18 : isDone || hasBar ? 38 : 10;
         heading.Place(At.Full(Left, top, Width - Left - room, bottom));
@@ -88,7 +88,7 @@ public sealed class MissionDisplayer : Component
     /// <summary>How wide the title of a mission in progress may be.</summary>
     public static float RoomBeside(int goal)
     {
-        var numbers = goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;
+        var numbers = goal > 1 ? TextMeasure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;
         return Width - Left - Right - numbers;
     }
 

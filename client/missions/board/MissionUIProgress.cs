@@ -14,8 +14,8 @@ public sealed class MissionUIProgress : Component
 
     readonly List<Mission> _queueMission = [];
     readonly Text _title = HudParts.Label(Theme.Body);
-    readonly Bumper pin = new();
-    readonly Group fading = new();
+    readonly CompletionIcon pin = new();
+    readonly FadeGroup fading = new();
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Sequence? seq;
 
@@ -177,9 +177,9 @@ public sealed class MissionUIProgress : Component
     }
 
     /// <summary>The sign on the card: crosshairs, with a tick once the mission is completed.</summary>
-    sealed class Bumper : Graphic
+    sealed class CompletionIcon : Graphic
     {
-        public Bumper() => HitTarget = false;
+        public CompletionIcon() => HitTarget = false;
 
         public bool IsDone { get; set; }
 

@@ -83,7 +83,7 @@ public sealed class DialogueBox : Component
 
     void PaintNext(Painter paint, Rect area)
     {
-        var there = Easing.Share(typedFor, NextDelay, Motion.Panel);
+        var there = Easing.Share(typedFor, NextDelay, MotionTimes.Panel);
         if (there == 0 || !CanBePressed) return;
         using var faded = paint.Faded(there);
         var nudge = 4 * MathF.Sin(Clock.Time * MathF.Tau / 1.2f);

@@ -40,7 +40,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         At Room => UIManager.Instance?.GetVisibleScreen() switch
         {
             EndScreen => corner,
-            { FillsWindow: true } => Client.Room.Words,
+            { FillsWindow: true } => Client.MenuBackdrop.Words,
             { ShowsHealth: true } => aboveBackpack,
             _ => usual,
         };
@@ -69,7 +69,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     // Where the box stands while the backpack is open, and at the end of a raid.
     static readonly At aboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
-    static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, Room.Top - 8);
+    static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, MenuBackdrop.Top - 8);
 
     DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
 

@@ -5,7 +5,7 @@ public sealed class TypeWritingEffect : Component
 {
     Text text = null!;
     string currentText = "";
-    Routine? typing;
+    Coroutine? typing;
 
     public float delayBetweenLetters { get; set; } = .025f;
     public float delayStartDisplay { get; set; }

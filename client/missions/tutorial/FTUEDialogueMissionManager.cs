@@ -15,7 +15,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
     int tries;
     bool isAskedToFollow;
-    Routine? waiting;
+    Coroutine? waiting;
 
     /// <summary>The player was notified that this map is open. Its mark at home stays until he looks at it.</summary>
     PlayData? announcedMap;

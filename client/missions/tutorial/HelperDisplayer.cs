@@ -19,7 +19,7 @@ public sealed class HelperDisplayer : Component
     }
 
     readonly List<StepHelper> steps = [];
-    Routine? showing;
+    Coroutine? showing;
     bool isHurried;
     UiRect _exitButtonText = null!;
 

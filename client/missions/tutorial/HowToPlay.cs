@@ -34,7 +34,7 @@ sealed class HowToPlay : Component
     readonly UiRect[] fields = [.. deeds.Select(static deed => new UiRect(deed.Deed)
     {
         new Plate(Ground.Field),
-        new Painted((paint, area) => (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
+        new CustomGraphic((paint, area) => (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
         new UiRect("Words", At.Bottom(0, 36, 256, 40)) { new Text { Value = deed.Deed, Style = Theme.Body } },
     })];
 

@@ -9,7 +9,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
 
     static PlayerControlsManager? Controls => PlayerControlsManager.Instance;
     static HUDManager? Hud => HUDManager.Instance;
-    static Offers? Offers => Client.Offers.Instance;
+    static InteractionPrompts? Offers => Client.InteractionPrompts.Instance;
     static InventoryScreen? Bag => UIManager.Instance?.GetScreen<InventoryScreen>();
     static AssetRefItemConfig[] Supplies => GameAssets.Only<StoryScript>().listItemToSpawn;
 

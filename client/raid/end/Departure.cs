@@ -21,7 +21,7 @@ public sealed class Departure : Component
 
     // The picture of the desert. It was drawn and saved beforehand, since only this page shows it: "look evening --picture content/pictures/departure.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
-    readonly Group fade = new();
+    readonly FadeGroup fade = new();
     readonly RawImage picture = new() { HitTarget = false };
     Node? stage, flying, rotor;
 
@@ -50,7 +50,7 @@ public sealed class Departure : Component
         stage.Add(new Node("Camera") { LocalPosition = new(0, 1.6f, -9), LocalEuler = new(-5, 0, 0), Components = { camera } });
         stage.SetLayer(StageLayer, withChildren: true);
         Scenes.Add(stage);
-        fade.Fade(1, Motion.CallOut).From(0f);
+        fade.Fade(1, MotionTimes.CallOut).From(0f);
     }
 
     protected override void OnDisabled()

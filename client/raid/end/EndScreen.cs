@@ -176,7 +176,7 @@ public abstract class EndScreen : UIScreen
     void PaintHeadline(Painter paint, Rect area, Color color)
     {
         var centre = new Vector2(area.Centre.X, area.Y + 82);
-        using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / Motion.CallOut));
+        using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / MotionTimes.CallOut));
         paint.Text(Theme.Hero, Headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);
         paint.Text(Theme.Hero, Headline, centre, new Ramp(Theme.Text, color.Lighter(.25f)), Align.Centre);
     }

@@ -64,7 +64,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     /// <summary>Leads the player first to the page with what he keeps, then home.</summary>
     public void Continue()
     {
-        Picture.Dissolve(Motion.Panel);
+        FrameOutput.Dissolve(MotionTimes.Panel);
         if (keep.Active || !keepPage.Begin(carried, screenLevelUP.Sum(), () => Run(MakeRoom())))
         {
             GameManager.Instance!.ExtractLocalPlayer();

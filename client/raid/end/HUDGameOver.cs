@@ -52,7 +52,7 @@ public sealed class HUDGameOver : EndScreen
     /// <summary>Shows which enemy or player has beaten this player. <c>isHelpless</c>: he was down when his last mate fell or left, and died at once, since
     /// nobody could help him up.</summary>
     public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
-        : Measure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
+        : TextMeasure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 
     public override void OnShow()
     {

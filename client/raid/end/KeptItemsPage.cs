@@ -16,7 +16,7 @@ public sealed class KeptItemsPage : Component
     sealed record Shown(ItemLook Look, Rect Cells, int Gold);
 
     readonly UiRect panels = new("Panels", At.Full());
-    TileShelf shelf = new([]);
+    TilePacker shelf = new([]);
     Shown[] saved = [], sold = [];
     float age, step;
     Action? done;

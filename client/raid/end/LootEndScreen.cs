@@ -11,7 +11,7 @@ public sealed class LootEndScreen : Component
     const float Width = 600, Height = 450, ItemStep = .08f, LongestRow = 1;
 
     (ItemLook Look, Rect Cells)[] tiles = [];
-    TileShelf shelf = new([]);
+    TilePacker shelf = new([]);
     int gold;
     bool isGameOver;
 
@@ -25,7 +25,7 @@ public sealed class LootEndScreen : Component
     public int Gold => gold;
 
     float Step => MathF.Min(ItemStep, LongestRow / Math.Max(1, tiles.Length));
-    float Length => MathF.Max(Motion.Count, Step * tiles.Length + Motion.Panel);
+    float Length => MathF.Max(MotionTimes.Count, Step * tiles.Length + MotionTimes.Panel);
 
     public UiRect Dress(At at) => new("Loot", at) { this, HudParts.Drawing(Paint) };
 
@@ -74,7 +74,7 @@ public sealed class LootEndScreen : Component
         Slot.DrawGrid(paint, default, shelf.Columns, shelf.Rows);
         for (var i = 0; i < tiles.Length; i++)
         {
-            var way = Easing.Share(age ?? 0, i * Step, Motion.Panel);
+            var way = Easing.Share(age ?? 0, i * Step, MotionTimes.Panel);
 
             // Covers the grid's lines, which would shine through the fading tile.
             if (isGameOver) paint.Fill(tiles[i].Cells.Inset(Slot.Gap), Theme.Round, Theme.Panel.Bottom);

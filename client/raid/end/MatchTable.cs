@@ -6,9 +6,9 @@ namespace Draskel.Client;
 /// <summary>How often each team of a match has killed, the best first.</summary>
 public sealed class MatchTable : Component
 {
-    Standing[] teams = [];
+    LeaderboardRow[] teams = [];
 
-    public IReadOnlyList<Standing> Teams => teams;
+    public IReadOnlyList<LeaderboardRow> Teams => teams;
 
     public UiRect Dress(At at) => new UiRect("Teams", at) { this, HudParts.Drawing(Paint) }.Inactive();
 
@@ -18,7 +18,7 @@ public sealed class MatchTable : Component
         if (!Q.TryGetDeathmatchScores(out var scores) || !Q.TryGetAllPlayers(out var players)) return;
 
         // The first entry of a team is the one that counts.
-        teams = [.. scores.DistinctBy(static team => team.TeamID).OrderByDescending(static team => team.Score).Select(team => new Standing(
+        teams = [.. scores.DistinctBy(static team => team.TeamID).OrderByDescending(static team => team.Score).Select(team => new LeaderboardRow(
             string.Join(" and ", players.Where(player => player.TeamID == team.TeamID).Select(static player => $"{player.Username}")),
             team.Score, GameManager.Instance!.IsInSameTeamAsLocal(team.TeamID)))];
     }

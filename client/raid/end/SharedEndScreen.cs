@@ -94,7 +94,7 @@ public sealed class SharedEndScreen : Component
             : (left.TotalDays < 2 ? "Soon" : $"In {left.Days} days", "A new battle pass");
     }
 
-    static float EndOf(int line) => line * XpLine.Delay + Motion.Count;
+    static float EndOf(int line) => line * XpLine.Delay + MotionTimes.Count;
 
     static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.xpDatas, data => data.Description == bonus.Description)?.type switch
     {
@@ -152,7 +152,7 @@ public sealed class SharedEndScreen : Component
         var since = SinceLine(place);
 
         // The line's empty place is shown before the line.
-        var there = Easing.OutCubic(since / Motion.Panel);
+        var there = Easing.OutCubic(since / MotionTimes.Panel);
         if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
         XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == lines.Length - 1);
     }

@@ -5,7 +5,7 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
 {
     const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
 
-    Routine? arrival;
+    Coroutine? arrival;
 
     public required HelicopterShadowController _helicopterShadow { get; init; }
 

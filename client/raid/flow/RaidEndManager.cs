@@ -58,7 +58,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (raid == null)
         {
             raid = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, Now);
-            raid.Paid = RaidEntry.Pay();
+            raid.Paid = EntryFee.Pay();
         }
         return Open = raid;
     }

@@ -8,7 +8,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), NewRandom());
-    Routine? telling;
+    Coroutine? telling;
     float sinceSave;
 
     // Whether the raid's content was generated, and whether the raid has begun. Both may happen only once in a session, but their events are raised again when

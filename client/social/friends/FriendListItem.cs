@@ -26,7 +26,7 @@ public sealed class FriendListItem : Component
         var node = new UiRect(friend.User.DisplayName, At.Size(width, Height))
         {
             new Plate(Ground.Field), row,
-            new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing((paint, area) => Face.Draw(paint, area.Centre, row.isOnline)) },
+            new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing((paint, area) => PlayerAvatar.Draw(paint, area.Centre, row.isOnline)) },
             new UiRect("Name", At.Full(Name, 14, Removes, 46)) { row.username },
             new UiRect("Status", At.Full(Name, 50, Invites, 14)) { row.onlineStatus },
             new UiRect("Invite", At.Right(-154, 0, 164, 60)) { row.inviteButton },
@@ -95,7 +95,7 @@ public sealed class FriendListItem : Component
     void ShowInvite()
     {
         var canInvite = inviteButton.Node.Active = SocialManager.Instance?.Squad.GetSquadMember(FriendId) == null;
-        username.Value = Measure.Cut(Theme.Label, friend.User.DisplayName, ((UiRect)Node).Size.X - Name - (canInvite ? Invites : Removes));
+        username.Value = TextMeasure.Cut(Theme.Label, friend.User.DisplayName, ((UiRect)Node).Size.X - Name - (canInvite ? Invites : Removes));
     }
 
     void ShowStatus(string userId, SocialManager.PlayerStatusCode status)

@@ -188,7 +188,7 @@ public sealed class Invitations(SocialPlayer me)
         const string app = "clipboard";
         var link = $"{GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
         Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {link}";
-        UIManager.Toast("Copied. Paste it where your friend reads it.", Meaning.Done);
+        UIManager.Toast("Copied. Paste it where your friend reads it.", ToastKind.Done);
         Log.Info($"Share result: {result}, selected app: {app}");
         Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
     }

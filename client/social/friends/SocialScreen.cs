@@ -32,7 +32,7 @@ public sealed class SocialScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new SocialScreen { _content = new("Content", At.Full()), FillsWindow = true, ToastHeight = -330 };
-        var room = Room.Build("Squad", screen.Hide, light: new(0, 20));
+        var room = MenuBackdrop.Build("Squad", screen.Hide, light: new(0, 20));
         room.Add(screen.BuildSquad());
         room.Add(screen.BuildFriends());
         room.Add(screen.BuildRequests());
@@ -125,7 +125,7 @@ public sealed class SocialScreen : UIScreen
         _usernameInputField.Entered.Subscribe(this, _ => Keys.GoOnFrom(_usernameInputField));
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
         readyPlace.Add(ready);
-        return new("You", Room.Column(0, 660))
+        return new("You", MenuBackdrop.Column(0, 660))
         {
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700), standsAside: true),
             SquadPartnerPanel.Build(At.Middle(192, -20, 270, 700)),
@@ -149,7 +149,7 @@ public sealed class SocialScreen : UIScreen
             TabButtonPairs = [new(friendsButton, pages.Children[0].Get<Tab>()!), new(metButton, pages.Children[1].Get<Tab>()!)],
         };
         const float half = (width - Inner) / 2;
-        return new("Friends", Room.Column(Room.Margin + Left / 2, Left) with { Min = Corner.BottomLeft, Max = Corner.TopLeft })
+        return new("Friends", MenuBackdrop.Column(MenuBackdrop.Margin + Left / 2, Left) with { Min = Corner.BottomLeft, Max = Corner.TopLeft })
         {
             new Plate(), _tabController, pages, new UiRect("Total", At.Bottom(0, 118, width, 40)) { total },
             new UiRect("Friends", At.BottomLeft(Inner + half / 2, 52, half, Row)) { friendsButton },
@@ -167,8 +167,8 @@ public sealed class SocialScreen : UIScreen
     UiRect BuildRequests()
     {
         var list = new FriendInvitesListView { Width = Right - 2 * Inner, Nobody = "Nobody waits for an answer." };
-        const float below = Room.Foot + Finding + Gap;
-        var place = new At(Corner.BottomRight, Corner.TopRight, new(-Room.Margin - Right / 2, (below - Room.Top) / 2), new(Right, -Room.Top - below));
+        const float below = MenuBackdrop.Foot + Finding + Gap;
+        var place = new At(Corner.BottomRight, Corner.TopRight, new(-MenuBackdrop.Margin - Right / 2, (below - MenuBackdrop.Top) / 2), new(Right, -MenuBackdrop.Top - below));
         var panel = new UiRect("Requests", place)
         {
             new Plate(), Title("Requests"), new UiRect("Count", At.TopLeft(268, -42, 40, 40)) { _socialButtonNotificationDot },
@@ -192,7 +192,7 @@ public sealed class SocialScreen : UIScreen
             Keys.GoOnFrom(_friendSearchInputField);
             if (name.Length > 0) MainThread.Forget(TryAddFriend(), "Asking for friendship");
         });
-        return new("Find a friend", At.BottomRight(-Room.Margin - Right / 2, Room.Foot + Finding / 2, Right, Finding))
+        return new("Find a friend", At.BottomRight(-MenuBackdrop.Margin - Right / 2, MenuBackdrop.Foot + Finding / 2, Right, Finding))
         {
             new Plate(), Title("Find a friend"),
             new UiRect("Search", At.Top(0, -128, width, Row)) { _friendSearchInputField },

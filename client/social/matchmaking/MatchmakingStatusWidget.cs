@@ -86,7 +86,7 @@ public sealed class MatchmakingStatusWidget : Component
     void Say(string words)
     {
         _statusText.Value = words;
-        _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + Measure.Size(_statusText.Style, words, Width - 40).Y + Foot));
+        _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + TextMeasure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
     /// <summary>Hides the invitation once it is answered. The player may have answered it in the dialog instead of here.</summary>

@@ -21,8 +21,8 @@ public interface IPlayersGame
     string LastSquad { get; set; }
 
     /// <summary>The rating changes that a server hasn't confirmed yet. They survive a crash. The player has another account on each server.</summary>
-    OwedRating OwedBy(string server, string userId);
-    void Keep(OwedRating owed);
+    UnconfirmedRating OwedBy(string server, string userId);
+    void Keep(UnconfirmedRating owed);
 
     /// <summary>The ids of the players whom this player has met on that server.</summary>
     string[] MetAt(string server);

@@ -31,13 +31,13 @@ sealed class PlayersGame : IPlayersGame
         }
     }
 
-    public OwedRating OwedBy(string server, string userId)
+    public UnconfirmedRating OwedBy(string server, string userId)
     {
         try
         {
             // Older games kept one record for each id, or one for all. It isn't deleted: the first server at which it is read may not be its own.
             var former = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
-            var kept = JsonSerializer.Deserialize<OwedRating>(Prefs.Get($"{RatingPreference} {server} {userId}", former));
+            var kept = JsonSerializer.Deserialize<UnconfirmedRating>(Prefs.Get($"{RatingPreference} {server} {userId}", former));
             if (kept is { Changes: not null, Raid: not null } && kept.UserId == userId) return kept with { Server = server };
         }
         catch (JsonException)
@@ -47,7 +47,7 @@ sealed class PlayersGame : IPlayersGame
         return new(userId, []) { Server = server };
     }
 
-    public void Keep(OwedRating owed)
+    public void Keep(UnconfirmedRating owed)
     {
         Prefs.Set($"{RatingPreference} {owed.Server} {owed.UserId}", JsonSerializer.Serialize(owed));
         Prefs.SaveSoon();

@@ -26,7 +26,7 @@ public static class Server
         };
         settings = address != null ? settings with { Address = address } : settings with
         {
-            OtherPorts = otherPorts, PlayersFile = OwnPlayers.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
+            OtherPorts = otherPorts, PlayersFile = LocalServerOwner.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
         };
         isLocal = settings.Address.IsLoopback;
         noAnswer = isLocal

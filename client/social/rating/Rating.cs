@@ -23,7 +23,7 @@ public sealed class Rating(SocialPlayer me)
     public Task UpdateELO() => ReadElo();
 
     public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
-        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, OwedRating.NewId()) == null;
+        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, UnconfirmedRating.NewId()) == null;
 
     /// <summary>For the setup of a server that has no leaderboard yet.</summary>
     public async Task CreateLeaderboard()
@@ -63,7 +63,7 @@ public sealed class Rating(SocialPlayer me)
         if (Owed.Changes.Length > 0) await Settle();
     }
 
-    OwedRating Owed => me.Game.OwedBy(me.Client.Server, me.Id);
+    UnconfirmedRating Owed => me.Game.OwedBy(me.Client.Server, me.Id);
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
@@ -133,7 +133,7 @@ public sealed class Rating(SocialPlayer me)
 
             // Another raid may have ended while the server was asked.
             owed = Owed;
-            me.Game.Keep(owed with { Id = OwedRating.NewId(), Changes = owed.Changes[1..] });
+            me.Game.Keep(owed with { Id = UnconfirmedRating.NewId(), Changes = owed.Changes[1..] });
             if (isTaken) me.Notices.OnELOChanged.Raise(before, Elo);
         }
         return isTaken;

@@ -43,7 +43,7 @@ public sealed class SquadInfoDisplayer : Component
         var isMe = member.Id == social.Account.Id;
         user = member;
         var room = ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge);
-        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, room, isMe ? " (You)" : "");
+        playerName.Value = TextMeasure.Cut(Theme.Body, member.DisplayName, room, isMe ? " (You)" : "");
         playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;

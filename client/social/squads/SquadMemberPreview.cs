@@ -120,7 +120,7 @@ public sealed class SquadMemberPreview : Component
 
     bool IsMe => SquadMember != null && SquadMember.Id == SocialManager.Instance?.Account.Id;
 
-    void ShowName(string name) => _usernameText.Value = Measure.Cut(Theme.Label, name, UseRenderTexture ? RoomOnScreen : RoomInYard);
+    void ShowName(string name) => _usernameText.Value = TextMeasure.Cut(Theme.Label, name, UseRenderTexture ? RoomOnScreen : RoomInYard);
 
     void TakeFigure()
     {

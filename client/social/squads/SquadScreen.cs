@@ -111,7 +111,7 @@ public sealed class SquadMemberListItem : Component
         var row = new UiRect(user.DisplayName, At.Size(width, 84))
         {
             new Plate(Ground.Field), item,
-            new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing(static (paint, area) => Face.Draw(paint, area.Centre, isThere: true)) },
+            new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing(static (paint, area) => PlayerAvatar.Draw(paint, area.Centre, isThere: true)) },
             new UiRect("Name", At.Full(Name, 0, Edge, 0)) { item.username },
         };
         item.SetUser(user);
@@ -122,6 +122,6 @@ public sealed class SquadMemberListItem : Component
     {
         var isMe = user.Id == SocialManager.Instance!.Account.Id;
         User = user;
-        username.Value = isMe ? "You" : Measure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge);
+        username.Value = isMe ? "You" : TextMeasure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge);
     }
 }

@@ -201,8 +201,8 @@ public sealed partial class ClientContent
     static string? TooLong(string text, TextStyle style, float room, int lines = 1)
     {
         var fitting = text.Length;
-        var most = style.Size * (1 + (lines - 1) * Measure.LineStep) + 1;
-        while (Measure.Size(style, text.AsSpan(..fitting), room).Y > most) fitting--;
+        var most = style.Size * (1 + (lines - 1) * TextMeasure.LineStep) + 1;
+        while (TextMeasure.Size(style, text.AsSpan(..fitting), room).Y > most) fitting--;
         return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
@@ -267,10 +267,10 @@ public sealed partial class ClientContent
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
-        if (name.EndsWith(Motion, StringComparison.Ordinal)) Try(file, "", () => Controller.Of(name));
+        if (name.EndsWith(Motion, StringComparison.Ordinal)) Try(file, "", () => MotionController.Of(name));
         else if (name == "gaits") Try(file, "", static () => Gait.Of("run"));
         else if (name == "poses") Try(file, "", static () => _ = Poses.Idle);
-        else if (name == "clips") Try(file, "", static () => _ = Clips.Reload);
+        else if (name == "clips") Try(file, "", static () => _ = AnimationClips.Reload);
         else if (!read.Contains(name)) Report(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 

@@ -21,7 +21,7 @@ sealed class DebugOptionRow
         Node = member is MethodInfo
             ? new(member.Name) { new Button { Caption = name, Clicked = { Run } } }
             : new(member.Name) { new Plate(Ground.Field), new UiRect("Name", At.Full(20, 0, 20, 0)) { label }, Editor() };
-        Node.Add(new Group { Interactable = DebugOptions.IsOnOffer(member) });
+        Node.Add(new FadeGroup { Interactable = DebugOptions.IsOnOffer(member) });
         Refresh();
     }
 

@@ -37,7 +37,7 @@ public sealed partial class Robot(WindowInput input)
     public static void Choose(string raid)
     {
         if (!StandsAtHome) return;
-        if (!RaidEntry.CanPay) ResourceManager.Instance!.gold.Add(RaidEntry.Price);
+        if (!EntryFee.CanPay) ResourceManager.Instance!.gold.Add(EntryFee.Price);
         if (GameManager.Instance!.PlayData.id == raid) return;
         GameManager.Instance.UnlockWorld(raid);
         SocialManager.Instance!.Choice.SelectRaid(raid);
@@ -189,7 +189,7 @@ public sealed partial class Robot(WindowInput input)
         if (Distance(exit) >= Reach) return;
 
         // Beside a teammate who is down, the first button helps him up, and the second one uses the exit.
-        if (Offers.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
+        if (InteractionPrompts.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
         else Accept();
     }
 
@@ -202,7 +202,7 @@ public sealed partial class Robot(WindowInput input)
     void Accept()
     {
         // Presses the first button, or the second one if a lesson has disabled the first.
-        if (Offers.Instance!._contextualActionButton is { IsShown: true } offer) Tap(offer.juicyButton.Interactable ? Key.F : Key.G);
+        if (InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } offer) Tap(offer.juicyButton.Interactable ? Key.F : Key.G);
     }
 
     void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;

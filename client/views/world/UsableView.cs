@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public abstract class UsableView : RaidObjectView
 {
     /// <summary>Shows the button, if there is something to do now.</summary>
-    protected abstract void Offer(Offers offers);
+    protected abstract void Offer(InteractionPrompts offers);
 
     /// <summary>A trigger as large as the object itself. How far a character can reach is part of the character's own collider.</summary>
     protected static Collider Touchable(float width, float height, float depth) =>
@@ -14,7 +14,7 @@ public abstract class UsableView : RaidObjectView
     /// gets up beside the object.</summary>
     internal void OfferAgain()
     {
-        Offers.Instance?.HideContextualActionButton(Entity);
+        InteractionPrompts.Instance?.HideContextualActionButton(Entity);
         var contacts = Node.Get<Collider>()!.Contacts;
         for (var i = 0; i < contacts.Count; i++)
             if (IsLocalPlayer(contacts[i])) OfferAll(contacts[i]);
@@ -23,13 +23,13 @@ public abstract class UsableView : RaidObjectView
     protected override void OnTriggerEntered(Collider other)
     {
         if (!IsLocalPlayer(other) || Q.FP.IsDown(Q.Me) || Q.FP.IsDead(Q.Me)) return;
-        if (Offers.Instance is { } offers) Offer(offers);
+        if (InteractionPrompts.Instance is { } offers) Offer(offers);
     }
 
     protected override void OnTriggerLeft(Collider other)
     {
         if (!IsLocalPlayer(other)) return;
-        Offers.Instance?.HideContextualActionButton(Entity);
+        InteractionPrompts.Instance?.HideContextualActionButton(Entity);
         OfferAll(other, except: this);
     }
 

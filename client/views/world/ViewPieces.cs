@@ -68,7 +68,7 @@ public static class ViewPieces
         GameManager.Instance?.LocalView.OrNone() is { } player ? Vector3.Distance(player.Node.Position, node.Position) : 0;
 
     /// <summary>Shakes the camera: the further away the impulse is from the local player, the less. What is out of sight doesn't shake it.</summary>
-    public static void GenerateNearby(this Impulse impulse, float strength = 1)
+    public static void GenerateNearby(this CameraShake impulse, float strength = 1)
     {
         const float sight = 16, usualPush = .15f;
         var share = 1 - DistanceToLocalPlayer(impulse.Node) / sight;

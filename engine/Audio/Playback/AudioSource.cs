@@ -26,7 +26,7 @@ public sealed class Clip(string id)
 
 public class AudioSource : Component
 {
-    readonly List<HeardSound> voices = [];
+    readonly List<PlayingSound> voices = [];
 
     public Clip? Clip { get; set; }
     public float Volume { get; set; } = 1;

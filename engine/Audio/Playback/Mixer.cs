@@ -13,7 +13,7 @@ public static class Mixer
 
     static readonly Lock gate = new();
     static readonly Dictionary<string, float> levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
-    static readonly List<HeardSound> voices = [];
+    static readonly List<PlayingSound> voices = [];
     static float[] sum = [];
     static short[] song = [];
     static volatile LayeredLoop? music;
@@ -30,7 +30,7 @@ public static class Mixer
 
     internal static float Factor(float decibels) => decibels <= Silence ? 0 : MathF.Pow(10, decibels / 20);
 
-    internal static void Add(HeardSound voice)
+    internal static void Add(PlayingSound voice)
     {
         lock (gate) voices.Add(voice);
     }

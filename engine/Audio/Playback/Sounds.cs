@@ -22,9 +22,9 @@ public static class Sounds
     /// <summary><c>Hush</c>: how loud the other sounds are during an announcement. <c>HushGone</c>: how fast they get loud again afterwards.</summary>
     const float Hush = .63f, HushGone = 5;
 
-    sealed class Playing(HeardSound voice, string id, Vector3? place, float volume)
+    sealed class Playing(PlayingSound voice, string id, Vector3? place, float volume)
     {
-        public HeardSound Voice => voice;
+        public PlayingSound Voice => voice;
         public string Id => id;
         public Vector3? Place { get; set; } = place;
         public float Volume { get; set; } = volume;
@@ -83,14 +83,14 @@ public static class Sounds
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
     /// <summary>Starts a sound. Null: it isn't heard, because it is too far away, louder sounds take all the room, or it hasn't been generated yet.</summary>
-    internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
+    internal static PlayingSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
         if (!loops && Sessions.IsCatchingUp) return null;
         Asked.Raise(id);
         return IsOn && (loops || Loudness(id, at) * volume > 0) ? BeginHeard(id, at, volume, pitch, loops, isMusic) : null;
     }
 
-    static HeardSound? BeginHeard(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic)
+    static PlayingSound? BeginHeard(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic)
     {
         var last = playing.FindLast(other => other.Id == id);
         if (last != null && Clock.SinceStart - last.Since < Echo) return null;
@@ -114,7 +114,7 @@ public static class Sounds
         return last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
     }
 
-    internal static void Move(HeardSound voice, Vector3? place, float volume)
+    internal static void Move(PlayingSound voice, Vector3? place, float volume)
     {
         foreach (var sound in playing)
         {

@@ -116,7 +116,7 @@ public static class Fingers
     public static bool MovedSincePress { get; private set; } = true;
 
     /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
-    public static bool IsTouch => Pointer.IsTouch;
+    public static bool IsTouch => PointerDispatcher.IsTouch;
 
     /// <summary>Raised once a frame, when keys and fingers are known and none of them has pressed anything yet.</summary>
     public static Notice Stepped { get; } = new();

@@ -73,7 +73,7 @@ static class FocusRing
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
         if (!IsSeen || !Keys.Down(Key.Enter)) return;
-        if (at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
+        if (at is not { IsOn: true } or Slider || !PressableControls.Has(at, out var place)) return;
         Keys.Use(Key.Enter);
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
@@ -101,7 +101,7 @@ static class FocusRing
     {
         if (Keys.Down(key))
         {
-            Reach.Collect(controls);
+            PressableControls.Collect(controls);
             if (controls.Count == 0) return false;
             Keys.Use(key);
             return true;
@@ -120,7 +120,7 @@ static class FocusRing
             return;
         }
         isAsked = true;
-        Reach.Collect(controls);
+        PressableControls.Collect(controls);
         if (next(at!) is { } found) Take(found);
     }
 
@@ -128,11 +128,11 @@ static class FocusRing
     {
         PutOn(control, stays: true);
         Canvas.Around(control.Node)!.Ringed = control;
-        for (var list = Reach.ListOf(control); list != null; list = list.Node.Parent?.InParents<Scroll>()) list.Reveal(control.Rectangle);
+        for (var list = PressableControls.ListOf(control); list != null; list = list.Node.Parent?.InParents<Scroll>()) list.Reveal(control.Rectangle);
     }
 
     static bool IsThere(Control? control) =>
-        control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
+        control is { IsOn: true, Interactable: true } && (PressableControls.Has(control, out _) || PressableControls.HasListOf(control));
 
     /// <summary>Finds a place for the ring on the screen with the orange button, or else on the front-most screen. It prefers the control that it surrounded
     /// there last, then the orange button, then the first control. A button that closes the screen is never chosen like this, as the next Enter would press it,
@@ -140,11 +140,11 @@ static class FocusRing
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
-        Reach.Collect(controls);
+        PressableControls.Collect(controls);
 
         // A panel that lies beside the orange button doesn't take the ring away from it, whichever is drawn in front.
-        var next = controls.Find(static control => control is Button button && button.Has(Key.F) && Reach.Has(control, out _));
-        if ((next ?? controls.Find(static control => Reach.Has(control, out _))) is not { } front) return;
+        var next = controls.Find(static control => control is Button button && button.Has(Key.F) && PressableControls.Has(control, out _));
+        if ((next ?? controls.Find(static control => PressableControls.Has(control, out _))) is not { } front) return;
         var screen = Canvas.Around(front.Node)!;
         if (First(control => control == screen.Ringed) is { } last) PutOn(last, stays: true);
         else if (next != null) PutOn(next, stays: false);
@@ -159,7 +159,7 @@ static class FocusRing
         static bool IsSafe(Control control) => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape);
 
         Control? First(Predicate<Control> fits) =>
-            controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
+            controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && PressableControls.Has(control, out _));
     }
 
     /// <summary>Finds the next control in the order of the scene. After the last comes the first.</summary>
@@ -179,12 +179,12 @@ static class FocusRing
     /// scroll.</summary>
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
-        var list = Reach.ListOf(from);
+        var list = PressableControls.ListOf(from);
         controls.Remove(from);
         while (Nearest(from, way, list) is { } next)
         {
-            var isInList = list != null && Reach.ListOf(next) == list;
-            if (isInList ? IsThere(next) : Reach.Has(next, out _)) return next;
+            var isInList = list != null && PressableControls.ListOf(next) == list;
+            if (isInList ? IsThere(next) : PressableControls.Has(next, out _)) return next;
             controls.Remove(next);
         }
         return null;
@@ -210,8 +210,8 @@ static class FocusRing
     /// <summary>How far it is from one control to another. Infinite: the other control doesn't lie in this direction.</summary>
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
-        var (fromLow, fromHigh) = Reach.AreaOf(from);
-        var (toLow, toHigh) = Reach.AreaOf(to);
+        var (fromLow, fromHigh) = PressableControls.AreaOf(from);
+        var (toLow, toHigh) = PressableControls.AreaOf(to);
         var middle = (fromLow + fromHigh) / 2;
         var across = new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X));
 
@@ -223,7 +223,7 @@ static class FocusRing
         // `from`.
         if (aside > 0 ? ahead < 0 : nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
         var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
-        var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;
+        var isNeighbour = list != null && aside == 0 && PressableControls.ListOf(to) == list;
         var stepAside = aside > 0 ? LeastAside + Aside * aside : 0;
         return MathF.Max(0, ahead) + stepAside + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
     }

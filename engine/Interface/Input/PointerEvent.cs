@@ -12,7 +12,7 @@ public sealed record PointerEvent
 }
 
 /// <summary>Follows a finger from its press to its lifting, wherever it goes.</summary>
-public interface IPointer
+public interface IPointerHandler
 {
     void Down(PointerEvent e);
 

@@ -197,7 +197,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     protected override void OnStarted()
     {
         Scenes.KeepAlive(Node);
-        Rehearsal.Begin("belongings");
+        SelfPlaySetup.Begin("belongings");
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }

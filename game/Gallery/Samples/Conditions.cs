@@ -12,7 +12,7 @@ static class Conditions
     {
         var usable = new Renderer { Mesh = Mesh.Of("box_crate") };
         var item = new Renderer { Mesh = Mesh.Of("rifle") };
-        var hero = new Renderer { Mesh = Mesh.OfCharacter(new Look()) };
+        var hero = new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) };
         return new()
         {
             Town.RaidCamera(default),

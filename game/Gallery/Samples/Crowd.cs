@@ -38,7 +38,7 @@ static class Crowd
 
         readonly Animator animator = new()
         {
-            Controller = Controller.Of(kind switch
+            Controller = MotionController.Of(kind switch
             {
                 "dog" => "dogMotion", "juggernaut" => "juggernautMotion", "runner" => "runnerMotion", _ => "enemyMotion",
             }),

@@ -20,8 +20,8 @@ static class Fight
         {
             Town.RaidCamera(middle),
             new Node { new Landscape { Map = "desert" } },
-            Player(middle, new Look(), "rifle", 30),
-            Player(middle + new Vector3(-2, 0, -1), new Look { Gender = Gender.Woman, Outfit = "ranger" }, "smg", -60),
+            Player(middle, new CharacterAppearance(), "rifle", 30),
+            Player(middle + new Vector3(-2, 0, -1), new CharacterAppearance { Gender = Gender.Woman, Outfit = "ranger" }, "smg", -60),
             Effect(EffectLooks.Explosion, new(-5, 0, .5f)),
             Effect(EffectLooks.LootBeam(Rarity.Epic), new(4.5f, 0, -2.6f)),
             Effect(EffectLooks.LandingZone, new(7.5f, 0, 2)),
@@ -42,7 +42,7 @@ static class Fight
         return root;
     }
 
-    static Node Player(Vector3 at, Look look, string weapon, float yaw) => new("Player")
+    static Node Player(Vector3 at, CharacterAppearance look, string weapon, float yaw) => new("Player")
     {
         LocalPosition = at, LocalEuler = new(0, yaw, 0),
         Children =
@@ -78,7 +78,7 @@ static class Fight
             skeleton!.Stand(kind switch
             {
                 "dog" => Gait.Trot.AfterOnFours(way, Poses.DogRun),
-                "brute" => Clips.BruteSlam.At(way % 2),
+                "brute" => AnimationClips.BruteSlam.At(way % 2),
                 "runner" => Gait.Run.After(way, Poses.Prowl, Vector2.UnitY),
                 _ => Gait.AimedWalk.After(way, Poses.Aim, Vector2.UnitY),
             });
@@ -86,7 +86,7 @@ static class Fight
     }
 
     /// <summary>Fires ten times a second.</summary>
-    sealed class Shooter(Look look, string weapon) : Component
+    sealed class Shooter(CharacterAppearance look, string weapon) : Component
     {
         readonly Node muzzle = new("Muzzle");
 

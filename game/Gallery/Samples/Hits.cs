@@ -31,7 +31,7 @@ static class Hits
                 new UiRect("Range", At.Size(500, 500))
                 {
                     LocalPosition = new(0, .05f, 0), LocalEuler = new(90, 0, 0),
-                    Components = { new Canvas { World = true }, new Painted((paint, area) => paint.Ring(area.Centre, 250, 6, Theme.Own)) },
+                    Components = { new Canvas { World = true }, new CustomGraphic((paint, area) => paint.Ring(area.Centre, 250, 6, Theme.Own)) },
                 },
             },
         },
@@ -50,7 +50,7 @@ static class Hits
                 Components =
                 {
                     new Canvas { World = true, Upright = true },
-                    new Painted((paint, area) => LifeBar.Draw(paint, area.Centre, area.Width, life)),
+                    new CustomGraphic((paint, area) => OverheadHealthBar.Draw(paint, area.Centre, area.Width, life)),
                 },
             },
         },

@@ -10,7 +10,7 @@ static class Indoors
     [Scene("look/indoors")]
     static Node Build()
     {
-        var walker = new Node("Walker") { new Renderer { Mesh = Mesh.OfCharacter(new Look()) }, new Walk() };
+        var walker = new Node("Walker") { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) }, new Walk() };
         return new()
         {
             new Node { new Landscape { Map = "desert" } },

@@ -36,7 +36,7 @@ static class ItemList
     {
         var cells = new UiRect("Cells", At.Size(600, 0)) { new Grid { CellSize = new(Slot.Cell), Columns = Columns }, new Fitter() };
         for (var i = 0; i < Count; i++)
-            cells.Add(new UiRect($"Cell {i}") { new Painted((paint, area) => Slot.Draw(paint, area)), Item(i) });
+            cells.Add(new UiRect($"Cell {i}") { new CustomGraphic((paint, area) => Slot.Draw(paint, area)), Item(i) });
         return cells;
     }
 
@@ -66,7 +66,7 @@ static class ItemList
             if (finger.WentDown && finger.Index != -2) Grab(finger);
             if (held == null) return;
             if (finger.Index == -2 && finger.WentDown || Keys.Down(Key.Q))
-                held.LocalRotate(new(0, 0, held.LocalEuler.Z > 45 ? 0 : 90), Motion.Turn);
+                held.LocalRotate(new(0, 0, held.LocalEuler.Z > 45 ? 0 : 90), MotionTimes.Turn);
             if (finger.Index != -2) held.Position = UiCamera.ToWorld(finger.Position, 0);
         }
 
@@ -88,7 +88,7 @@ static class ItemList
             held.Get<ItemTile>()!.Held = false;
             foreach (var hit in UiHits.At(finger.Position))
                 if (hit.Name.StartsWith("Cell ")) held.SetParent(hit);
-            held.LocalMove(default, Motion.Panel);
+            held.LocalMove(default, MotionTimes.Panel);
             held.Remove(front!);
             held = null;
         }

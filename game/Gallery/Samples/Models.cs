@@ -32,7 +32,7 @@ static class Models
 
     static UiRect Shelf(string name, float y, float alpha, Vector2 size)
     {
-        var shelf = new UiRect(name, At.Middle(290, y, size.X, size.Y)) { new Plate(), new Group { Alpha = alpha } };
+        var shelf = new UiRect(name, At.Middle(290, y, size.X, size.Y)) { new Plate(), new FadeGroup { Alpha = alpha } };
         shelf.Clips = alpha < 1;
         for (var i = 0; i < things.Length; i++) shelf.Add(Hung(things[i], new((i - 2.5f) * 190, 0, 0), 150));
         return shelf;
@@ -58,7 +58,7 @@ static class Models
             {
                 Layer = Studio, LocalEuler = new(0, 200, 0), Components =
                 {
-                    new Renderer { Mesh = Mesh.OfCharacter(new Look { Gender = Gender.Woman, Outfit = "ranger" }) },
+                    new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance { Gender = Gender.Woman, Outfit = "ranger" }) },
                 },
             },
             new Node

@@ -114,7 +114,7 @@ static class RaidDisplays
     static Node Man(Vector3 at, Node sign) => new("Man")
     {
         LocalPosition = at, LocalEuler = new(0, 160, 0), Children = { sign },
-        Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } },
+        Components = { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) } },
     };
 
     static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;

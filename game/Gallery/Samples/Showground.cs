@@ -28,7 +28,7 @@ sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mo
     protected override void OnStarted()
     {
         Scenes.KeepAlive(Node);
-        Rehearsal.Begin("showground");
+        SelfPlaySetup.Begin("showground");
         Scenes.Load(GameScenes.Start);
         Run(Play());
     }

@@ -31,8 +31,8 @@ static class Steering
         controls.Slot_2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 9 });
         controls.Slot_2.Show(charges: 3, isInUse: false, cooldown: 0);
         controls.DisplayTutoMove(true);
-        Offers.Instance!.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
-        Offers.Instance.DisplayTutoInteract(true);
+        InteractionPrompts.Instance!.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
+        InteractionPrompts.Instance.DisplayTutoInteract(true);
     });
 
     [Scene("look/offers")]
@@ -49,7 +49,7 @@ static class Steering
 
     static Node OverTown(Node shown, Action fill)
     {
-        var man = new Node("Man") { LocalPosition = place, Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } } };
+        var man = new Node("Man") { LocalPosition = place, Components = { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) } } };
         var ground = new Node("Ground") { new Landscape { Map = "desert" } };
         return new() { ground, Town.RaidCamera(place), man, shown, new Node { new Filling(man, fill) } };
     }

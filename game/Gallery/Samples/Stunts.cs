@@ -39,7 +39,7 @@ static class Stunts
                 LocalPosition = new((i % 3 - 1) * 3.6f, 0, i < 3 ? 1.5f : -1.7f),
                 Children =
                 {
-                    new Node("Actor") { new Animator { Controller = Controller.Of("characterMotion") }, new Actor(i) }, Caption(),
+                    new Node("Actor") { new Animator { Controller = MotionController.Of("characterMotion") }, new Actor(i) }, Caption(),
                 },
             });
         return root;

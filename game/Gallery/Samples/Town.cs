@@ -15,7 +15,7 @@ static class Town
         new Node("Man")
         {
             LocalPosition = new(4, 0, 4), LocalEuler = new(0, 160, 0),
-            Components = { new Renderer { Mesh = Mesh.OfCharacter(new Look()) } },
+            Components = { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) } },
         },
         Boxes(150),
     };

@@ -70,7 +70,7 @@ static class Traces
     {
         protected override void OnStarted()
         {
-            var shake = Node.Add<Impulse>();
+            var shake = Node.Add<CameraShake>();
             Invoke(Switch, 2, every: 2);
             Invoke(() => shake.Generate(), 1, every: 2);
         }

@@ -29,7 +29,7 @@ internal sealed class Shape
         Members = [.. members];
         Pairs = [.. from least in Members
                     from most in Members
-                    where least != most && most.Name == LeastAndMost.MostOf(least.Name)
+                    where least != most && most.Name == MinMaxPair.MostOf(least.Name)
                     select (least, most)];
     }
 

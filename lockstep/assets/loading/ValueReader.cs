@@ -270,7 +270,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
             // A maximum of 0 isn't compared: the designer has left it out, since it isn't always needed.
-            if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
+            if (high == 0 || MinMaxPair.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
             Report(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
         }

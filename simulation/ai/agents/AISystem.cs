@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Runs the state machines of all agents in each tick.</summary>
-public sealed class AISystem : FreeSystem, IAdded<HFSMAgent>
+public sealed class AISystem : TickSystem, IAdded<HFSMAgent>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HFSMAgent agent) => Guard(frame, entity, Behaviour.Start);
 

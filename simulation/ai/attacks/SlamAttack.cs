@@ -42,7 +42,7 @@ public sealed class SummonAddsAttack : TimedAttack
         frame.Heap.Free(ref spawner.Prototypes);
         spawner.Prototypes = frame.Heap.Allocate<AssetRefEntityPrototype>();
         for (var i = 0; i < count; i++) frame.Heap.List(spawner.Prototypes).Add(new AssetRefEntityPrototype(enemy));
-        using var random = frame.DrawApart(Decision.Summons, frame.Global.Arrivals.Summons++);
+        using var random = frame.DrawApart(RandomStream.Summons, frame.Global.Arrivals.Summons++);
         frame.Signals.OnPatternSpawn(group, ref spawner);
     }
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Spawns a map's enemies one after the other, as players come near. The enemies of a group spawn all at once.</summary>
-public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
+public sealed class EnemySpawningSystem : TickSystem, ISignalOnPatternSpawn
 {
     private const int TicksBetweenSpawns = 15;
 
@@ -73,7 +73,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var next = queue[place];
         queue.RemoveAt(place);
         frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
-        using var random = frame.DrawApart(Decision.Enemy, next.Position.XOY.Number());
+        using var random = frame.DrawApart(RandomStream.Enemy, next.Position.XOY.Number());
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }

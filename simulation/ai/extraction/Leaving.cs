@@ -30,7 +30,7 @@ public sealed class CheckForExtraction : LeafAction
 public sealed class MoveTowardExtraction : Pursuit
 {
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Zones.FindOwn(frame, entity), out goal);
+        TryGetPlace(frame, ExtractionZones.FindOwn(frame, entity), out goal);
 }
 
 /// <summary>Calls the helicopter of the bot's team. It never comes within the raid's first minute.</summary>
@@ -59,7 +59,7 @@ public sealed class BoardHelicopter : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        var place = Zones.FindOwn(frame, entity);
+        var place = ExtractionZones.FindOwn(frame, entity);
         if (place.IsNone) return;
 
         var zone = frame.Ref<Extraction>(place);
@@ -74,7 +74,7 @@ public sealed class BoardHelicopter : LeafAction
     }
 }
 
-internal static class Zones
+internal static class ExtractionZones
 {
     /// <summary>The place where the helicopter picks up the character's team, whether it can be called, is coming or has landed.</summary>
     public static EntityHandle FindOwn(Frame frame, EntityHandle character)

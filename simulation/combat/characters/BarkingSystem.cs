@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// <summary>Lets everybody hear what a player calls out, at most once a second. Players on the ground can call, too, but not players who are dead or have
 /// left.</summary>
-public sealed class BarkingSystem : FreeSystem
+public sealed class BarkingSystem : TickSystem
 {
     public override void Update(Frame frame)
     {

@@ -60,7 +60,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     /// <summary>Hits everything in the cone, each target once. False: a target's shield has ended the shot.</summary>
     private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
     {
-        var known = default(KnownTargets);
+        var known = default(AlreadyHitTargets);
         for (var i = 0; i < EmissionsCountPerAction; i++)
         {
             Fire(frame, owner, ref weapon, transform);
@@ -127,7 +127,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
 
     /// <summary>A bit for each entity that this shot has hurt.</summary>
     [InlineArray(Frame.MaxEntities / 64)]
-    private struct KnownTargets
+    private struct AlreadyHitTargets
     {
         private ulong _word;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>A turned box: its centre, its three directions and its eight corners.</summary>
-public sealed class Cube(FixedVector3 position)
+public sealed class OrientedBox(FixedVector3 position)
 {
     public FixedVector3 Position => position;
     public FixedVector3[] Axes { get; private set; } = [FixedVector3.Right, FixedVector3.Up, FixedVector3.Forward];
@@ -46,7 +46,7 @@ public static class ExtenderCollision
 
     /// <summary>Whether two turned boxes overlap. If they don't, or only touch, there is a plane between them that is perpendicular to one of these 15
     /// axes.</summary>
-    public static bool CheckCollision(Cube a, Cube b)
+    public static bool CheckCollision(OrientedBox a, OrientedBox b)
     {
         Span<FixedVector3> axes = stackalloc FixedVector3[15];
         a.Axes.CopyTo(axes);
@@ -102,9 +102,9 @@ public static class ExtenderCollision
     private static bool IsNear(FixedVector3 ball, Fixed radius, FixedVector3 at, in ColliderAvoidanceGenerate box) =>
         radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.boxExtends, box.offSetRotation));
 
-    private static Cube CubeOf(FixedVector3 at, in ColliderAvoidanceGenerate box)
+    private static OrientedBox CubeOf(FixedVector3 at, in ColliderAvoidanceGenerate box)
     {
-        var cube = new Cube(at);
+        var cube = new OrientedBox(at);
         cube.SetAxes(box.offSetRotation);
         cube.SetVertices(box.boxExtends);
         return cube;

@@ -4,7 +4,7 @@ using System.Text;
 namespace Draskel.Simulation;
 
 /// <summary>Assembles assets that a client made for this session and sent in pieces.</summary>
-public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, ISharedState
+public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, ISharedState
 {
     private const int PieceSize = 4096;
     private const int MostPieces = 255;

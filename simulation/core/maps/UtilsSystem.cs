@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Small commands that move, create, open or halt things.</summary>
-public sealed class UtilsSystem : FreeSystem
+public sealed class UtilsSystem : TickSystem
 {
     public override void OnInit(Frame frame) => frame.Global.DefaultDeltaTime = frame.DeltaTime;
 

@@ -30,10 +30,10 @@ internal static partial class Arrivals
         SendWaves(frame, ground, coming.Waves, now);
         AnswerNoise(frame, now);
         var modifier = RaidModifiers.Of(frame);
-        if (IsDue(frame, Decision.Packs, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks))
+        if (IsDue(frame, RandomStream.Packs, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks))
             SendPacks(frame, modifier);
-        if (IsDue(frame, Decision.Ambush, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo)) SendAmbush(frame);
-        var isDropDue = IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo);
+        if (IsDue(frame, RandomStream.Ambush, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo)) SendAmbush(frame);
+        var isDropDue = IsDue(frame, RandomStream.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo);
         if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
@@ -43,7 +43,7 @@ internal static partial class Arrivals
         var coming = frame.RuntimeConfig.Arrivals;
         if (!frame.TryGet(maker, out PlayerLink link) || (link.Player.IsNone && !coming.AlsoForBots)) return;
         if (!frame.TryGet(source, out Transform3D place)) return;
-        using var random = frame.DrawApart(Decision.IsHeard, place.Position.Number() + link.TeamID);
+        using var random = frame.DrawApart(RandomStream.IsHeard, place.Position.Number() + link.TeamID);
         if (frame.Has<Extraction>(source) && frame.RNG.Next(0, 100) >= coming.HelicopterRate) return;
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
         for (var group = 0; group < Math.Min(coming.GroupsForNoise, Noise.Most - noises.Count); group++)
@@ -58,7 +58,7 @@ internal static partial class Arrivals
             var wave = waves[i];
             if (next.Count <= i) next.Add(wave.From);
             if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
-            using var random = frame.DrawApart(Decision.Wave, ((long)i << 40) + next[i].Raw);
+            using var random = frame.DrawApart(RandomStream.Wave, ((long)i << 40) + next[i].Raw);
             next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
             if (TryPick(frame, onlyPlayers: false, out var target)) SendWave(frame, ground, wave, target.Entity, target.Place);
         }
@@ -77,7 +77,7 @@ internal static partial class Arrivals
             // How many groups are still to come for this noise. This number gives each group random numbers of its own.
             var left = 0;
             foreach (ref var other in noises) left += other.Place == place ? 1 : 0;
-            using var random = frame.DrawApart(Decision.Noise, place.Number() + left);
+            using var random = frame.DrawApart(RandomStream.Noise, place.Number() + left);
             SendGroup(frame, place);
             return;
         }
@@ -87,7 +87,7 @@ internal static partial class Arrivals
     private static void SendPacks(Frame frame, in RaidModifier modifier)
     {
         if (modifier.Packs.Count == 0) return;
-        using var random = frame.DrawApart(Decision.Packs, frame.Global.Arrivals.Packs.Raw);
+        using var random = frame.DrawApart(RandomStream.Packs, frame.Global.Arrivals.Packs.Raw);
         List<AssetRefEntityPrototype> enemies = [.. EnemiesOf(frame).Select(static enemy => enemy.Value)];
         var characters = Characters(frame, onlyPlayers: false);
         while (characters.Count > 0)
@@ -100,7 +100,7 @@ internal static partial class Arrivals
 
     private static void SendAmbush(Frame frame)
     {
-        using var random = frame.DrawApart(Decision.Ambush, frame.Global.Arrivals.Ambush.Raw);
+        using var random = frame.DrawApart(RandomStream.Ambush, frame.Global.Arrivals.Ambush.Raw);
         if (TryPick(frame, onlyPlayers: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var target)) SendGroup(frame, target.Place);
     }
 
@@ -120,7 +120,7 @@ internal static partial class Arrivals
     {
         var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
         if (supplies.Count == 0) return;
-        using var random = frame.DrawApart(Decision.Supplies, frame.Global.Arrivals.Drop.Raw);
+        using var random = frame.DrawApart(RandomStream.Supplies, frame.Global.Arrivals.Drop.Raw);
         var item = supplies[^1] with { InstanceID = frame.NextItemId() };
         supplies.RemoveAt(supplies.Count - 1);
         var place = ground.RandomPoint(ref frame.RNG, NavMesh.NoRegion);
@@ -135,10 +135,10 @@ internal static partial class Arrivals
     }
 
     /// <summary>Whether the time <c>next</c> has come. It is then drawn again, <c>from</c> to <c>to</c> seconds ahead. The first call only draws it. 0 seconds: never.</summary>
-    private static bool IsDue(Frame frame, Decision what, ref Fixed next, Fixed now, Fixed from, Fixed to)
+    private static bool IsDue(Frame frame, RandomStream what, ref Fixed next, Fixed now, Fixed from, Fixed to)
     {
         if (from <= 0 || (next > 0 && now < next)) return false;
-        using var random = frame.DrawApart(Decision.Schedule, ((long)what << 40) + next.Raw);
+        using var random = frame.DrawApart(RandomStream.Schedule, ((long)what << 40) + next.Raw);
         var isFirst = next == 0;
         next = now + Fixed.Max(LeastSeconds, frame.RNG.Next(from, to));
         return !isFirst;

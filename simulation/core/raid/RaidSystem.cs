@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Leads a raid from its first player to the end of its time.</summary>
-public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>, ISignalOnPlayerDataSet
+public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContainer>, ISignalOnPlayerDataSet
 {
     /// <summary>The <c>RaidTimer</c> at which the time is really up. Players see a zero until then.</summary>
     private static readonly Fixed Grace = -5;
@@ -67,7 +67,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         ref var global = ref frame.Global;
         var content = frame.RuntimeConfig.Content;
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
-        using var random = frame.DrawApart(Decision.Content, global.PartsMade);
+        using var random = frame.DrawApart(RandomStream.Content, global.PartsMade);
         var part = content[global.PartsMade++];
         if (frame.Context.Game.Commands.Decode(part, frame.Context.Log) is IRaidCommand command) command.Apply(frame);
     }
@@ -95,8 +95,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         global.Playing = true;
         global.GameStartFrame = frame.Clock;
         frame.Events.OnGameStart();
-        using (frame.DrawApart(Decision.Start, 0)) frame.Signals.OnGameStart();
-        using (frame.DrawApart(Decision.Boss, 0)) RaidModifiers.Begin(frame);
+        using (frame.DrawApart(RandomStream.Start, 0)) frame.Signals.OnGameStart();
+        using (frame.DrawApart(RandomStream.Boss, 0)) RaidModifiers.Begin(frame);
     }
 
     /// <summary>When the raid's time is up, all characters die that haven't left.</summary>

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Gives players the perks that they chose.</summary>
-public sealed class PerkSystem : FreeSystem
+public sealed class PerkSystem : TickSystem
 {
     public override void Update(Frame frame)
     {

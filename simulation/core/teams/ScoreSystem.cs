@@ -48,7 +48,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
             {
                 if (before >= streak.Score || before + amount < streak.Score) continue;
                 var winner = frame.Heap.List(frame.Global.Teams)[team];
-                using var random = frame.DrawApart(Decision.Reward, ((long)winner.ID << 32) + streak.Score);
+                using var random = frame.DrawApart(RandomStream.Reward, ((long)winner.ID << 32) + streak.Score);
                 streak.Action.Find(frame)?.OnActionPlay(frame, winner, streak.Score);
             }
         }

@@ -5,7 +5,7 @@ namespace Draskel.Simulation;
 public sealed partial class TeamSystem
 {
     /// <summary>How well a bot's seat suits a player who comes late.</summary>
-    private enum Fit { None, BesideBot, BesideStranger, BesideMate }
+    private enum SeatFit { None, BesideBot, BesideStranger, BesideMate }
 
     /// <summary>The bot that is removed if a player needs its room. Bots whose seats are reserved for a squad's members, who are still to come, go
     /// last.</summary>
@@ -39,7 +39,7 @@ public sealed partial class TeamSystem
     private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
     {
         var chosen = EntityHandle.None;
-        var best = Fit.None;
+        var best = SeatFit.None;
         var isBestFree = false;
         var isFull = PlayerSpawnSystem.IsOvercrowded(frame);
         foreach (var bot in frame.Each<PlayerLink>())
@@ -57,21 +57,21 @@ public sealed partial class TeamSystem
             isBestFree = isFree;
         }
 
-        if (best == Fit.None) return (-1, 0);
+        if (best == SeatFit.None) return (-1, 0);
         var team = frame.Ref<PlayerLink>(chosen).TeamID;
         PlayerSpawnSystem.Remove(frame, chosen);
-        if (best == Fit.BesideBot) frame.Heap.List(frame.Global.Teams)[team].SeatsReserved = data.Teammates.Count + 1;
+        if (best == SeatFit.BesideBot) frame.Heap.List(frame.Global.Teams)[team].SeatsReserved = data.Teammates.Count + 1;
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
     }
 
     /// <summary>How well the bot's seat suits the player. Players without a squad rather join a stranger than a bot, so that teams of two bots are left for
     /// squads.</summary>
-    private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
+    private static SeatFit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
     {
         var neighbour = NeighbourOf(frame, bot);
-        if (IsMate(frame, neighbour, link, data, isReserved: true)) return Fit.BesideMate;
-        if (!IsPlayer(frame, neighbour)) return Fit.BesideBot;
-        return data.Teammates.Count == 0 && !IsReserved(frame, bot) ? Fit.BesideStranger : Fit.None;
+        if (IsMate(frame, neighbour, link, data, isReserved: true)) return SeatFit.BesideMate;
+        if (!IsPlayer(frame, neighbour)) return SeatFit.BesideBot;
+        return data.Teammates.Count == 0 && !IsReserved(frame, bot) ? SeatFit.BesideStranger : SeatFit.None;
     }
 
     private static bool IsReserved(Frame frame, EntityHandle bot) =>

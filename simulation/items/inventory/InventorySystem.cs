@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Gives grids and slots to their owners, and does what players ask for in their backpacks.</summary>
-public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
+public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
     IAdded<Inventory>, IRemoved<Inventory>, IRemoved<PlayerCharacter>, IAdded<Pot>,
     IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
     IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>

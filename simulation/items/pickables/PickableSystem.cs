@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Items on the ground: how they come there, who touches them, and when they vanish.</summary>
-public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+public sealed partial class PickableSystem : TickSystem, IAdded<Pickable>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
 {
     private const int SecondsOfCoins = 25;
 

@@ -36,7 +36,7 @@ public sealed class SceneExtenderTests : ClientTest
     [Fact]
     public void Refusing_twice_moves_nothing_for_good()
     {
-        var rect = (UiRect)InScene(new Group()).Node;
+        var rect = (UiRect)InScene(new FadeGroup()).Node;
         rect.FailShake();
         Frame(3);
         Assert.NotEqual(default, rect.Anchored);
@@ -48,7 +48,7 @@ public sealed class SceneExtenderTests : ClientTest
     [Fact]
     public void A_delayed_call_comes_once_unless_its_node_is_switched_off()
     {
-        var (calls, one, other) = (0, InScene(new Group()), InScene(new Group()));
+        var (calls, one, other) = (0, InScene(new FadeGroup()), InScene(new FadeGroup()));
         one.DelayedCall(.5f, () => calls++);
         other.DelayedCall(.5f, () => calls += 10);
         Frame(20);

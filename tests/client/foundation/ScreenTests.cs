@@ -106,8 +106,8 @@ public sealed class ScreenTests : ClientTest
         var screen = Screen("a");
         screen.Show();
         Frame(2);
-        Assert.InRange(screen._content.Get<Group>()!.Alpha, 0, .9f);
+        Assert.InRange(screen._content.Get<FadeGroup>()!.Alpha, 0, .9f);
         Tweens.KillAll();
-        Assert.Equal(1, screen._content.Get<Group>()!.Alpha);
+        Assert.Equal(1, screen._content.Get<FadeGroup>()!.Alpha);
     }
 }

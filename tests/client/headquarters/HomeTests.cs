@@ -234,7 +234,7 @@ public sealed class HomeTests : PlayedTest
         UIManager.Instance!.HideAll();
         Frame(20);
         Press(UiCamera.ToScreen(way._lockObj.Position));
-        var asked = UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(static need => need.Node.Name);
+        var asked = UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<CustomGraphic>().Select(static need => need.Node.Name);
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
 

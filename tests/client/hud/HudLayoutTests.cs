@@ -64,7 +64,7 @@ public sealed class HudLayoutTests : HudTest
         Until(static () => CameraManager.HeightOfLocalPlayer > .6f, "The camera");
         happenings["ribbon"]();
         Pass(1);
-        var offer = Offers.Instance!._contextualActionButton;
+        var offer = InteractionPrompts.Instance!._contextualActionButton;
         offer.Show("Open", "Crate", ContextualActionButtonController.openCrateIcon, static () => { });
         Frame(2);
         var ribbon = News._bigAnnouncementRect;

@@ -337,7 +337,7 @@ public sealed class PinTests : SquadTest
     public void A_pin_leaves_the_name_of_what_is_offered_readable()
     {
         LandWithSquad();
-        var offer = Offers.Instance!._contextualActionButton;
+        var offer = InteractionPrompts.Instance!._contextualActionButton;
         offer.Show("Open", "Something with a long name", 0, static () => { });
         for (var x = -40; x <= 0; x += 5)
         {
@@ -353,8 +353,8 @@ public sealed class PinTests : SquadTest
     public void A_mates_name_never_lies_upon_buttons()
     {
         LandWithSquad();
-        var first = Offers.Instance!._contextualActionButton;
-        var second = Offers.Instance._secondContextualActionButton;
+        var first = InteractionPrompts.Instance!._contextualActionButton;
+        var second = InteractionPrompts.Instance._secondContextualActionButton;
         var hidden = 0;
         first.Show("Loot", "", 0, static () => { });
         second.Show("Equip", "Shotgun", 0, static () => { });
@@ -575,9 +575,9 @@ public sealed class PinTests : SquadTest
         Strike(Key.M);
         Pass(.3f);
         var own = Pins.GetSquadPin(GameManager.Instance!.LocalView!)!.Covered;
-        foreach (var part in (UiRect[])[own, (UiRect)Offers.Instance!._contextualActionButton.Node])
+        foreach (var part in (UiRect[])[own, (UiRect)InteractionPrompts.Instance!._contextualActionButton.Node])
             Assert.False(ScreenPinController.RectOverlaps(part, map.Panel, out _, 0, 0), part.Name);
-        Assert.NotNull(UiHits.Front(PixelOf(map.Panel.Get<Painted>()!)));
+        Assert.NotNull(UiHits.Front(PixelOf(map.Panel.Get<CustomGraphic>()!)));
 
         foreach (var key in (Key[])[Key.B, Key.Tab])
         {

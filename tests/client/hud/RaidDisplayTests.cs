@@ -268,7 +268,7 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal((0, 1, true), (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha, Hud.InRaidHUD.Node.Active));
         Assert.Equal((false, 1), (Hud.TransitionScreen.Active, sun.Intensity));
         Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
-        Assert.Equal(1, Hud._goalDisplay.Node.Get<Group>()!.Alpha);
+        Assert.Equal(1, Hud._goalDisplay.Node.Get<FadeGroup>()!.Alpha);
         Assert.Empty(News.Entries);
     }
 

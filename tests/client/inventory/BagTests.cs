@@ -370,9 +370,9 @@ public sealed class BagTests : InventoryTest
     {
         InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)));
         foreach (var item in Q.FV.Each<Pickable>()) Q.FV.Ref<Transform3D>(item).Position = Q.FV.Ref<Transform3D>(Q.Me).Position;
-        Until(() => Offers.Instance!.CompareButton.IsShown, "The offer");
+        Until(() => InteractionPrompts.Instance!.CompareButton.IsShown, "The offer");
         Frame(20);
-        return Offers.Instance!.CompareButton.IsShown;
+        return InteractionPrompts.Instance!.CompareButton.IsShown;
     }
 
     void OpenBox(params string[] items)

@@ -339,7 +339,7 @@ public sealed class StashScreenTests : InventoryTest
     public void Home_counts_what_is_new_in_the_stash_which_always_opens_on_the_weapons_and_what_is_worn()
     {
         OpenStash("smg", "vest");
-        var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NotificationStash>()!.notification);
+        var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NewItemsBadge>()!.notification);
         Assert.Equal(2, badge.totalNotificationCount);
         stash.StashView.OpenInventory(EquipmentSlotType.Armor);
         stash.SwitchBetweenLoadoutAndBackpack();

@@ -213,7 +213,7 @@ public sealed class LessonCallTests : PlayedTest
     /// <summary>The state of the upper and the lower button.</summary>
     static object OffersSeen()
     {
-        var offers = Offers.Instance!;
+        var offers = InteractionPrompts.Instance!;
         return $"{State(offers._contextualActionButton)}, {State(offers._secondContextualActionButton)}";
 
         static string State(ContextualActionButtonController offer) =>

@@ -15,7 +15,7 @@ public sealed class LessonTests : PlayedTest
     public void A_newcomer_finds_his_way_from_the_first_step_to_his_first_real_raid()
     {
         Scenes.Load(GameScenes.Start);
-        var player = new Newcomer(Input);
+        var player = new BeginnerRobot(Input);
         Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
         Assert.True(IsWall(new(0, -24)));
         var targets = 0;
@@ -27,7 +27,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Pointed.Any(), "Its offer");
         Frame(10);
         Assert.Equal(["Equip"], Pointed);
-        Assert.False(Offers.Instance!.CompareButton.IsShown);
+        Assert.False(InteractionPrompts.Instance!.CompareButton.IsShown);
 
         // The player can't run past the rifle: without it there is no way on.
         Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));
@@ -38,7 +38,7 @@ public sealed class LessonTests : PlayedTest
 
         // The old pistol at the player's feet isn't offered. One more press would undo the exchange.
         Frame(64);
-        Assert.False(Offers.Instance!._contextualActionButton.IsShown);
+        Assert.False(InteractionPrompts.Instance!._contextualActionButton.IsShown);
         Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
         Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);
@@ -185,7 +185,7 @@ public sealed class LessonTests : PlayedTest
         }
 
         // A newcomer who follows the game's hints finds the new map.
-        var player = new Newcomer(Input);
+        var player = new BeginnerRobot(Input);
         Until(() => Chapter == 6 || Play(player), "The choice of the new map");
         Assert.Equal("apo", GameManager.Instance!.PlayData.id);
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
@@ -324,7 +324,7 @@ public sealed class LessonTests : PlayedTest
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
         .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);
 
-    bool Play(Newcomer player)
+    bool Play(BeginnerRobot player)
     {
         player.Step();
         Frame();

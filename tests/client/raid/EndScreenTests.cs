@@ -220,7 +220,7 @@ public sealed class EndScreenTests : HudTest
     [Fact]
     public void More_loot_than_a_backpack_holds_gets_a_finer_grid_without_overlaps()
     {
-        var shelf = new TileShelf([(2, 2), (2, 2), (3, 1), (3, 1), (1, 1), (1, 1)]);
+        var shelf = new TilePacker([(2, 2), (2, 2), (3, 1), (3, 1), (1, 1), (1, 1)]);
         Assert.Equal((6, 4), (shelf.Columns, shelf.Rows));
         foreach (var place in shelf.Places) Assert.Single(shelf.Places, other => other.Contains(place.Centre));
     }

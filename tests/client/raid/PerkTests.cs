@@ -28,13 +28,13 @@ public sealed class PerkTests : SquadTest
 
         var place = Crates[0].Node.Position.ToFixed();
         Send(new TeleportEntityCommand { entity = Q.Me, position = place, rotation = FixedQuaternion.Identity });
-        Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
+        Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!._contextualActionButton.actionText);
         Strike(Key.F);
         Frame(3);
         var taken = TestRaidSetup.All<Dog>().Count + TestRaidSetup.All<Drone>().Count + TestRaidSetup.All<EntityMotionReplicator>().Count;
         Assert.Empty(Crates);
         Assert.True(taken > 0);
-        Assert.False(Offers.Instance._contextualActionButton.IsShown);
+        Assert.False(InteractionPrompts.Instance._contextualActionButton.IsShown);
     }
 
     [Theory]
@@ -77,8 +77,8 @@ public sealed class PerkTests : SquadTest
                 entity = Q.Me, position = perk + (FixedVector3.Forward * place), rotation = FixedQuaternion.Identity,
             });
             Frame(10);
-            Assert.StartsWith(offer, Offers.Instance!._contextualActionButton.actionText);
-            Assert.True(Offers.Instance._contextualActionButton.IsShown);
+            Assert.StartsWith(offer, InteractionPrompts.Instance!._contextualActionButton.actionText);
+            Assert.True(InteractionPrompts.Instance._contextualActionButton.IsShown);
         }
     }
 
@@ -93,8 +93,8 @@ public sealed class PerkTests : SquadTest
         Send(new TeleportEntityCommand { entity = Q.Me, position = Crates[0].Node.Position.ToFixed(), rotation = FixedQuaternion.Identity });
         foreach (var left in (int[])[2, 0])
         {
-            Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
-            Assert.True(Offers.Instance._contextualActionButton.IsShown);
+            Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!._contextualActionButton.actionText);
+            Assert.True(InteractionPrompts.Instance._contextualActionButton.IsShown);
             Strike(Key.F);
             Frame(5);
             Assert.Equal(left, Crates.Length);

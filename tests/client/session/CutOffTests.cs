@@ -115,7 +115,7 @@ public sealed class CutOffTests : CableTest
         ResourceManager.Instance!.gold.Add(1000);
         SocialManager.Instance!.Choice.SelectRaid("scifi");
         MeetAt(Cable.Port);
-        var (before, price) = (ResourceManager.Instance.gold.amount, RaidEntry.Price);
+        var (before, price) = (ResourceManager.Instance.gold.amount, EntryFee.Price);
         Join(players);
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         Frame(3);

@@ -279,7 +279,7 @@ public sealed class RelayedRaidTests : RelayedTest
         social.Choice.SelectRaid("rome");
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.id, gold.amount));
-        Assert.True(RaidEntry.Price > 0);
+        Assert.True(EntryFee.Price > 0);
     }
 
     [Fact]
@@ -594,7 +594,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Truth.Place(Q.Me, middle - (7 * FixedVector3.Forward), FixedQuaternion.Identity);
 
         Input.Keys.Add(Key.W);
-        UntilTheRelay(() => Offers.Instance!._contextualActionButton.IsShown);
+        UntilTheRelay(() => InteractionPrompts.Instance!._contextualActionButton.IsShown);
         Input.Keys.Add(Key.F);
         Frame();
         Input.Keys.Clear();

@@ -38,7 +38,7 @@ static class Seen
             if (component is Animator animator) Add("animation", animator.StateOf().Replace("Collapsed", "Dead"));
             if (component is Engine.Text text) Add("text", text.Value);
             if (component is Image image) Add("image", $"{image.Sprite?.Name} {image.Color}");
-            if (component is Group group) Add("alpha", $"{group.Alpha:0.0}");
+            if (component is FadeGroup group) Add("alpha", $"{group.Alpha:0.0}");
             if (component is ParticleEffect { Loop: true } effect) Add("effect", effect.IsPlaying ? "plays" : "rests");
             if (component is Renderer renderer) Add("colours", string.Join(' ', renderer.SharedMaterials.Select(static material => $"{material.Blend} {material.Alpha:0.0}")));
         }

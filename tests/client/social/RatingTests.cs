@@ -108,7 +108,7 @@ public sealed class RatingTests : SocialTest
         Do(() => Ann.Rating.AddOrRemoveELO(50));
         if (isHeard) ((FakeClient)Ann.Client).Score += 20;
         Backend.Failures["ReadRank"] = new BackendUnreachableException("Nobody answers.");
-        var again = Enter("Ann_", owed: JsonSerializer.Deserialize<OwedRating>($$"""{"UserId":"{{Ann.Id}}","Before":50,"Changes":[20,-10],"Raid":""}"""));
+        var again = Enter("Ann_", owed: JsonSerializer.Deserialize<UnconfirmedRating>($$"""{"UserId":"{{Ann.Id}}","Before":50,"Changes":[20,-10],"Raid":""}"""));
         Faults();
         Backend.Failures.Clear();
         ((FakeClient)again.Client).Reconnect();

@@ -11,7 +11,7 @@ public abstract class SocialTest : MenuTest
     protected static string? Dialog => Ui.GetScreen<DialogScreen>() is { IsOpen: true } dialog
         ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value).Where(text => text.Length > 0)) : null;
 
-    protected SocialPlayer Enter(string name, string lastSquad = "", OwedRating? owed = null)
+    protected SocialPlayer Enter(string name, string lastSquad = "", UnconfirmedRating? owed = null)
     {
         var player = Begin(name, lastSquad, owed);
         Assert.NotNull(player.Squad.Current);
@@ -19,7 +19,7 @@ public abstract class SocialTest : MenuTest
     }
 
     /// <summary>Starts the game of a player, who may still be waiting for the server afterwards.</summary>
-    protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null, string[]? met = null)
+    protected SocialPlayer Begin(string name, string lastSquad = "", UnconfirmedRating? owed = null, string[]? met = null)
     {
         var client = Backend.Connect();
         client.Login(name);
@@ -70,12 +70,12 @@ public abstract class SocialTest : MenuTest
         public bool HasSpareWeapon => true;
         public string SessionVersion => "1.0";
         public string LastSquad { get; set; } = "";
-        public OwedRating? Owed { get; set; }
+        public UnconfirmedRating? Owed { get; set; }
         public string Region { get; set; } = "eu";
         public string? TempRegion { get; set; }
 
-        public OwedRating OwedBy(string server, string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
-        public void Keep(OwedRating owed) => Owed = owed;
+        public UnconfirmedRating OwedBy(string server, string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
+        public void Keep(UnconfirmedRating owed) => Owed = owed;
         public string[] Met { get; set; } = [];
         public string[] MetAt(string server) => Met;
         public void KeepMet(string server, string[] ids) => Met = ids;

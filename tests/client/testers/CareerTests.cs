@@ -9,17 +9,17 @@ public sealed class CareerTests : PlayedTest
     [Fact]
     public void What_a_player_wins_and_buys_is_his_once_and_what_he_pays_and_loses_is_gone()
     {
-        var book = new Ledger.Book();
+        var book = new OwnershipAudit.AuditRecord();
         var faults = new List<string>();
         var raids = 0;
-        var ledger = new Ledger(book);
+        var ledger = new OwnershipAudit(book);
         ledger.Faulty.Subscribe(this, faults.Add);
         MultiplayerManager.OnGameStarted.Subscribe(this, () => raids++);
         Robot.SkipLessons();
         StartAtHome();
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
         ResourceManager.Instance!.gold.Set(20_000);
-        var player = new Newcomer(Input) { Evening = new Housekeeper(Input, ledger).Evening };
+        var player = new BeginnerRobot(Input) { Evening = new HeadquartersRobot(Input, ledger).Evening };
         for (var left = MostMinutes * 60f; left > 0 && (raids < Raids || !IsAtHome || !ledger.IsRight()); left -= Step)
         {
             player.Step();

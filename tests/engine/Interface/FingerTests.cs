@@ -163,10 +163,10 @@ public class FingerTests : ScreenTest
         Assert.Equal(1, Keys.Axis("Horizontal"));
     }
 
-    sealed class Stick(List<string> story) : Component, IPointer
+    sealed class Stick(List<string> story) : Component, IPointerHandler
     {
-        void IPointer.Down(PointerEvent e) => story.Add($"down {e.Position}");
-        void IPointer.Drag(PointerEvent e) => story.Add($"drag {e.Position}");
-        void IPointer.Up(PointerEvent? e) => story.Add($"up {e!.Position}");
+        void IPointerHandler.Down(PointerEvent e) => story.Add($"down {e.Position}");
+        void IPointerHandler.Drag(PointerEvent e) => story.Add($"drag {e.Position}");
+        void IPointerHandler.Up(PointerEvent? e) => story.Add($"up {e!.Position}");
     }
 }

@@ -67,10 +67,10 @@ public class PlaceTests : ScreenTest
     [Fact]
     public void Poses_and_groups_go_back_to_how_they_were_built()
     {
-        var fader = new Group { Alpha = .8f };
+        var fader = new FadeGroup { Alpha = .8f };
         var panel = new UiRect("panel", At.Left(200, 0, 300, 300)) { fader };
         var screen = OnScreen(panel);
-        var late = screen.Add<Group>();
+        var late = screen.Add<FadeGroup>();
         panel.Place(At.Full());
         fader.Alpha = 0;
         late.Alpha = 0;

@@ -64,7 +64,7 @@ public class SortingTests : ScreenTest
     [Fact]
     public void Groups_reach_across_nested_canvases()
     {
-        var group = new Group();
+        var group = new FadeGroup();
         var buy = Key("buy", At.Size(200, 80));
         buy.Add(new Canvas { OverrideSorting = true, SortingOrder = 5 });
         OnScreen(Key("below", At.Full()), new UiRect("shop", At.Full()) { group, buy });

@@ -19,7 +19,7 @@ public class DrawnTextTests : PictureTest
         still.Frame();
         var picture = still.Read();
         var last = Enumerable.Range(0, Width).Last(x => Enumerable.Range(0, Height).Any(y => picture[x, y].G > 200));
-        Assert.InRange(last, 10, Measure.Width(style, "P.") * Width / 1920);
+        Assert.InRange(last, 10, TextMeasure.Width(style, "P.") * Width / 1920);
     });
 
     /// <summary>No letter is made as large as these are drawn: the second one would take a gigabyte.</summary>

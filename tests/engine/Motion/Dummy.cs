@@ -13,7 +13,7 @@ static class Dummy
     public static Mesh Body(int kind = 0) => Mesh.OfCharacter(new() { Outfit = "dummy", Head = kind });
 
     [Outfit("dummy")]
-    static Proportions Build(ShapeBuilder shape, Look look)
+    static Proportions Build(ShapeBuilder shape, CharacterAppearance look)
     {
         foreach (var part in Enum.GetValues<Part>()) shape.On(part).Paint(0xFFFFFF).At(0, 0, 0).Box(.2f, .2f, .2f, .02f);
         return new();

@@ -39,7 +39,7 @@ public sealed class PosingTests : MotionTest
     [Fact]
     public void Nothing_jumps_from_one_movement_to_the_next()
     {
-        var other = Controller.Of("characterMotion").With(new() { ["run"] = "sprint" });
+        var other = MotionController.Of("characterMotion").With(new() { ["run"] = "sprint" });
         Action<Animator>[] story =
         [
             animator => animator.Set("horizontalVelocityMagnitude", 1f), animator => animator.Set("isAiming", true),

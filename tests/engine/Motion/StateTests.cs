@@ -66,7 +66,7 @@ public sealed class StateTests : MotionTest
     public void A_controller_swapped_in_mid_move_keeps_state_time_and_parameters()
     {
         Do("+isAiming kick 0.25");
-        Actor.Animator.Controller = Controller.Of("characterMotion").With(new() { ["aim"] = "crouch" });
+        Actor.Animator.Controller = MotionController.Of("characterMotion").With(new() { ["aim"] = "crouch" });
         Assert.Equal("Kick", Actor.Animator.StateOf());
         Do("0.12");
         Assert.Equal(1, Actor.Kicks);

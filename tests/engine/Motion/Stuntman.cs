@@ -32,7 +32,7 @@ sealed class Stuntman : Component
     public static Node Dressed(Stuntman actor, params Component[] others)
     {
         var node = new Node("Stuntman");
-        node.Add(new Animator { Controller = Controller.Of("characterMotion"), Skeleton = new(node, Dummy.Body()) { Held = Dummy.Gun } });
+        node.Add(new Animator { Controller = MotionController.Of("characterMotion"), Skeleton = new(node, Dummy.Body()) { Held = Dummy.Gun } });
         node.Add(actor);
         foreach (var other in others) node.Add(other);
         return node;

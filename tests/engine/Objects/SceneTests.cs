@@ -133,7 +133,7 @@ public class SceneTests : FrameTest
         static readonly SemaphoreSlim work = new(0);
 
         public readonly List<float> Seen = [];
-        public Loading? Loading;
+        public SceneLoading? Loading;
 
         public static void Wait() => work.Wait();
 

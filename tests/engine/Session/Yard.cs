@@ -54,7 +54,7 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
         }
     }
 
-    sealed class Rules(Action<Frame> rules) : FreeSystem
+    sealed class Rules(Action<Frame> rules) : TickSystem
     {
         public override void OnInit(Frame frame) => frame.Map = frame.Context.Config.Map;
         public override void Update(Frame frame) => rules(frame);

@@ -81,7 +81,7 @@ public sealed class CameraRigTests : FrameTest
     public void A_shake_begins_with_its_velocity_and_leaves_the_picture_where_it_was()
     {
         At(0, 10);
-        var impulse = InScene(new Node { new Impulse() }).Get<Impulse>()!;
+        var impulse = InScene(new Node { new CameraShake() }).Get<CameraShake>()!;
         Frame();
         impulse.Generate(new(.2f, 0, 0));
         impulse.Generate(new(.1f, 0, 0));

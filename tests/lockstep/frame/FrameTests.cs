@@ -155,13 +155,13 @@ public sealed class FrameTests
         return entity;
     }
 
-    private sealed class Failing : FreeSystem
+    private sealed class Failing : TickSystem
     {
         public override void Update(Frame frame) => throw new InvalidOperationException("on purpose");
     }
 
     /// <summary>Creates and ends entities and lists at random.</summary>
-    private sealed class Churn : FreeSystem
+    private sealed class Churn : TickSystem
     {
         public override void Update(Frame frame)
         {

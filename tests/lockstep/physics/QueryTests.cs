@@ -24,10 +24,10 @@ public class QueryTests
             () => Write(collider: (ref PhysicsCollider3D c) => c.Enabled = false),
             () => scene.Frame.Destroy(scene.Frame.EntityAt(body.Index + 1)),
         ];
-        var turns = steps.Select(step => new Turn(() => Look(step))).ToArray();
+        var turns = steps.Select(step => new ActionSystem(() => Look(step))).ToArray();
         using (scene = new Scene(null, when == "in a turn each" ? turns : when == "outside of ticks"
             ? []
-            : [new Turn(() => Array.ForEach(steps, Look))]))
+            : [new ActionSystem(() => Array.ForEach(steps, Look))]))
         {
             body = scene.Add(Scene.Sphere(Fixed.Half), new(0, 1, 5));
             Assert.Equal("4.5", Ahead(scene));
@@ -129,7 +129,7 @@ public class QueryTests
 
     private delegate void Change<T>(ref T value);
 
-    private sealed class Turn(Action action) : FreeSystem
+    private sealed class ActionSystem(Action action) : TickSystem
     {
         public override void Update(Frame frame) => action();
     }

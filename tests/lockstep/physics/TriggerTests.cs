@@ -31,7 +31,7 @@ public sealed class TriggerTests : IDisposable
         var areas = Enumerable.Range(0, 100).Select(_ => Area(0)).ToArray();
         var crowd = Enumerable.Range(0, 50).Select(_ => _scene.Add(Scene.Sphere(1), default)).ToArray();
         Step();
-        Assert.True(FrameCheck.Of(_scene.Frame).IsFine);
+        Assert.True(FrameValidator.Of(_scene.Frame).IsFine);
 
         var player = _scene.Add(Scene.Sphere(1), default, Layers.Players);
         Assert.Equal(string.Join(", ", areas.Select(area => $"in {area} {player}")), Step());
@@ -41,7 +41,7 @@ public sealed class TriggerTests : IDisposable
         Step();
         Step();
         Assert.All(areas, area => Assert.Equal(26, _scene.Physics.GuestsOf(area).Length));
-        Assert.True(FrameCheck.Of(_scene.Frame).IsFine);
+        Assert.True(FrameValidator.Of(_scene.Frame).IsFine);
     }
 
     [Theory]

@@ -165,7 +165,7 @@ public sealed class FrameLoadingTests
     }
 
     /// <summary>A system with a text that isn't part of any frame.</summary>
-    private sealed class Archive : FreeSystem, ISharedState
+    private sealed class Archive : TickSystem, ISharedState
     {
         public string Text { get; set; } = "";
 
@@ -186,7 +186,7 @@ public sealed class FrameLoadingTests
     }
 
     /// <summary>Creates and removes entities with fields and lists that grow.</summary>
-    private sealed class Harvest : FreeSystem
+    private sealed class Harvest : TickSystem
     {
         public override void Update(Frame frame)
         {

@@ -26,7 +26,7 @@ public sealed class LocalSessionTests
     }
 
     /// <summary>Everything comes and goes: entities, components, lists, signals, events.</summary>
-    private sealed class Churn : FreeSystem
+    private sealed class Churn : TickSystem
     {
         public override void Update(Frame frame)
         {

@@ -381,7 +381,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Say(_out.Begin(MessageKind.Ticks).Tick(++_tick).Byte(0).Short(short.MinValue).Bytes(record.AsSpan(0, length)));
     }
 
-    private sealed class Harvester : FreeSystem
+    private sealed class Harvester : TickSystem
     {
         public override void Update(Frame frame)
         {

@@ -31,7 +31,7 @@ public sealed class OddFrameTests
         {
             var thing = raid.Frame.Create();
             raid.Frame.Set(thing, odd);
-            var isFine = FrameCheck.Of(raid.Frame).IsFine;
+            var isFine = FrameValidator.Of(raid.Frame).IsFine;
             raid.Frame.Destroy(thing);
             return isFine;
         }
@@ -46,6 +46,6 @@ public sealed class OddFrameTests
     {
         using var raid = new Arena().Join("ann").Play();
         raid.Global.PartsMade = parts;
-        Assert.Equal(isFine, FrameCheck.Of(raid.Frame).IsFine);
+        Assert.Equal(isFine, FrameValidator.Of(raid.Frame).IsFine);
     }
 }

@@ -524,12 +524,12 @@ public sealed class PickUpTests
         yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = PlayerLink.MostGold - 1000;
         for (var i = 0; i < 5; i++) Lay(yard, "coin", 0, amount: 900);
         yard.Wait(1);
-        Assert.Equal((PlayerLink.MostGold, true), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, FrameCheck.Of(yard.Frame).IsFine));
+        Assert.Equal((PlayerLink.MostGold, true), (yard.Frame.Ref<PlayerLink>(yard.Ann).Gold, FrameValidator.Of(yard.Frame).IsFine));
 
         var things = yard.Frame.Count<Transform3D>();
         yard.Hit(yard.Bob, yard.Ann, 1000);
         yard.Wait(2);
-        Assert.Equal((PlayerLink.MostGold, true), (yard.Fallen("coin"), FrameCheck.Of(yard.Frame).IsFine));
+        Assert.Equal((PlayerLink.MostGold, true), (yard.Fallen("coin"), FrameValidator.Of(yard.Frame).IsFine));
         Assert.InRange(yard.Frame.Count<Transform3D>() - things, 50, 250);
     }
 

@@ -11,11 +11,11 @@ internal sealed class Yard : IDisposable
         ArmorSlotUnlock = true, DashAvailable = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3,
     };
 
-    private readonly Floor _floor;
+    private readonly EmptyArena _floor;
 
     public Yard(int distance = 5)
     {
-        _floor = new Floor(Content, seed: 1, slots: 3);
+        _floor = new EmptyArena(Content, seed: 1, slots: 3);
         Ann = _floor.Join(Content.Find<WeaponConfig>("rifle"), default, skills: Skills);
         Bob = _floor.Join(Content.Find<WeaponConfig>("rifle"), new FixedVector3(0, 0, distance), skills: Skills);
         Frame.Global.RaidTimer = 600;
@@ -183,14 +183,14 @@ internal sealed class Yard : IDisposable
 
     public Yard Wait(Fixed seconds)
     {
-        _floor.Step((seconds * Floor.TicksPerSecond).RoundToInt());
+        _floor.Step((seconds * EmptyArena.TicksPerSecond).RoundToInt());
         return this;
     }
 
     /// <summary>How many ticks pass until the event is raised. -1: it isn't raised in this time.</summary>
     public int TicksUntil<T>(int seconds) where T : EventBase
     {
-        for (var tick = 1; tick <= seconds * Floor.TicksPerSecond; tick++)
+        for (var tick = 1; tick <= seconds * EmptyArena.TicksPerSecond; tick++)
         {
             _floor.Step();
             if (Raised<T>().Any()) return tick;

@@ -50,7 +50,7 @@ public sealed class PauseTests
     {
         var content = SteadyContent.Read();
         var mode = content.Find<PlayData>("mode_apo")!;
-        using var twin = new PausedTwin(content, RaidHost.Configure(mode, content, seed: 2, bots: 7));
+        using var twin = new PausedTwin(content, HeadlessRaidClient.Configure(mode, content, seed: 2, bots: 7));
         var raid = PlayedRaid.Start(content, mode, seed: 2, bots: 7, recorder: twin);
         raid.Step(Seconds * 60);
         raid.Shutdown();
@@ -140,7 +140,7 @@ public sealed class PauseTests
             data.Commands.CopyTo(_twin.Next.Commands, 0);
             data.Players.CopyTo(_twin.Next.Players, 0);
             _twin.Step();
-            if (!IsLike(frame)) Difference = string.Join('\n', FrameText.Differences(frame, _twin.Frame).Where(IsOfTheRaid).Take(20));
+            if (!IsLike(frame)) Difference = string.Join('\n', FrameDump.Differences(frame, _twin.Frame).Where(IsOfTheRaid).Take(20));
             _mischief.Make(frame);
             _mischief.Make(_twin.Frame);
         }

@@ -56,7 +56,7 @@ public sealed class SharedRaidTests
             var session = new LocalSession(new()
             {
                 Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Recorder = recorder,
-                Callbacks = new ScriptedInput(raid.CreatePlayer(seed: 1), seed: 1),
+                Callbacks = new SeededInput(raid.CreatePlayer(seed: 1), seed: 1),
             });
             session.Step(120);
             Assert.True(session.Game!.Verified.Global.IsRaidReady);
@@ -64,8 +64,8 @@ public sealed class SharedRaidTests
             session.ReleaseFrames();
         }
 
-        using var recording = new Recording(new MemoryStream(file.ToArray()));
-        var replay = Replay.Run(recording, raid.Game, raid.Assets);
+        using var recording = new RecordingReader(new MemoryStream(file.ToArray()));
+        var replay = ReplayResult.Run(recording, raid.Game, raid.Assets);
         Assert.Empty(replay.Differences);
         Assert.Equal(120, replay.Ticks);
     }

@@ -47,7 +47,7 @@ public sealed class SkillTotals : Graphic
         var x = FirstBonus;
         for (var i = 0; i < line.Length; i++)
         {
-            var width = BesideIcon + Measure.Width(Theme.Body, line[i].Text);
+            var width = BesideIcon + TextMeasure.Width(Theme.Body, line[i].Text);
             if (i > first && x + width > Width - Margin)
             {
                 yield return line[first..i];

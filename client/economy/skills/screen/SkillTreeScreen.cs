@@ -32,7 +32,7 @@ public sealed class SkillTreeScreen : UIScreen
         {
             _content = new("Content", At.Full()), TypeScreen = ScreenType.SkillTreeScreen, FillsWindow = true,
         };
-        var room = Room.Build("Skills", screen.Hide, light: new(-300, 120));
+        var room = MenuBackdrop.Build("Skills", screen.Hide, light: new(-300, 120));
         screen.SkillTreeLinearUIs = [new() { Type = UpgradeTree.TypeSkillTree.Player, _detailsUI = screen.details }];
         screen.SkillTreeUIs =
         [

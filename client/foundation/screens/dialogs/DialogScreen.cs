@@ -15,7 +15,7 @@ public sealed class DialogScreen : UIScreen
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
     readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
-    readonly Group appearing = new();
+    readonly FadeGroup appearing = new();
     readonly List<(string Message, Action Ask)> waiting = [];
     TextInput? refused;
     Func<string>? currentMessage;
@@ -39,7 +39,7 @@ public sealed class DialogScreen : UIScreen
             new UiRect("Message", At.Top(0, 0, Width - 2 * Gap, 0)) { dialog._messageText },
             new UiRect("Ok") { dialog._okButton },
             new UiRect("Cancel") { dialog._cancelButton },
-            new UiRect("Disc", At.Top(0, 0, 96, 96)) { new Painted(dialog.PaintDisc) },
+            new UiRect("Disc", At.Top(0, 0, 96, 96)) { new CustomGraphic(dialog.PaintDisc) },
         });
         var frame = Frame("Dialog", dialog);
         frame.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Dialog });
@@ -152,7 +152,7 @@ public sealed class DialogScreen : UIScreen
     /// <summary>Animated without tweens: a lost connection kills them all, just when this dialog has to report it.</summary>
     protected override void OnFrame()
     {
-        var share = Easing.Share(Clock.Time, shownAt, Motion.Panel);
+        var share = Easing.Share(Clock.Time, shownAt, MotionTimes.Panel);
         appearing.Alpha = share;
         _content.LocalScale = new(.92f + .08f * Easing.OutCubic(share));
 

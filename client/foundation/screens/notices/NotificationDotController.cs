@@ -92,7 +92,7 @@ public sealed class NotificationDotController : Graphic
     /// <summary>Draws the badge, unless it would show a 0: until a badge has counted something for the first time, its node is visible.</summary>
     protected override void Paint(Painter paint, Rect area)
     {
-        if (totalNotificationCount > 0) Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
+        if (totalNotificationCount > 0) CornerBadge.DrawBadge(paint, area.Centre, notificationText, sinceChange);
     }
 
     /// <summary>Updates the badge's number. Badges that add it up are notified last, because they read the new number.</summary>

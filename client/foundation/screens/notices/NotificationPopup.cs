@@ -28,8 +28,8 @@ public sealed class NotificationPopup : Component
             _icon.Sprite = icon;
             _icon.Color = Color.White;
         }
-        _title.Value = Measure.CutWords(_title.Style, title, Room);
-        _message.Value = Measure.CutWords(_message.Style, message, Room);
+        _title.Value = TextMeasure.CutWords(_title.Style, title, Room);
+        _message.Value = TextMeasure.CutWords(_message.Style, message, Room);
         action = onTap;
 
         // Long names and reasons take a second line.
@@ -64,7 +64,7 @@ public sealed class NotificationPopup : Component
     /// <summary>Removes the banner at once, because something else needs its place.</summary>
     public void Withdraw() => life?.Kill();
 
-    static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Room).Y;
+    static float HeightOf(Text text) => TextMeasure.Size(text.Style, text.Value, Room).Y;
 
     [Template(nameof(NotificationPopup))]
     static Node Build()

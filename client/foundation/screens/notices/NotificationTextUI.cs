@@ -10,7 +10,7 @@ public sealed class NotificationTextUI : Component
     const float SecondsToRead = 3, ComesIn = .15f, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
     readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
-    readonly Group container = new() { Alpha = 0 };
+    readonly FadeGroup container = new() { Alpha = 0 };
     readonly float born = Clock.Time;
     Tween life = null!;
 
@@ -20,7 +20,7 @@ public sealed class NotificationTextUI : Component
     UiRect Pill => (UiRect)container.Node;
 
     /// <summary><c>height</c> is measured from the middle of the screen, upwards.</summary>
-    public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, float height = StandsAt)
+    public static NotificationTextUI Spawn(string text, Node parent, ToastKind meaning = ToastKind.Careful, float height = StandsAt)
     {
         var toast = new NotificationTextUI();
         var node = toast.Build(meaning, height);
@@ -51,7 +51,7 @@ public sealed class NotificationTextUI : Component
         if (IsTrue?.Invoke() == false) End();
     }
 
-    UiRect Build(Meaning meaning, float height) => new("Toast", At.Full())
+    UiRect Build(ToastKind meaning, float height) => new("Toast", At.Full())
     {
         new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, this,
         new UiRect("Container", At.Middle(0, height, 0, Toast.Height))
@@ -59,7 +59,7 @@ public sealed class NotificationTextUI : Component
             container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
             new UiRect("Meaning", At.Left(28, 0, 40, 40))
             {
-                new Painted((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - born)),
+                new CustomGraphic((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - born)),
             },
             new UiRect("Words", At.Full(DiscRoom, 0, Rest, 0)) { notificationText },
         },

@@ -45,7 +45,7 @@ public sealed class ContextualActionButtonController : Component
             made,
             new UiRect("Pop", At.Full())
             {
-                new Painted(made.PaintContext) { HitTarget = false },
+                new CustomGraphic(made.PaintContext) { HitTarget = false },
                 new UiRect("Button", At.Full()) { button },
                 finger,
             },
@@ -62,7 +62,7 @@ public sealed class ContextualActionButtonController : Component
         contextText = context;
         juicyButton.Icon = sign;
         onClick = click;
-        ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, Measure.Width(Theme.Label, action) + Furniture), Height);
+        ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, TextMeasure.Width(Theme.Label, action) + Furniture), Height);
         Room.Place(At.Full(context.Length == 0 ? 0 : -NameGap - NameWidth(context), 0, 0, 0));
         Node.Active = true;
     }
@@ -80,7 +80,7 @@ public sealed class ContextualActionButtonController : Component
         pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
-    static float NameWidth(string name) => Measure.Width(Theme.Body, name) + 2 * NameMargin;
+    static float NameWidth(string name) => TextMeasure.Width(Theme.Body, name) + 2 * NameMargin;
 
     void PaintContext(Painter paint, Rect button)
     {

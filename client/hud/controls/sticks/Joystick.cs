@@ -3,7 +3,7 @@ namespace Draskel.Client;
 public enum AxisOptions { Both = 0, Horizontal = 1, Vertical = 2 }
 
 /// <summary>A stick on the screen: turns a press and drag on its round background into a direction that is 1 long at most.</summary>
-public class Joystick : Component, IPointer
+public class Joystick : Component, IPointerHandler
 {
     const float LongestSwipeSeconds = .2f, ShortestSwipe = .5f, NoLength = 1e-5f;
 
@@ -102,9 +102,9 @@ public class Joystick : Component, IPointer
     public Vector2 ScreenPointToAnchoredPosition(Vector2 screen) =>
         baseRect.ScreenToLocal(screen, out var local) ? local + (baseRect.Pivot - background.AnchorMax) * baseRect.Size : Vector2.Zero;
 
-    void IPointer.Down(PointerEvent e) => OnPointerDown(e);
-    void IPointer.Drag(PointerEvent e) => OnDrag(e);
-    void IPointer.Up(PointerEvent? e) => OnPointerUp(e);
+    void IPointerHandler.Down(PointerEvent e) => OnPointerDown(e);
+    void IPointerHandler.Drag(PointerEvent e) => OnDrag(e);
+    void IPointerHandler.Up(PointerEvent? e) => OnPointerUp(e);
 
     protected virtual void HandleInput(float magnitude, Vector2 normalised)
     {

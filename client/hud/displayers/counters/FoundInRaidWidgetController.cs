@@ -27,6 +27,6 @@ public sealed class FoundInRaidWidgetController : Component
 
     void Light()
     {
-        if (!_keyCardLootedIcon.Active) _keyCardLootedIcon.PopIn(Motion.CallOut);
+        if (!_keyCardLootedIcon.Active) _keyCardLootedIcon.PopIn(MotionTimes.CallOut);
     }
 }

@@ -8,17 +8,17 @@ public sealed class InGameLeaderboard : Component
 {
     const int Rows = 3;
 
-    Standing[] shown = [];
+    LeaderboardRow[] shown = [];
     int icon = Icon.Coins, crowd;
 
-    public IReadOnlyList<Standing> Shown => shown;
+    public IReadOnlyList<LeaderboardRow> Shown => shown;
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
     /// <summary>Ranks the players by their scores. <c>all</c>: in any order, which players with equal scores keep.</summary>
-    public void Rank(IEnumerable<Standing> all)
+    public void Rank(IEnumerable<LeaderboardRow> all)
     {
-        Standing[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
+        LeaderboardRow[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
         var own = Array.FindIndex(ranked, each => each.Own);
         if (own >= Rows) ranked[Rows - 1] = ranked[own];
         shown = [.. ranked.Take(Rows)];
@@ -63,7 +63,7 @@ public sealed class InGameLeaderboard : Component
         Rank(players.Select(link =>
         {
             var isMe = Q.IsMe(link.Character);
-            return new Standing(isMe ? "You" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
+            return new LeaderboardRow(isMe ? "You" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
         }));
     }
 

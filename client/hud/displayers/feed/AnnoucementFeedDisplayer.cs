@@ -67,7 +67,7 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 
     public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
     {
-        if (listText is [var text, ..]) textInfo.Value = Measure.CutWords(textInfo.Style, text, Announcement.Width - Left - Right);
+        if (listText is [var text, ..]) textInfo.Value = TextMeasure.CutWords(textInfo.Style, text, Announcement.Width - Left - Right);
         if (listText is [_, { Length: > 0 } context, ..])
         {
             contextInfo.Value = context;
@@ -88,7 +88,7 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
     public static AnnoucementFeedKilled Build()
     {
         var entry = new AnnoucementFeedKilled();
-        entry.Dress(Corner.Right, new(340, KillLine.Height), entry.Paint);
+        entry.Dress(Corner.Right, new(340, KillFeedRow.Height), entry.Paint);
         return entry;
     }
 
@@ -105,5 +105,5 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
         base.DisplayAnnoucement(listText, parent);
     }
 
-    void Paint(Painter paint, Rect area) => KillLine.Draw(paint, new(area.Right, area.Y), _killerText, Icon.Gun, _KilledText, isOwn);
+    void Paint(Painter paint, Rect area) => KillFeedRow.Draw(paint, new(area.Right, area.Y), _killerText, Icon.Gun, _KilledText, isOwn);
 }

@@ -13,7 +13,7 @@ public sealed partial class AnnouncementDisplayer
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
     /// <summary>The ribbon's width from tip to tip while it swells, before it settles.</summary>
-    const float Swollen = 1.1f * (CallOut.Width + CallOut.Lean);
+    const float Swollen = 1.1f * (EventBanner.Width + EventBanner.Lean);
 
     /// <summary>How far the card's middle is from the screen's right edge, while it is visible and while it is hidden beyond that edge.</summary>
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
@@ -26,7 +26,7 @@ public sealed partial class AnnouncementDisplayer
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
 
-    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, CallOut.Height)).Inactive();
+    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, EventBanner.Height)).Inactive();
 
     public UiRect _notificationRect { get; } =
         new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
@@ -100,7 +100,7 @@ public sealed partial class AnnouncementDisplayer
     void FillPanels()
     {
         _bigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>
-            CallOut.Draw(paint, area.Centre, big.Icon, big.Title, big.Style, Motion.CallOut)));
+            EventBanner.Draw(paint, area.Centre, big.Icon, big.Title, big.Style, MotionTimes.CallOut)));
         _bigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, 20 - SecondLine, 100, 40), _bigAnnouncementMessage, Corner.Middle));
         _notificationRect.Add(HudParts.Drawing((paint, area) =>
             Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, notification.Title, notification.Message)));

@@ -195,7 +195,7 @@ public sealed partial class GoalDisplay : Component
     void ShowGain(int gain)
     {
         var text = HudParts.Label(Theme.Caption);
-        var group = new Engine.Group();
+        var group = new Engine.FadeGroup();
         text.Value = $"+{gain}";
         text.Color = Theme.Accent.Lighter(.2f);
         var label = HudParts.Pill("Gain", At.Left(FeedbackWay, 0, 60, 32), text, Corner.Right);

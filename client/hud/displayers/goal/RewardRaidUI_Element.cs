@@ -21,7 +21,7 @@ public sealed class RewardRaidUI_Element : Component
     public int Amount { get; private set; }
 
     /// <summary>The marker's width: that of its title, or of its disc with the score beside it.</summary>
-    public float Room => MathF.Max(Measure.Width(Theme.Caption, _title.Value) + 24, 92);
+    public float Room => MathF.Max(TextMeasure.Width(Theme.Caption, _title.Value) + 24, 92);
 
     public static RewardRaidUI_Element Build()
     {

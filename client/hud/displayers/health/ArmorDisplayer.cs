@@ -7,7 +7,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
 {
     const float ShowSeconds = .5f, HideSeconds = 1, Enlarged = 2, ShakeSeconds = .25f, LargestShare = .65f;
 
-    readonly Group _canvasGroup = new() { Alpha = 0 };
+    readonly FadeGroup _canvasGroup = new() { Alpha = 0 };
 
     /// <summary>Where on the bar the armour begins, from 0 to 1.</summary>
     float start = 1;

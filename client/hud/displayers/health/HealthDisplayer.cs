@@ -8,7 +8,7 @@ public sealed class HealthDisplayer : EntityDisplayer
 {
     const float FullPunch = .375f, FullPunchChange = 25, PunchSeconds = .25f;
 
-    readonly Group _canvasGroup = new() { Alpha = 0 };
+    readonly FadeGroup _canvasGroup = new() { Alpha = 0 };
     Text? _text;
     Color fillColor = Theme.Danger;
     float fill = 1, delayedFill = 1;
@@ -56,7 +56,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         canvas.Add(bar._canvasGroup);
         canvas.Add(HudParts.Drawing((paint, area) =>
         {
-            if (!WorldText.IsKeptClear(canvas.Position)) LifeBar.Draw(paint, area, bar.fill, bar.fillColor, bar.delayedFill);
+            if (!WorldText.IsKeptClear(canvas.Position)) OverheadHealthBar.Draw(paint, area, bar.fill, bar.fillColor, bar.delayedFill);
         }));
         return bar;
     }

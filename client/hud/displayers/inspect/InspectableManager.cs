@@ -32,7 +32,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
 
         // A dead player sees no hints: he can use nothing any more.
         var isDead = Q.IsRunning && Q.FV.IsDead(Q.Me);
-        var offered = Offers.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
+        var offered = InteractionPrompts.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
         InspectHint? nearest = null;
         var least = float.PositiveInfinity;
         foreach (var (controller, hint) in InspectableHintPairs)

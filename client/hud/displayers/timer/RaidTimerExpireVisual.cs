@@ -8,12 +8,12 @@ public sealed class RaidTimerExpireVisual : Component
 
     bool hasPlayedVisual;
 
-    public required Impulse _impulseSource { get; init; }
+    public required CameraShake _impulseSource { get; init; }
 
     /// <summary>Builds the effect with a sun of its own, which is as bright as the landscape's until the time is over.</summary>
     public static Node Build()
     {
-        var impulse = new Impulse();
+        var impulse = new CameraShake();
         var sun = new Light { Mask = ~(1 << InterfaceLayer) };
         return new("Fallout")
         {

@@ -12,13 +12,13 @@ public sealed partial class PlayerView
     protected override void OnTriggerLeft(Collider other)
     {
         if (other.Node.Get<PlayerView>() is not { IsLocal: true } player) return;
-        Offers.Instance?.HideContextualActionButton(Entity);
+        InteractionPrompts.Instance?.HideContextualActionButton(Entity);
         if (Q.FP.IsDown(Entity)) player.OfferAgain();
     }
 
     void OfferHelpOrEnd(EntityHandle other)
     {
-        if (!IsLocal || Offers.Instance is not { } offers || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
+        if (!IsLocal || InteractionPrompts.Instance is not { } offers || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
         if (Q.FP.IsDead(Entity) || Q.FP.IsDown(Entity)) return;
         if (Q.FP.IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
         if (theirs.IsGettingUp || !theirs.AssistingEntity.IsNone || Q.FP.IsBeingExecuted(other)) return;

@@ -61,7 +61,7 @@ public sealed partial class PlayerView
     internal void OfferAgain()
     {
         if (!IsLocal) return;
-        Offers.Instance?.HideContextualActionButton();
+        InteractionPrompts.Instance?.HideContextualActionButton();
         foreach (var other in reach.Contacts)
         {
             other.Node.Get<UsableView>()?.OfferAgain();
@@ -79,7 +79,7 @@ public sealed partial class PlayerView
         if (IsLocal)
         {
             wasDown = true;
-            Offers.Instance?.HideContextualActionButton();
+            InteractionPrompts.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
         else if (IsMate)
@@ -106,7 +106,7 @@ public sealed partial class PlayerView
     void HideMarkers()
     {
         _executeFeedback.Active = _assistFeedback.Active = false;
-        Offers.Instance?.HideContextualActionButton(Entity);
+        InteractionPrompts.Instance?.HideContextualActionButton(Entity);
 
         // Shows the offers that the one for this player has replaced, unless the local player is busy helping him up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
@@ -134,7 +134,7 @@ public sealed partial class PlayerView
         NameKiller();
         HandOverControls(false);
         LookThrough(CameraType.Contextual);
-        if (isFinal) Offers.Instance?.HideContextualActionButton();
+        if (isFinal) InteractionPrompts.Instance?.HideContextualActionButton();
     }
 
     /// <summary>Names the killer on the page that the local player sees after his death.</summary>

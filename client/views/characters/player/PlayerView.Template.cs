@@ -24,7 +24,7 @@ public sealed partial class PlayerView
     readonly Collider reach = new() { Shape = Shape.Sphere, Radius = Reach, Trigger = true };
     readonly Collider body = new() { Shape = Shape.Capsule, Radius = .4f, Height = 1.8f, Centre = new(0, .9f, 0) };
     readonly FloatingText _textualFeedback = new() { Scale = .8f };
-    readonly Impulse _impulseSource = new();
+    readonly CameraShake _impulseSource = new();
     readonly Flickerer _flickerer;
     readonly ParticleEffect _reviveBuildUpEffect, _armorDamageEffect, _reviveNovaEffect, _poisonedEffect, _burningEffect;
 

@@ -26,12 +26,12 @@ public sealed partial class CharacterView
 
     /// <summary>The look, as the engine takes it. The numbers come from other players' games, so a number that is out of range is replaced by the nearest valid
     /// one.</summary>
-    Look Look => new()
+    CharacterAppearance Look => new()
     {
         Gender = _gender ? Engine.Figures.Gender.Woman : Engine.Figures.Gender.Man,
-        SkinTone = Math.Clamp(_skinToneIndex, 0, Look.SkinTones.Length - 1),
-        HairColor = Math.Clamp(_hairColorIndex, 0, Look.HairColors.Length - 1),
-        Head = Math.Clamp(_hairStyleIndex, 0, Look.Heads - 1),
+        SkinTone = Math.Clamp(_skinToneIndex, 0, CharacterAppearance.SkinTones.Length - 1),
+        HairColor = Math.Clamp(_hairColorIndex, 0, CharacterAppearance.HairColors.Length - 1),
+        Head = Math.Clamp(_hairStyleIndex, 0, CharacterAppearance.Heads - 1),
         Outfit = OutfitView?.Outfit ?? DefaultOutfit,
         ShowHeadgear = !_hideHelmet || OutfitView is { forceHelmet: true },
         IsRival = IsRival,
@@ -58,7 +58,7 @@ public sealed partial class CharacterView
         if (figure != null) return;
         var look = Look;
         skeleton.Fit(SkinnedMeshRenderer.Mesh = Mesh.OfCharacter(look));
-        HeadController.SetSkinTone(Look.SkinTones[look.SkinTone]);
+        HeadController.SetSkinTone(CharacterAppearance.SkinTones[look.SkinTone]);
         OnOutfitViewChangedEvent.Raise();
     }
 }

@@ -38,13 +38,13 @@ public sealed partial class CharacterView : SessionCallbacks
         Animator = new() { Controller = InitialAnimatorController, Skeleton = skeleton };
         IKController = IKController.For(rig, skeleton);
         HeadController = HeadController.On(skeleton[Part.Head]);
-        HeadController.SetSkinTone(Look.SkinTones[Look.SkinTone]);
+        HeadController.SetSkinTone(CharacterAppearance.SkinTones[Look.SkinTone]);
         HeadController.Enabled = figure == null;
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
     /// <summary>Loads the movements early. Otherwise, the first figure would have to wait for them.</summary>
-    public static void ReadAhead() => Controller.Of(EmptyHanded);
+    public static void ReadAhead() => MotionController.Of(EmptyHanded);
 
     public static Notice OnLocalPlayerStartDash { get; } = new();
     public Notice<bool> OnAimingStateChangedEvent { get; } = new();
@@ -58,7 +58,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public Animator Animator { get; }
 
     /// <summary>The animations for a character without a weapon.</summary>
-    public Controller InitialAnimatorController { get; } = Controller.Of(EmptyHanded);
+    public MotionController InitialAnimatorController { get; } = MotionController.Of(EmptyHanded);
     public IKController IKController { get; }
     public HeadController HeadController { get; }
     public Renderer SkinnedMeshRenderer { get; }

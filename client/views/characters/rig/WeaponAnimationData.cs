@@ -7,7 +7,7 @@ public sealed record WeaponAnimationData
     public readonly record struct MainHandPose(Vector3 mainHandOffset, Vector3 mainHandRotation);
 
     /// <summary>The character's clips while it holds this weapon.</summary>
-    public Controller? animatorOverrideController { get; init; }
+    public MotionController? animatorOverrideController { get; init; }
     public bool isInBack { get; init; }
     public IKGoal mainHand { get; init; } = IKGoal.RightHand;
 
@@ -43,7 +43,7 @@ public sealed record WeaponAnimationData
     /// fore-grip.</summary>
     public static WeaponAnimationData TwoHanded(Node offHandHandle) => Gun with
     {
-        animatorOverrideController = Controller.Of("rifleMotion"), offHandHandle = offHandHandle,
+        animatorOverrideController = MotionController.Of("rifleMotion"), offHandHandle = offHandHandle,
         idleMainHandPose = new(new(.17f, .83f, .21f), new(22, -40, 0)),
         aimingMainHandPose = new(new(.11f, .97f, .28f), default),
         reloadingMainHandPose = new(new(.13f, .91f, .32f), new(-48, -14, -24)),
@@ -52,14 +52,14 @@ public sealed record WeaponAnimationData
     /// <summary>A weapon for one hand, which hangs down. When the character aims, he holds it with both hands.</summary>
     public static WeaponAnimationData Pistol() => Gun with
     {
-        animatorOverrideController = Controller.Of("pistolMotion"), offHandOffset = new(-.04f, 1, .46f),
+        animatorOverrideController = MotionController.Of("pistolMotion"), offHandOffset = new(-.04f, 1, .46f),
         idleMainHandPose = new(new(.36f, .74f, .22f), new(40, 0, 0)),
         aimingMainHandPose = new(new(.07f, 1.04f, .5f), default),
         reloadingMainHandPose = new(new(.12f, .96f, .36f), new(-45, -14, -20)),
     };
 
     /// <summary>A blade, which only clips move.</summary>
-    public static WeaponAnimationData Melee() => new() { animatorOverrideController = Controller.Of("bladeMotion") };
+    public static WeaponAnimationData Melee() => new() { animatorOverrideController = MotionController.Of("bladeMotion") };
 
     static WeaponAnimationData Gun => new()
     {

@@ -110,7 +110,7 @@ static class AreaTemplates
         var look = new AreaEffects { spawnEffectTemplate = effect };
         root.Add(new DamageAreaView
         {
-            _allyVersion = look, _opponentVersion = look, _scaleFactor = scaleFactor, _impulseSource = root.Add<Impulse>(),
+            _allyVersion = look, _opponentVersion = look, _scaleFactor = scaleFactor, _impulseSource = root.Add<CameraShake>(),
             _spawnAudioClips = [new("explosion.near")], _farAudioClips = [new("explosion.far")],
         });
         return root;

@@ -94,7 +94,7 @@ public sealed class DamageAreaView : AreaView
 {
     const float Near = 14;
 
-    public Impulse? _impulseSource { get; init; }
+    public CameraShake? _impulseSource { get; init; }
 
     /// <summary>Played in place of <c>_spawnAudioClips</c> when the local player is far away.</summary>
     public Clip[]? _farAudioClips { get; init; }

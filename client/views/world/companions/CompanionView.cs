@@ -20,7 +20,7 @@ public abstract class CompanionView : RaidObjectView
     {
         var node = parent.Pivot("Figure");
         var mesh = Mesh.OfFigure(kind);
-        var animator = new Animator { Controller = Controller.Of(motion), Skeleton = new Skeleton(node, mesh) };
+        var animator = new Animator { Controller = MotionController.Of(motion), Skeleton = new Skeleton(node, mesh) };
         var renderer = new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones };
         node.Add(renderer);
         node.Add(animator);

@@ -41,7 +41,7 @@ public class DroneView : CompanionView
     protected override void Die()
     {
         base.Die();
-        Wreck.Show(_model);
+        MachineExplosion.Show(_model);
         _pivot.Active = false;
     }
 }

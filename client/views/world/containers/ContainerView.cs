@@ -25,7 +25,7 @@ public abstract class ContainerView : UsableView
 
     protected static void Reward() => LevelManager.Instance?.AddXpBonus("OpenContainer", XPType.Container);
 
-    protected override void Offer(Offers offers)
+    protected override void Offer(InteractionPrompts offers)
     {
         if (Q.FP.TryGet(Entity, out Container box) && box.isSolo && !box.alreadyOpen)
             offers.ShowOpenContainerButton(Entity, Name, isSoloContainer: true);

@@ -25,7 +25,7 @@ public sealed class ItemContainerDropView : ContainerView
     public required Node _parachute { get; init; }
     public required Debris[] _railBodies { get; init; }
     public required Debris[] _lidBodies { get; init; }
-    public required Impulse _impulseSource { get; init; }
+    public required CameraShake _impulseSource { get; init; }
 
     /// <summary>Each clip holds both the fall and the landing.</summary>
     public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
@@ -64,7 +64,7 @@ public sealed class ItemContainerDropView : ContainerView
         root.Add(new ItemContainerDropView
         {
             _name = name, _model = pod.Node, _parachute = pod.Node.Model("drop_parachute").Node,
-            _outline = Outlined(root, [pod, lid, .. rails]), _audioSource = root.Speaker(), _impulseSource = root.Add<Impulse>(),
+            _outline = Outlined(root, [pod, lid, .. rails]), _audioSource = root.Speaker(), _impulseSource = root.Add<CameraShake>(),
             _railBodies = [.. rails.Select(rail => rail.Node.Add<Debris>())], _lidBodies = [lid.Node.Add<Debris>()],
             _interactionEffect = root.Looping(EffectLooks.LootBeam(beam)),
             _landingParticles = root.Hang(new ParticleEffect { Look = EffectLooks.Landing }, size: 2.2f),

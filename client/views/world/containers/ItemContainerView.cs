@@ -23,7 +23,7 @@ public class ItemContainerView : ContainerView
     /// <summary>The local player is looking into the box.</summary>
     public bool isOpenByPlayer { get; private set; }
 
-    protected override void Offer(Offers offers)
+    protected override void Offer(InteractionPrompts offers)
     {
         if (Q.FP.TryGet(Entity, out Container box) && !(box.triggeredOpening && box.openingTimer > 0))
             offers.ShowOpenContainerButton(Entity, Name, isSoloContainer: false);

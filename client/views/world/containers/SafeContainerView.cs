@@ -11,7 +11,7 @@ public sealed class SafeContainerView : ItemContainerView
     /// <summary>The left door at the front of the safe, and the one at the back.</summary>
     public required Node[] _leftDoors { get; init; }
     public required Node[] _rightDoors { get; init; }
-    public required Impulse _impulseSource { get; init; }
+    public required CameraShake _impulseSource { get; init; }
 
     bool IsBeingCut => Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0;
 
@@ -58,7 +58,7 @@ public sealed class SafeContainerView : ItemContainerView
         root.Add(new SafeContainerView
         {
             _name = "Safe", _outline = Outlined(root, [body, .. left, .. right]), _audioSource = root.Speaker(),
-            _loot = body.Node.Model("safe_loot").Node, _impulseSource = root.Add<Impulse>(),
+            _loot = body.Node.Model("safe_loot").Node, _impulseSource = root.Add<CameraShake>(),
             _leftDoors = [.. left.Select(door => door.Node)], _rightDoors = [.. right.Select(door => door.Node)],
             _openingEffect = root.Looping(EffectLooks.Fuse, new(0, 1.55f, 0), 1.2f),
             _openEffect = root.Hang(new ParticleEffect { Look = EffectLooks.PickUp(RarityLook.Legendary) }, new(0, 1, 0), 2),

@@ -55,7 +55,7 @@ public sealed partial class AutomaticTurretView
             _laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
             _outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [.. parts], Enabled = false }),
             _interactionZone = root.Looping(AreaLooks.Ripples(0xFFC53D, .6f, 1.6f), new(0, .14f, 0)),
-            _audioSource = root.Speaker(), _impulseSource = root.Add<Impulse>(), _healthDisplayer = bar,
+            _audioSource = root.Speaker(), _impulseSource = root.Add<CameraShake>(), _healthDisplayer = bar,
         });
         return root;
     }

@@ -25,7 +25,7 @@ public sealed partial class AutomaticTurretView : UsableView
     public required Flickerer _flickerer { get; init; }
     public Clip _onUseAudioClip { get; init; } = new("turret.deploy");
     public required AudioSource _audioSource { get; init; }
-    public required Impulse _impulseSource { get; init; }
+    public required CameraShake _impulseSource { get; init; }
     public required Outline _outline { get; init; }
     public required ParticleEffect _interactionZone { get; init; }
     public required Line _laser { get; init; }
@@ -33,7 +33,7 @@ public sealed partial class AutomaticTurretView : UsableView
     /// <summary>The parts that show by their colour whether the turret is on the local player's team.</summary>
     public required Renderer[] _renderers { get; init; }
 
-    protected override void Offer(Offers offers)
+    protected override void Offer(InteractionPrompts offers)
     {
         if (!Q.FP.IsDead(Entity) && Q.FP.Has<AutomaticTurret>(Entity) && !GameManager.Instance!.IsInSameTeamAsLocal(Entity))
             offers.ShowHackAutomaticTurretButton(Entity, "Turret");
@@ -95,8 +95,8 @@ public sealed partial class AutomaticTurretView : UsableView
         Close();
         _model.Active = false;
         _destroyedModel.Active = true;
-        Wreck.Show(_pivot);
+        MachineExplosion.Show(_pivot);
         _impulseSource.GenerateNearby();
-        Offers.Instance?.HideContextualActionButton(Entity);
+        InteractionPrompts.Instance?.HideContextualActionButton(Entity);
     }
 }

@@ -14,7 +14,7 @@ public sealed class HealingStationView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required ParticleEffect _actionEffect { get; init; }
 
-    protected override void Offer(Offers offers)
+    protected override void Offer(InteractionPrompts offers)
     {
         if (Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount == 0)
             offers.ShowUseHealingStationButton(Entity, Name);

@@ -14,7 +14,7 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
     protected override void KillAnimation()
     {
         Fall();
-        Wreck.Show(_animator.Node);
+        MachineExplosion.Show(_animator.Node);
         _animator.Node.Active = false;
         Invoke(Node.Destroy, 2);
     }
@@ -42,7 +42,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 
     protected override void KillAnimation()
     {
-        Wreck.Show(_animator.Node);
+        MachineExplosion.Show(_animator.Node);
         Node.Destroy();
     }
 
@@ -55,7 +55,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 }
 
 /// <summary>Shows how a drone explodes when it is destroyed. This hurts nobody.</summary>
-static class Wreck
+static class MachineExplosion
 {
     static readonly Clip[] sounds = [new("impact.metal")];
 

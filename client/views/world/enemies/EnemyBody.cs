@@ -42,7 +42,7 @@ public sealed class EnemyBody
         var renderer = new Renderer { Mesh = mesh, Bones = skeleton.Bones, SharedMaterials = [ViewPieces.Painted(look.Tint)] };
         figure.LocalScale = new(look.Size);
         figure.Add(renderer);
-        Animator = new() { Controller = Controller.Of(look.Motion), Skeleton = skeleton };
+        Animator = new() { Controller = MotionController.Of(look.Motion), Skeleton = skeleton };
         figure.Add(Animator);
         IKController = IKController.For(figure, skeleton);
         figure.Add(IKController);

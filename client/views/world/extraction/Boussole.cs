@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>The compass: it points from the local player to his team's way out.</summary>
 public sealed class Boussole : Component
 {
-    Routine? startRoutine;
+    Coroutine? startRoutine;
     EntityHandle exit;
 
     public Node? posTarget { get; private set; }
@@ -22,7 +22,7 @@ public sealed class Boussole : Component
     {
         var face = new UiRect("Face", At.Full()) { Active = false };
         var compass = new Boussole { Compass = face };
-        face.Add(new Painted(compass.Paint) { HitTarget = false });
+        face.Add(new CustomGraphic(compass.Paint) { HitTarget = false });
         return new("Compass", At.Top(370, -70, 96, 96)) { compass, face };
     }
 
@@ -94,6 +94,6 @@ public sealed class Boussole : Component
     void Paint(Painter paint, Rect area)
     {
         if (posTarget.Alive())
-            Art.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
+            Art.Widgets.Raid.ExitPointer.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
     }
 }

@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>What the contextual button offers, and what a click on it does.</summary>
 public sealed class OfferTests : SteeredTest
 {
-    static Offers Offers => Offers.Instance!;
+    static InteractionPrompts Offers => InteractionPrompts.Instance!;
     static ContextualActionButtonController First => Offers._contextualActionButton;
     static ContextualActionButtonController Second => Offers._secondContextualActionButton;
     static string Offered => string.Join(" / ", new[] { First, Second }.Where(each => each.IsShown).Select(Words));

@@ -292,7 +292,7 @@ public sealed class SteeringTests : SteeredTest
     public void Walking_and_aiming_with_an_offer_up_leave_no_garbage()
     {
         Land();
-        Offers.Instance!.ShowHackAutomaticTurretButton(Q.Me, "Turret");
+        InteractionPrompts.Instance!.ShowHackAutomaticTurretButton(Q.Me, "Turret");
         Input.Keys.Add(Key.W);
         Input.RightButton = true;
         var bytes = new long[200];

@@ -125,7 +125,7 @@ public sealed class CharacterViewTests : ClientTest
     public void Looks_and_outfit_choose_the_mesh_and_numbers_beyond_the_lists_do_no_harm()
     {
         var outfit = (OutfitView)ItemManager.GetItem("outfit_2")!;
-        var look = new Look { Gender = Gender.Woman, SkinTone = 3, HairColor = 0, Head = 2, Outfit = outfit.Outfit, ShowHeadgear = false };
+        var look = new CharacterAppearance { Gender = Gender.Woman, SkinTone = 3, HairColor = 0, Head = 2, Outfit = outfit.Outfit, ShowHeadgear = false };
         view.SetCosmetics(new() { gender = true, skinToneIndex = 99, hairColorIndex = -1, hairStyleIndex = 2, hideHelmet = true });
         view.DisplayEquippedOutfit(outfit);
         Assert.Same(Mesh.OfCharacter(look), Rig.SkinnedMeshRenderer.Mesh);

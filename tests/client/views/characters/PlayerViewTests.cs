@@ -6,7 +6,7 @@ namespace Draskel.Client.Tests;
 /// <summary>How the views of characters show what happens to them in a raid.</summary>
 public sealed class PlayerViewTests : SquadTest
 {
-    static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
+    static string Offer => InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
     static bool IsOver => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
 
     static string Marker(EntityHandle character) => ViewOf(character).Node.InChildren<WorldSprite>()?.Sprite!.Name ?? "";
@@ -57,7 +57,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("Your mate can still help", notice.Words);   // a bot whose AI was removed counts as a player
         Frame(2);
         var words = notice.Node.InChildren<Text>()!;
-        Assert.True(Engine.Lettering.Measure.Size(words.Style, words.Value).X < ((UiRect)notice.Node.Children[0]).Size.X);
+        Assert.True(Engine.Lettering.TextMeasure.Size(words.Style, words.Value).X < ((UiRect)notice.Node.Children[0]).Size.X);
     }
 
     [Theory]
@@ -330,7 +330,7 @@ public sealed class PlayerViewTests : SquadTest
         LandWithSquad();
         PutBeside(Mate);
         StrikeDown(Mate);
-        Offers.Instance!.HideContextualActionButton(Mate);
+        InteractionPrompts.Instance!.HideContextualActionButton(Mate);
         Assert.Equal("", Offer);
         Send(new InteractCommand { Interactable = Foe });
         Frame(2);

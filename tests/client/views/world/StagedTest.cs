@@ -15,7 +15,7 @@ public abstract class StagedTest : PlayedTest
     protected TestRaidSetup Stage { get; }
 
     /// <summary>What the contextual button offers. Empty: it is hidden.</summary>
-    protected static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button
+    protected static string Offer => InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } button
         ? $"{button.actionText} {button.contextText}".Trim()
         : "";
 

@@ -68,7 +68,7 @@ public static class ProjectileLooks
         gameObject = () =>
         {
             var shown = version.gameObject();
-            shown.Add(new BarrelExit());
+            shown.Add(new MuzzleOffset());
             return shown;
         },
     };

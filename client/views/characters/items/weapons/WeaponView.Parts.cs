@@ -21,8 +21,8 @@ public partial class WeaponView
 
     readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 };
     readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
-    readonly Impulse _impulseSource = new();
-    readonly FeedbackPlayer _feedbackPlayer = new();
+    readonly CameraShake _impulseSource = new();
+    readonly PunchFeedback _feedbackPlayer = new();
     EffectsVersion _allyEffects, _enemyEffects;
     ParticleEffect? _muzzleSmokeEffect;
 

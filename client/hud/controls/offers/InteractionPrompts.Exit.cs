@@ -1,0 +1,58 @@
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+// Offers the player to call his team's helicopter, and to board it.
+public sealed partial class InteractionPrompts
+{
+    /// <summary>How long the offer to board ignores presses at first. A player who reaches for an item just as the helicopter lands doesn't want to
+    /// leave.</summary>
+    const float SecondsUntilBoarding = .6f;
+    float boardsFrom;
+
+    void FollowExit()
+    {
+        SimulationEvents.SubscribeTrue<EventPlayerEnteredExtractionZone>(this, entered =>
+        {
+            if (Q.IsMe(entered.PlayerEntity)) ShowWhatRemains();
+        });
+        SimulationEvents.SubscribeTrue<EventPlayerExitedExtractionZone>(this, left =>
+        {
+            if (Q.IsMe(left.PlayerEntity)) ShowWhatRemains();
+        });
+
+        // The offer changes while the player stands in the landing zone: the way out opens, a mate calls the helicopter, or it lands or leaves.
+        SimulationEvents.SubscribeTrue<EventExtractionChangedState>(this, changed =>
+        {
+            if (IsInside(changed.ExtractionEntity)) ShowWhatRemains();
+        });
+
+        // A player who returns to a raid may stand in it already.
+        ExtractView.OnExtractViewSpawn.Subscribe(this, _ => ShowWhatRemains());
+    }
+
+    /// <summary>What the landing zone offers now. Null: nothing. It reads the verified frame: in the predicted one the player or the helicopter may be there
+    /// too early, and a press would use up the offer for nothing.</summary>
+    Prompt? FindExit()
+    {
+        foreach (var exit in Q.FV.Each<Extraction>())
+        {
+            if (!IsInside(exit)) continue;
+            var state = Q.FV.Ref<Extraction>(exit).State;
+            if (state == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
+            if (state == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
+        }
+        return null;
+    }
+
+    void TriggerExit(EntityHandle exit)
+    {
+        if (Clock.Time < boardsFrom) return;
+        MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+        _contextualActionButton.TutoFinger.Active = false;
+        HideButtons();
+    }
+
+    static bool IsInside(EntityHandle exit) =>
+        Q.FV.TryGet(exit, out Extraction zone) && Q.FV.Heap.Dictionary(zone.PlayerTimeSpentInExtractionZonePairs).ContainsKey(Q.Me);
+}

@@ -1,0 +1,163 @@
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+// The offers of items on the ground.
+public sealed partial class InteractionPrompts
+{
+    /// <summary>The items in reach, in the order in which the player came to them. The last one that he has room for is offered first.</summary>
+    public List<EntityHandle> PickableEncounters { get; } = [];
+
+    /// <summary>The item that the button would take now.</summary>
+    public EntityHandle OfferedItem { get; private set; }
+
+    const float SecondsUntilNextLook = 1;
+
+    /// <summary>How long after a shot or a hit the button for comparing weapons stays hidden. Nobody compares weapons in a fight, and a third button would
+    /// reach up to the character's feet.</summary>
+    const float SecondsOfCalm = 5;
+    float nextLook, calmFrom;
+    bool awaitsAnswer;
+
+    /// <summary>The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.</summary>
+    EntityHandle justDropped;
+
+    void FollowPickables()
+    {
+        SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
+        {
+            if (!Q.IsMe(met.owner)) return;
+            if (IsJustDropped(met.Pickable)) justDropped = met.Pickable;
+            if (met.Pickable == justDropped) return;
+            if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
+            ShowWhatRemains();
+        });
+        SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
+        {
+            if (!Q.IsMe(left.Picker)) return;
+            if (left.PickableEntity == justDropped) justDropped = default;
+            Forget(left.PickableEntity);
+        });
+        SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
+        SimulationEvents.Subscribe<EventWeaponAction>(this, shot => FightIfLocal(shot.Source));
+        SimulationEvents.Subscribe<EventDamaged>(this, hit => FightIfLocal(hit.damageInfo.Target));
+    }
+
+    void FightIfLocal(EntityHandle character)
+    {
+        if (!Q.IsMe(character)) return;
+        calmFrom = Clock.Time + SecondsOfCalm;
+        CompareButton.Hide();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!Q.IsRunning) return;
+        FollowHands();
+        if (Clock.Time >= nextLook) LookAgain();
+        if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
+        // Takes back the offer of an item that the player doesn't touch: he may have come to it only in a predicted tick, and then no event says that he has
+        // left it.
+        if (PickableEncounters.Count == 0) return;
+        var last = PickableEncounters[^1];
+        if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
+    }
+
+    /// <summary>Offers items that the player touches but that have no button. The raid may have ignored his press, or his leaving them was predicted
+    /// wrongly.</summary>
+    void LookAgain()
+    {
+        nextLook = Clock.Time + SecondsUntilNextLook;
+        var isMissing = awaitsAnswer;
+        awaitsAnswer = false;
+        foreach (var item in Q.FP.Each<Pickable>())
+        {
+            if (item == justDropped || PickableEncounters.Contains(item)) continue;
+            if (Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig) continue;
+            if (!PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
+            PickableEncounters.Add(item);
+            isMissing = true;
+        }
+        if (isMissing) ShowWhatRemains();
+    }
+
+    static bool IsJustDropped(EntityHandle item)
+    {
+        if (GameManager.Instance is not { PlayData.gameMode: GameMode.FTUE }) return false;
+        if (!Q.FP.TryGet(item, out Pickable pickable) || !Q.IsMe(pickable.Source)) return false;
+        return Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
+    }
+
+    void HideUntilAnswered()
+    {
+        HideButtons();
+        awaitsAnswer = true;
+        nextLook = Clock.Time + SecondsUntilNextLook;
+    }
+
+    /// <summary>Takes back the offer of this item. Items that are never offered, such as coins, change nothing: they must not end the offer of a box.</summary>
+    void Forget(EntityHandle pickable)
+    {
+        if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
+    }
+
+    Prompt? FindItem(bool thatFits)
+    {
+        PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
+        var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met) || IsForEmptyHand(met));
+        if (last < 0) return null;
+
+        var entity = PickableEncounters[last];
+        var pickable = Q.FP.Ref<Pickable>(entity);
+        var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
+        var isEquipment = pickable.Config.Find(Q.FV)
+            is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
+        var loot = new Prompt(entity, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        if (!isEquipment || !DebugSceneMode) return loot;
+        var equip = new Prompt(entity, "Equip", name, equipIcon, () => Equip(entity));
+        return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
+    }
+
+    /// <summary>Whether the first button equips this weapon, because the player has none in his hands. Not in lessons, which point at the buttons where they
+    /// usually are.</summary>
+    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
+
+    /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>
+    bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
+
+    bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
+
+    static bool IsWeapon(EntityHandle entity) =>
+        Q.FP.TryGet(entity, out Pickable pickable) && pickable.Config.Find(Q.FV) is WeaponPickableConfig;
+
+    static bool HasEmptyHand => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+
+    void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
+
+    static void Compare(EntityHandle entity)
+    {
+        if (!Q.FP.TryGet(entity, out Pickable pickable)) return;
+        var screen = UIManager.Instance!.GetScreen<WeaponSwitchScreen>()!;
+        screen.Setup(pickable.InventoryItem, entity);
+        screen.Show();
+    }
+
+    /// <summary>Asks the raid to put the item into the backpack. The offer is hidden until the raid has answered, or stays if the backpack is clearly
+    /// full.</summary>
+    void Loot(EntityHandle entity)
+    {
+        _contextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
+        if (Fits(entity)) HideUntilAnswered();
+    }
+
+    static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
+        && Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, pickable.InventoryItem);
+
+    void Equip(EntityHandle entity)
+    {
+        _secondContextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndEquipCommand { pickableEntity = entity, playerEntity = Q.Me });
+        HideUntilAnswered();
+    }
+}

@@ -1,0 +1,237 @@
+using Draskel.Engine.Widgets;
+using static Draskel.Client.ContextualActionButtonController;
+
+namespace Draskel.Client;
+
+/// <summary>What the contextual buttons offer when the local player comes near a thing or a character.</summary>
+public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
+{
+    sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
+    {
+        /// <summary>The second offer for the same thing.</summary>
+        public Prompt? Other { get; init; }
+
+        /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
+        public bool IsCalm { get; init; }
+
+        /// <summary>This offer without its second one. If it has no name of the thing, it gets that of the second offer.</summary>
+        public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
+
+        /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
+        public bool IsUrgent => Icon is assistIcon or executeIcon;
+
+        public bool IsMate => Icon == assistIcon;
+
+        public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
+    }
+
+    /// <summary>The last offer about a thing or a character, until the player takes it or walks away. The offer of an item or of the way out may hide
+    /// it.</summary>
+    Prompt? standing;
+    bool hadFreeHands;
+
+    public required ContextualActionButtonController _contextualActionButton { get; init; }
+    public required ContextualActionButtonController _secondContextualActionButton { get; init; }
+
+    /// <summary>Shows a weapon on the ground beside the player's own.</summary>
+    public required ContextualActionButtonController CompareButton { get; init; }
+
+    /// <summary>Whether equipment on the ground has a second button, which puts it on.</summary>
+    public bool DebugSceneMode { get; init; }
+
+    bool OffersExit => IsExit(_contextualActionButton) || IsExit(_secondContextualActionButton);
+
+    public static UiRect Build()
+    {
+        var upper = ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var second);
+        var lower = ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var first);
+        var top = ContextualActionButtonController.Build(352, Key.C, ButtonStyle.Second, out var third);
+        var offers = new InteractionPrompts { _contextualActionButton = first, _secondContextualActionButton = second, CompareButton = third, DebugSceneMode = true };
+        return new("Offers", At.Full()) { offers, lower, upper, top };
+    }
+
+    /// <summary>Offers to open a container. The offer of a shared container stays after the press, because it can be opened again.</summary>
+    public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
+        Offer(container, "Open", context, openCrateIcon, () =>
+        {
+            Interact(container);
+            _contextualActionButton.TutoFinger.Active = false;
+            if (isSoloContainer) HideContextualActionButton();
+        });
+
+    public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
+        OfferOnce(EntityHandle.None, $"Pick Up {namePerk}", context, openCrateIcon, collect);
+
+    public void ShowUseHealingStationButton(EntityHandle station, string context) =>
+        OfferOnce(station, "Use", context, useHealingStationIcon, () => Interact(station));
+
+    public void ShowHackAutomaticTurretButton(EntityHandle turret, string context) =>
+        OfferOnce(turret, "Hack", context, hackAutomaticTurretIcon, () => Interact(turret));
+
+    public void ShowExecuteButton(EntityHandle character) => Offer(character, "Execute", "", executeIcon, () =>
+    {
+        if (TryReach(character, "Target is being revived")) Tracking.TrackEvent("Raid_Execute");
+    });
+
+    public void ShowAssistButton(EntityHandle character) =>
+        Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
+
+    /// <summary>Items in reach keep their offer.</summary>
+    public void HideContextualActionButton()
+    {
+        standing = null;
+        ShowWhatRemains();
+    }
+
+    /// <summary>Ends the offer about <c>left</c>, from which the player has walked away. An offer about something else stays.</summary>
+    public void HideContextualActionButton(EntityHandle left)
+    {
+        if (left == standing?.About) HideContextualActionButton();
+    }
+
+    public void DisplayTutoInteract(bool display)
+    {
+        _contextualActionButton.TutoFinger.Active = display;
+        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = display;
+    }
+
+    public void DisplayTutoInteractEquip()
+    {
+        _contextualActionButton.TutoFinger.Active = false;
+        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = true;
+    }
+
+    public void SetEnableContextButton(bool first, bool second)
+    {
+        _contextualActionButton.juicyButton.Interactable = first;
+        if (!DebugSceneMode) return;
+        _secondContextualActionButton.juicyButton.Interactable = second;
+
+        // The hand must not point at a button that can't be pressed.
+        _secondContextualActionButton.TutoFinger.Active &= second;
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        FollowPickables();
+        FollowExit();
+        SimulationEvents.Subscribe<EventKilled>(this, killed =>
+        {
+            if (Q.IsMe(killed.character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) HideButtons();
+        });
+        SimulationEvents.Subscribe<EventContainerEmpty>(this, box =>
+        {
+            if (box.container == standing?.About) ShowWhatRemains();
+        });
+        SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
+        {
+            if (Q.IsMe(execution.Aggressor)) ShowWhatRemains();
+        });
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
+    }
+
+    void Offer(EntityHandle about, string action, string context, int icon, Action click)
+    {
+        var next = new Prompt(about, action, context, icon, click);
+
+        // An offer about a character who is down isn't replaced by one about a thing, nor a mate's by an enemy's. The other offers return when nobody lies
+        // there any more.
+        if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
+        standing = next;
+        ShowWhatRemains();
+    }
+
+    void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
+    {
+        click();
+        HideContextualActionButton();
+    });
+
+    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, with another offer beside it: most loot falls where squads
+    /// wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second time.</summary>
+    void ShowWhatRemains()
+    {
+        var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
+        if (exit is { Icon: extractIcon } && _contextualActionButton.IsShown && !OffersExit) boardsFrom = Clock.Time + SecondsUntilBoarding;
+
+        // Beside a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take
+        // the player away and leave the mate to die.
+        var (first, second) = exit == null ? (thing, thing?.Other)
+            : thing is { IsMate: true } && Q.FP.IsDown(thing.About) ? (thing, exit)
+            : (exit, thing is { IsCalm: false } ? thing.Alone : null);
+        OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
+        CompareButton.Hide();
+        _contextualActionButton.juicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
+        Put(first, _contextualActionButton);
+        Put(second, _secondContextualActionButton);
+
+        static void Put(Prompt? prompt, ContextualActionButtonController button)
+        {
+            if (prompt == null) button.Hide();
+            else button.Show(prompt.Action, prompt.Context, prompt.Icon, prompt.Click);
+        }
+    }
+
+    /// <summary>Characters who are down come first, then items, then things. An item that fits nowhere comes last: it would hide the offer of a box for good.</summary>
+    Prompt? FindThing()
+    {
+        var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
+        if (still is { IsUrgent: true }) return still;
+        if (still != null && IsEmptied(still.About)) still = still with { Context = $"{still.Context} (empty)", IsCalm = true };
+        return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
+    }
+
+    /// <summary>Updates the buttons when the player becomes able to act, or no longer is: no event says when a stun is over.</summary>
+    void FollowHands()
+    {
+        if (CanAct == hadFreeHands) return;
+        hadFreeHands = !hadFreeHands;
+        ShowWhatRemains();
+    }
+
+    void HideButtons()
+    {
+        OfferedItem = default;
+        _contextualActionButton.Hide();
+        _secondContextualActionButton.Hide();
+        CompareButton.Hide();
+    }
+
+    /// <summary>The next session uses the same handles for other entities.</summary>
+    void ForgetSession()
+    {
+        PickableEncounters.Clear();
+        standing = null;
+        justDropped = default;
+        HideButtons();
+    }
+
+    /// <summary>Only one player at a time can kneel beside a character who is down.</summary>
+    bool TryReach(EntityHandle character, string whenTaken)
+    {
+        if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;
+        if (lastStand.AssistingEntity.IsNone)
+        {
+            Interact(character);
+            standing = null;
+            HideUntilAnswered();
+            return true;
+        }
+        GameManager.Instance?.GetPlayerView(Q.Me)?.TryShowFeedback(whenTaken, "", RefusalColors, priority: 0);
+        HideContextualActionButton();
+        return false;
+    }
+
+    static bool IsExit(ContextualActionButtonController button) => button is { IsShown: true, icon: callHelicopterIcon or extractIcon };
+
+    static bool IsEmptied(EntityHandle thing) =>
+        Q.FP.TryGet(thing, out Container box) && box.alreadyOpen && Q.FP.TryGet(thing, out Inventory inventory)
+        && Q.FP.Heap.List(inventory.InventoryItems).Count == 0;
+
+    static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+
+    static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
+
+    static bool CanAct => Q.IsRunning && Q.FP.HasFreeHands(Q.Me);
+}

@@ -1,0 +1,222 @@
+namespace Draskel.Client;
+
+/// <summary>An automatic player that plays the first evening like a person without any knowledge of the game. It follows what it sees: the only button that a
+/// lesson leaves bright, a pointing hand, the orange button, and the task in the corner. A clumsy one also makes mistakes.</summary>
+public sealed class BeginnerRobot
+{
+    const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
+
+    readonly WindowInput input;
+    readonly RobotHand hand;
+    readonly Robot fighter;
+    readonly Random? mischief;
+    IEnumerator<float>? gesture;
+    float until, idle, nextGlance;
+    int taps;
+    object? seen;
+    bool hasSpentEvening, isListening;
+    ButtonSetPriority? lit;
+
+    /// <summary>Whether the newcomer is about to equip what he lacks. False: he has done so. Null: he hasn't checked it since the last raid.</summary>
+    bool? isPacking;
+
+    /// <summary><c>clumsy</c>: the seed of its mistakes. Null: it makes none.</summary>
+    public BeginnerRobot(WindowInput input, int? clumsy = null)
+    {
+        this.input = input;
+        hand = new(input);
+        fighter = new(input);
+        if (clumsy is { } seed) mischief = new(seed);
+    }
+
+    /// <summary>What the newcomer is doing, in a few words. A picture can be taken at each change.</summary>
+    public string Doing { get; private set; } = "";
+
+    /// <summary>Whether the program should be ended now, without warning.</summary>
+    public bool WantsToQuit { get; private set; }
+
+    /// <summary>The mistakes that a clumsy newcomer has made. Each is made once, also over several starts of the game.</summary>
+    public HashSet<string> Follies { get; init; } = [];
+
+    /// <summary>Whether a dialogue's line is still being written. Players read it before they go on.</summary>
+    public static bool IsListening =>
+        Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
+
+    /// <summary>What to do at home before each raid, once all lessons are over. Null: nothing.</summary>
+    public Func<IEnumerable<float>>? Evening { get; init; }
+
+    static UIManager Ui => UIManager.Instance!;
+    static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
+    static int Chapter => GameManager.Instance!.StoryIndex;
+
+    /// <summary>Call it before each frame.</summary>
+    public void Step()
+    {
+        input.Keys.Clear();
+        WantsToQuit = false;
+        if (Clock.Time < until) return;
+        if (gesture?.MoveNext() == true)
+        {
+            until = Clock.Time + gesture.Current;
+            return;
+        }
+        gesture = null;
+        input.LeftButton = false;
+
+        // Answers a question of the game. This comes before the check for loading, because the game may ask something while it loads.
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
+        {
+            Notice(question);
+            if (idle <= Reads) return;
+            if (Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), hand.Click(answer.Node));
+            else if (RobotHand.Button(question, "Scrap all") is { } scrap) Do("scrap all the same", hand.Click(scrap));
+            return;
+        }
+        if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
+
+        // Sometimes quits in the middle of a dialogue, to try whether the story goes on after a restart.
+        if (DialogueManager.Instance?.Current != null && Dares($"quit in {Chapter}", .02f))
+        {
+            WantsToQuit = true;
+            return;
+        }
+        if (Clock.Time >= nextGlance) Glance();
+        Notice(lit.OrNone() ?? (object?)Ui.GetVisibleScreen());
+        if (lit.OrNone() != null) Obey(lit!);
+        else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Follow(bag, hand, isThing: true);
+        else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
+        else if (Robot.StandsAtHome) LookAround();
+        else Fight();
+    }
+
+    /// <summary>Looks for bright buttons and dialogues. Only a few times a second, since all scenes are searched.</summary>
+    void Glance()
+    {
+        nextGlance = Clock.Time + Glances;
+        lit = Array.Find(Scenes.FindAll<ButtonSetPriority>(), static button => button.IsShown);
+        isListening = IsListening;
+    }
+
+    /// <summary>Counts how long the newcomer has seen the same thing: he needs a moment for anything new.</summary>
+    void Notice(object? thing)
+    {
+        if (thing != seen)
+        {
+            seen = thing;
+            idle = 0;
+        }
+        if (!isListening) idle += Clock.Delta;
+    }
+
+    void Obey(ButtonSetPriority lit)
+    {
+        Doing = $"look at {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant();
+        if (idle > Reads) Do($"press {lit.Node.Parent!.Name} {lit.Node.Name}".ToLowerInvariant(), hand.Click(lit.Node));
+    }
+
+    void LookAround()
+    {
+        if (Dares($"broke in {Chapter}", .3f)) ResourceManager.Instance!.gold.Set(0);
+        if (Dares($"unarmed in {Chapter}", .3f)) ThrowAwayWeapons();
+
+        // Waits for some seconds first, because another dialogue may be about to begin.
+        Doing = "at home";
+        if (idle < Looks) return;
+        idle = 0;
+        if (Scenes.Find<InfoWarningStash>()?.Node.Children[0].Active == true && isPacking == null)
+        {
+            isPacking = true;
+            Do("to the loadout", hand.Click(Way(ScreenType.StashScreen)));
+        }
+        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true
+            && GameManager.Instance!.PlayData.id == "desert")
+            Do("to the maps", hand.Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
+        else if (Evening != null && !hasSpentEvening && BattlePassManager.Instance is { BattlePassTutorialDone: true })
+        {
+            hasSpentEvening = true;
+            Do("spend the evening", Evening());
+        }
+        else
+        {
+            isPacking = null;
+            Do("play", hand.Click(HUDManager.Instance!.TutorialButton(HUDManager.ButtonType.PlayButton)!.Node));
+        }
+    }
+
+    void Read(UIScreen screen)
+    {
+        Doing = $"read {screen.Node.Name}".ToLowerInvariant();
+        if (idle < Reads || screen is MatchIntroScreen) return;
+        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f))
+            Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
+        else if (Pointed(screen) is { } tile) Follow(screen, tile, isThing: tile.InParents<InventoryItemView>() != null);
+        else if (NewestMap(screen) is { } card) Do("choose the new map", hand.Click(card.Node));
+        else if (RobotHand.Button(screen, "Scrap all") is { } scrap) Do("make room", hand.Click(scrap));
+        else if (isPacking == true && RobotHand.Button(screen, "Auto-equip") is { } fill)
+        {
+            isPacking = false;
+            Do("put on what there is", hand.Click(fill));
+        }
+        else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), hand.Click(button.Node));
+        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits))
+            Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
+    }
+
+    static RaidCard? NewestMap(UIScreen screen) =>
+        (screen as RaidSelectionScreen)?.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked);
+
+    /// <summary>Does what a pointing hand shows. An item is tapped twice. Each third time, the button beside it is pressed instead, as by a player who is too
+    /// slow for a double tap.</summary>
+    void Follow(UIScreen screen, Node tile, bool isThing)
+    {
+        if (!isThing) Do("follow the hand", hand.Click(tile));
+        else if (++taps % 3 == 0 && Next(screen) is { } button) Do("press the button instead", hand.Click(button.Node));
+        else Do("follow the hand", hand.Click(tile, taps: 2));
+    }
+
+    void Fight()
+    {
+        if (!Q.IsPlaying || !Q.FP.Exists(Q.Me)) return;
+        hasSpentEvening = false;
+        var raid = GameManager.Instance!.PlayData.id;
+        if (Q.FP.Global.TimeSpentInRaid > 8 && Dares($"died in {raid} {Chapter}", .01f))
+        {
+            for (var blow = 0; blow < 3; blow++) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            return;
+        }
+        fighter.Step();
+        Doing = Task is { } task ? $"{task.GetDescription()}" : fighter.Doing;
+    }
+
+    static Node? Hand(UIScreen screen) =>
+        Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
+
+    /// <summary>The node at which a hand points.</summary>
+    static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
+
+    /// <summary>The orange button, if a finger would reach it.</summary>
+    static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
+        static button => button is { Interactable: true, Caption.Length: > 0 } and not TabControllerButton
+            && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(RobotHand.At(button.Node)) == button.Node);
+
+    static Node Way(ScreenType screen) => HUDManager.Instance!.TutorialButton(HUDManager.WayTo(screen))!.Node;
+
+    static void ThrowAwayWeapons()
+    {
+        if (PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon) is not { } rack) return;
+        foreach (var weapon in rack.InventoryItems.ToArray()) rack.RemoveItem(weapon);
+    }
+
+    /// <summary>Whether to make this mistake now. Each is made at most once.</summary>
+    bool Dares(string folly, float chance)
+    {
+        if (mischief == null || Follies.Contains(folly) || mischief.NextSingle() > chance) return false;
+        return Follies.Add(folly);
+    }
+
+    void Do(string what, IEnumerable<float> steps)
+    {
+        Doing = what;
+        gesture = steps.GetEnumerator();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Draskel.Client;
+
+/// <summary>Generates a map, and sends it to all players of the session if a player at this computer leads it. The raid doesn't switch to that map, because
+/// sessions ignore <c>ChangeMapCommand</c>.</summary>
+public sealed class GeneratedMapSender : Component
+{
+    public const string MapPath = "CustomMap";
+
+    byte[] m_MapData = [];
+
+    public required string m_MapTemplate { get; init; }
+
+    protected override void OnCreated()
+    {
+        m_MapData = MapGenerator.GenerateMap(m_MapTemplate);
+        SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
+    }
+
+    /// <summary>Sends the map when a player at this computer becomes the leader, unless a map is already set. So if one leader leaves too early, the next one
+    /// sends it.</summary>
+    public void OnLeaderChanged(EventLeaderChanged changed)
+    {
+        if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;
+        AssetInjectionUtility.InjectAsset(Q.Game, changed.Leader.Slot, MapPath, m_MapData);
+        var change = new ChangeMapCommand { Path = MapPath };
+        Q.Game.Send(changed.Leader.Slot, change);
+        MultiplayerManager.IncrementCommandCounter(change);
+    }
+}
+
+/// <summary>Asks for another map. It has no number in the game's list of commands, so a session warns and leaves it out.</summary>
+public sealed class ChangeMapCommand : Command
+{
+    public string? Path;
+
+    public override int Number => 0;
+    public override Sender Sender => Sender.Alone;
+
+    public override void Serialize(BitStream stream) => stream.Serialize(ref Path);
+}

@@ -1,0 +1,59 @@
+using Draskel.Engine.Audio.Mastering;
+
+namespace Draskel.Engine;
+
+/// <summary>One sound that is playing. The game moves it, and the sound card's thread reads it.</summary>
+public sealed class PlayingSound(SoundClip clip)
+{
+    /// <summary>Volumes go to their goals within a few milliseconds: a jump would click.</summary>
+    const float Glide = 1f / 200;
+
+    double place;
+    float left = -1, right;
+
+    /// <summary>From 0 to 1.</summary>
+    public volatile float Volume = 1;
+
+    /// <summary>From -1, all left, to 1, all right.</summary>
+    public volatile float Side;
+    public volatile float Pitch = 1;
+    public volatile bool Loops;
+    public volatile bool HasEnded;
+
+    public bool IsMusic { get; init; }
+
+    /// <summary>Adds the sound's next samples to <c>sum</c>, in which left and right take turns.</summary>
+    public void AddTo(Span<float> sum, float level)
+    {
+        if (HasEnded) return;
+        var volume = Volume * level;
+        var side = Side;
+        var (toLeft, toRight) = (volume * Math.Min(1, 1 - side), volume * Math.Min(1, 1 + side));
+        if (left < 0) (left, right) = (toLeft, toRight);
+
+        var samples = clip.Samples;
+        var channels = clip.Channels;
+        var count = clip.FrameCount;
+        for (var i = 0; i < sum.Length; i += 2)
+        {
+            if (place >= count)
+            {
+                if (!Loops)
+                {
+                    HasEnded = true;
+                    return;
+                }
+                place -= count;
+            }
+
+            var first = (int)place;
+            var next = first + 1 < count ? first + 1 : Loops ? 0 : first;
+            var between = (float)(place - first);
+            left += (toLeft - left) * Glide;
+            right += (toRight - right) * Glide;
+            sum[i] += left * float.Lerp(samples[first * channels], samples[next * channels], between);
+            sum[i + 1] += right * float.Lerp(samples[first * channels + channels - 1], samples[next * channels + channels - 1], between);
+            place += Pitch;
+        }
+    }
+}

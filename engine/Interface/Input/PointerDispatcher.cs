@@ -1,0 +1,242 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// <summary>Takes presses, drags and clicks to the front-most thing under each finger.</summary>
+static class PointerDispatcher
+{
+    /// <summary>Pixels that a finger may stray before it scrolls instead of pressing.</summary>
+    const float Stray = 8;
+
+    /// <summary>If a player clicks again and again, he needs this many seconds to see what his first click has done.</summary>
+    const double SecondsToSee = .5;
+
+    /// <summary>What a finger has hold of, from its press to its lifting.</summary>
+    sealed class PointerCapture(int finger, Key key = Key.None)
+    {
+        public readonly Key Key = key;
+        public readonly PointerEvent Event = new() { Finger = finger };
+        public Vector2 Start;
+        public IPointerHandler? Follower;
+        public Control? Pressed;
+
+        /// <summary>The place on the pressed control, from its pivot.</summary>
+        public Vector2 Spot;
+
+        /// <summary>The control of the last click that counted, and when the first press after it was held back. Null: none was.</summary>
+        public (Control? By, double? HeldBackAt) Clicked;
+
+        /// <summary>The list that takes over when the finger strays, and whether it has done so.</summary>
+        public Scroll? Scroll;
+        public bool IsScrolling;
+    }
+
+    static readonly List<PointerCapture> grips = [];
+    static Control? hovered;
+    static Vector2 mouse;
+
+    /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
+    public static bool IsTouch { get; private set; }
+
+    public static bool IsOver(Control control) => hovered == control;
+
+    public static bool IsOn(Control control)
+    {
+        foreach (var grip in grips)
+            if (grip.Pressed == control || ReferenceEquals(grip.Follower, control)) return true;
+        return false;
+    }
+
+    public static void Step(WindowInput input)
+    {
+        if (input.Touches.Count > 0) IsTouch = true;
+        else if (input.Mouse != mouse || input.Keys.Count > 0) IsTouch = false;
+        if (input.Mouse != mouse || input.LeftButton || IsTouch) FocusRing.Hide();
+        mouse = input.Mouse;
+
+        foreach (var finger in Fingers.All)
+        {
+            // The right mouse button presses nothing by itself: it turns the item that the left button holds.
+            if (finger.Index == Finger.RightButton) continue;
+            var grip = GripOf(finger.Index);
+            grip.Event.Position = finger.Position;
+            if (finger.WentDown) finger.IsHeldBack = Press(grip, finger.FollowsTap);
+            else if (finger.ScaledDelta != default) Drag(grip);
+            if (!finger.Active) Lift(grip);
+        }
+
+        for (var i = grips.Count - 1; i >= 0; i--)
+            if (grips[i].Key != Key.None && !Keys.IsDown(grips[i].Key)) Release(grips[i]);
+        Hover(input);
+        if (input.Wheel != 0) Turn(input.Wheel);
+
+        // A player who has moved the focus ring to a field and types means that field: his F must not press the orange button.
+        if (TextInput.Focused == null && input.Typed.Count > 0) (FocusRing.Ringed as TextInput)?.Focus();
+        TextInput.Focused?.Type(input);
+        FocusRing.TakeEnter();
+        KeyPressDispatcher.Step(input);
+        FocusRing.Step();
+        Scroll.StepAll();
+    }
+
+    /// <summary>Clicks a button by its key at once. The button looks pressed as long as the key is held.</summary>
+    public static void Press(Key key, Button button, Vector2 at)
+    {
+        var grip = GripOf(Finger.RightButton - (int)key, key);
+        grip.Event.Position = at;
+        grip.Pressed = button;
+        Notify(button, grip.Event, PointerEventKind.Press);
+        if (button.IsOn) Notify(button, grip.Event, PointerEventKind.Click);
+    }
+
+    /// <summary>The component that a finger at this place would press.</summary>
+    public static Component? TargetAt(Vector2 screen) => Target(UiHits.Front(screen));
+
+    /// <summary>Releases a control that is switched off while a finger presses it. No click follows.</summary>
+    public static void LetGo(Control control)
+    {
+        if (hovered == control) hovered = null;
+        foreach (var grip in grips)
+            if (grip.Pressed == control) Release(grip);
+    }
+
+    public static void Reset()
+    {
+        grips.Clear();
+        hovered = null;
+        IsTouch = false;
+        FocusRing.Reset();
+        TextInput.Reset();
+    }
+
+    /// <summary>Begins a press. True: the press is held back, because an earlier one has only just brought the control that lies there.</summary>
+    static bool Press(PointerCapture grip, bool followsTap)
+    {
+        var front = UiHits.Front(grip.Event.Position);
+        var target = Target(front);
+        if (TextInput.Focused != null && TextInput.Focused != target) TextInput.EndFocus();
+
+        grip.Start = grip.Event.Position;
+        grip.Follower = target as IPointerHandler;
+        grip.Pressed = target as Control;
+        grip.IsScrolling = false;
+        grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
+
+        // If the first half of a double click has brought the control there, the second must not buy anything with it, nor a third click.
+        var (by, heldBackAt) = grip.Clicked;
+        var isOther = by != null && by != grip.Pressed;
+        var wasSeen = Clock.Now - heldBackAt > SecondsToSee;
+        var hasOnlyNowCome = followsTap && isOther && !wasSeen;
+        grip.Clicked = hasOnlyNowCome ? (by, heldBackAt ?? Clock.Now) : default;
+        if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
+        grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
+        Notify(grip, grip.Follower != null ? PointerEventKind.Down : PointerEventKind.Press);
+        return hasOnlyNowCome;
+    }
+
+    static void Drag(PointerCapture grip)
+    {
+        if (grip.Follower != null) Notify(grip, PointerEventKind.Drag);
+        else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
+        else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
+        {
+            Release(grip);
+            grip.IsScrolling = true;
+            grip.Scroll.BeginDrag(grip.Event.Position);
+        }
+    }
+
+    static void Lift(PointerCapture grip)
+    {
+        if (grip.Follower != null) Notify(grip, PointerEventKind.Up);
+        if (grip.IsScrolling) grip.Scroll.OrNone()?.EndDrag();
+        if (grip.Pressed is { } pressed)
+        {
+            // A button shrinks under the finger. Pressed at its edge, it would slip away, so the pressed place on the button counts.
+            var moved = grip.Event.Position - grip.Start;
+            Release(grip);
+            if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
+            {
+                grip.Clicked = (pressed, null);
+                Notify(pressed, grip.Event, PointerEventKind.Click);
+            }
+        }
+        grip.Follower = null;
+        grip.Scroll = null;
+        grip.IsScrolling = false;
+    }
+
+    static void Release(PointerCapture grip)
+    {
+        if (grip.Pressed is not { } pressed) return;
+        grip.Pressed = null;
+        if (!pressed.IsDead) Notify(pressed, grip.Event, PointerEventKind.Release);
+    }
+
+    static void Hover(WindowInput input) =>
+        hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
+
+    /// <summary>Scrolls the list under the cursor, even if something else of its screen lies over it: a held tile has a blocker under it.</summary>
+    static void Turn(float wheel)
+    {
+        var hits = UiHits.At(Fingers.Cursor);
+        foreach (var hit in hits)
+        {
+            if (Canvas.Around(hit) != Canvas.Around(hits[0])) return;
+            if (hit.InParents<Scroll>() is not { IsOn: true } scroll) continue;
+            scroll.Turn(wheel);
+            return;
+        }
+    }
+
+    /// <summary>The nearest component that takes fingers, from the node that was hit upward.</summary>
+    static Component? Target(Node? hit)
+    {
+        for (; hit != null; hit = hit.Parent)
+            foreach (var component in hit.Components)
+                if (component is Control or IPointerHandler && component.IsOn) return component;
+        return null;
+    }
+
+    static Scroll? ScrollAbove(Node? hit)
+    {
+        for (; hit != null; hit = hit.Parent)
+            if (hit.Get<Scroll>() is { IsOn: true, IsFree: true } scroll) return scroll;
+        return null;
+    }
+
+    static PointerCapture GripOf(int finger, Key key = Key.None)
+    {
+        foreach (var grip in grips)
+            if (grip.Event.Finger == finger) return grip;
+        grips.Add(new(finger, key));
+        return grips[^1];
+    }
+
+    enum PointerEventKind { Down, Drag, Up, Press, Release, Click }
+
+    static void Notify(PointerCapture grip, PointerEventKind what)
+    {
+        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Notify(target, grip.Event, what);
+    }
+
+    static void Notify(Component target, PointerEvent e, PointerEventKind what)
+    {
+        try
+        {
+            switch (what)
+            {
+                case PointerEventKind.Down: ((IPointerHandler)target).Down(e); break;
+                case PointerEventKind.Drag: ((IPointerHandler)target).Drag(e); break;
+                case PointerEventKind.Up: ((IPointerHandler)target).Up(e); break;
+                case PointerEventKind.Press: ((Control)target).Press(e); break;
+                case PointerEventKind.Release: ((Control)target).Release(e); break;
+                case PointerEventKind.Click: ((Control)target).Click(e); break;
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, target.Node);
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// <summary>What a finger could press now. Keys press nothing else.</summary>
+static class PressableControls
+{
+    /// <summary>Places of a control that are tried, as shares of its size: something small may lie on its middle.</summary>
+    static readonly Vector2[] spots =
+    [
+        new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),
+    ];
+
+    /// <summary>Whether a finger could press the control, and at which pixel.</summary>
+    public static bool Has(Control control, out Vector2 at)
+    {
+        foreach (var spot in spots)
+        {
+            at = PixelOf(control.Rectangle, spot);
+            if (IsInWindow(at) && PointerDispatcher.TargetAt(at) == control) return true;
+        }
+        at = default;
+        return false;
+    }
+
+    /// <summary>Whether a finger could move the control's list. Then the control is only scrolled out of sight.</summary>
+    public static bool HasListOf(Control control)
+    {
+        if (ListOf(control) is not { } list) return false;
+        foreach (var spot in spots)
+            if (UiHits.Front(PixelOf(list.Viewport, spot)) is { } front && (front == list.Viewport || front.IsBelow(list.Viewport)))
+                return true;
+        return false;
+    }
+
+    public static Scroll? ListOf(Control control) => control.Node.Parent?.InParents<Scroll>();
+
+    /// <summary>All controls to which the ring may go, from the front to the rear.</summary>
+    public static void Collect(List<Control> controls)
+    {
+        controls.Clear();
+        using var walk = CanvasWalk.Go();
+        for (var i = walk.Shown.Length - 1; i >= 0; i--)
+            if (walk.Shown[i] is { Graphic: Control { TakesRing: true, Interactable: true } control, Around.Alpha: > 0 })
+                controls.Add(control);
+    }
+
+    /// <summary>The control's lower left and upper right corners, in pixels.</summary>
+    public static (Vector2 From, Vector2 To) AreaOf(Control control)
+    {
+        Vector2 one = PixelOf(control.Rectangle, Vector2.Zero), other = PixelOf(control.Rectangle, Vector2.One);
+        return (Vector2.Min(one, other), Vector2.Max(one, other));
+    }
+
+    /// <summary>Whether a pixel lies in the window. A control that stands in the world may lie outside of it, where no screen could cover it.</summary>
+    static bool IsInWindow(Vector2 pixel) =>
+        pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
+
+    static Vector2 PixelOf(UiRect rect, Vector2 share) =>
+        Vector2.Transform((share - rect.Pivot) * rect.Size, UiCamera.ToPixels(rect, rect.InWorld));
+}

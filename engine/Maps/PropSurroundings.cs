@@ -1,0 +1,55 @@
+using System.Numerics;
+using Draskel.Engine.Models;
+using Draskel.Engine.Props;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine.Maps;
+
+/// <summary>What a prop may ask about its surroundings.</summary>
+public sealed class PropSurroundings
+{
+    /// <summary>How far flat props lie above each other, so that none shows through the next. Pieces of one path need less, and there are many.</summary>
+    const float LevelHeight = .010f, PieceHeight = .002f;
+
+    readonly MapFile map;
+    readonly Dictionary<MapProp, float> levels = [];
+    readonly ILookup<string, MapProp> byName;
+    readonly Footprint[] doorsteps;
+
+    public PropSurroundings(MapFile map, Biome biome, Catalogue<PropAttribute, BuildProp> props)
+    {
+        this.map = map;
+        doorsteps = [.. map.Houses.SelectMany(static house => house.Doorsteps())];
+        Biome = biome;
+        MapProp[] flat = [.. map.Props.Where(prop => props[prop.Name].Info.Flat)];
+        byName = flat.ToLookup(prop => prop.Name);
+        for (var i = 0; i < flat.Length; i++)
+        {
+            var prop = flat[i];
+            var below = flat.Take(i).Where(other => Ground(prop).Overlaps(Ground(other)));
+            levels[prop] = below.Select(other => levels[other] + (other.Name == prop.Name ? PieceHeight : LevelHeight))
+                .Append(LevelHeight).Max();
+        }
+    }
+
+    public Biome Biome { get; }
+
+    /// <summary>The height at which a flat prop lies: on all those that it overlaps and that stand before it in the file.</summary>
+    public float Level(MapProp prop) => levels.GetValueOrDefault(prop);
+
+    /// <summary>The height just above all flat props at this place.</summary>
+    public float HighestLevel(Vector3 at) =>
+        LevelHeight + levels.Where(entry => Ground(entry.Key).Holds(at.X, at.Z)).Select(entry => entry.Value).DefaultIfEmpty().Max();
+
+    public bool IsShared(MapProp prop, Vector3 at) =>
+        byName[prop.Name].Any(other => other != prop && Ground(other).Holds(at.X, at.Z));
+
+    /// <summary>Whether no prop lies or stands at this place.</summary>
+    public bool IsBare(Vector3 at) =>
+        !levels.Keys.Any(prop => Ground(prop).Holds(at.X, at.Z)) && !map.Cover.Concat(doorsteps).Any(cover => cover.Holds(at.X, at.Z));
+
+    public string Doors(MapProp prop) =>
+        map.Houses.First(house => house.Walls.X == prop.X && house.Walls.Z == prop.Z).Doors;
+
+    static Footprint Ground(MapProp prop) => new(prop.X, prop.Z, prop.Size.X, prop.Size.Y, prop.Yaw);
+}

@@ -1,0 +1,74 @@
+using Draskel.Engine.Figures;
+
+namespace Draskel.Engine;
+
+/// <summary>What a figure can do: layers of states, and the parameters that these states read. It is a JSON file; characterMotion.json explains the
+/// fields.</summary>
+public sealed record MotionController
+{
+    static readonly Dictionary<string, MotionController> all = [];
+
+    Dictionary<string, int> places = [];
+
+    /// <summary>Numbers that states read, with their first values. Switches are on at 1.</summary>
+    public Dictionary<string, float> Parameters { get; init; } = [];
+
+    /// <summary>Switches that are on until the next picture only.</summary>
+    public string[] Triggers { get; init; } = [];
+
+    /// <summary>Later ones lie over earlier ones.</summary>
+    public MotionLayer[] Layers { get; init; } = [];
+
+    /// <summary>Another controller that this one takes everything from, except for <c>Clips</c>.</summary>
+    public string? Like { get; init; }
+    public Dictionary<string, string> Clips { get; init; } = [];
+
+    public static MotionController Of(string name)
+    {
+        // A thread that needs a controller while another one reads it waits for it.
+        lock (all)
+        {
+            if (all.TryGetValue(name, out var known)) return known;
+            var written = Content.Asset<MotionController>(name);
+            try { return all[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
+            catch (InvalidDataException e) { throw new InvalidDataException($"{name}.json: {e.Message}", e); }
+        }
+    }
+
+    /// <summary>Returns this controller with other clips, for example for another weapon.</summary>
+    public MotionController With(Dictionary<string, string> clips)
+    {
+        var result = this with
+        {
+            places = [], Layers = [.. Layers.Select(layer => layer with { States = [.. layer.States.Select(state => state with { })] })],
+        };
+        foreach (var name in Parameters.Keys.Concat(Triggers))
+            if (!result.places.TryAdd(name, result.places.Count)) throw new InvalidDataException($"\"{name}\" is there twice.");
+        foreach (var layer in result.Layers) layer.Bind(result, clips);
+        return result;
+    }
+
+    /// <summary>The index at which animators keep the value of a parameter or trigger. -1: there is none of this name.</summary>
+    internal int Place(string name) => places.GetValueOrDefault(name, -1);
+
+    internal int Need(string name) =>
+        places.TryGetValue(name, out var place)
+            ? place
+            : throw new InvalidDataException($"\"{name}\" is neither a parameter nor a trigger.");
+
+    internal float[] FirstValues() => [.. Parameters.Values, .. Triggers.Select(_ => 0f)];
+}
+
+public sealed record MotionLayer
+{
+    public required string Name { get; init; }
+    public BodyPartMask Parts { get; init; } = BodyPartMask.All;
+    public required MotionState[] States { get; init; }
+
+    internal int Find(string state) => Array.FindIndex(States, each => each.Name == state);
+
+    internal void Bind(MotionController controller, Dictionary<string, string> clips)
+    {
+        foreach (var state in States) state.Bind(controller, this, clips);
+    }
+}

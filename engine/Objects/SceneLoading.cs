@@ -1,0 +1,36 @@
+namespace Draskel.Engine;
+
+/// <summary>A scene that is being loaded.</summary>
+public sealed class SceneLoading
+{
+    readonly Task prepared;
+
+    internal SceneLoading(string name, bool add, Task? prepared = null)
+    {
+        (Name, Add) = (name, add);
+        this.prepared = prepared ?? Content.Prepare(name, share => Progress = share);
+    }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>Whether everything in the scene has been created.</summary>
+    public bool Done { get; private set; }
+
+    /// <summary>Why the scene can't be loaded. Null: nothing has failed.</summary>
+    public Exception? Failure { get; private set; }
+
+    internal string Name { get; }
+    internal bool Add { get; }
+    internal bool IsPrepared => prepared.IsCompleted;
+
+    /// <summary>Waits for the preparations. If they fail, that is reported where the scene is built.</summary>
+    internal void AwaitPreparation() => Task.WaitAny(prepared);
+
+    internal void Fail(Exception why) => Failure = why;
+    internal void Finish()
+    {
+        Progress = 1;
+        Done = true;
+    }
+}

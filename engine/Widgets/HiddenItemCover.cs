@@ -1,0 +1,44 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+
+namespace Draskel.Engine.Widgets;
+
+/// <summary>Lies on an item that hasn't been found yet. It shows the item's size, and nothing else.</summary>
+public static class HiddenItemCover
+{
+    const float Radius = 40, LiftLength = .25f;
+
+    static readonly Ramp steel = new(Theme.Second.Darker(.06f), Theme.Raised);
+
+    /// <summary><c>progress</c>: how much has been searched. Zero: it waits for its turn.</summary>
+    public static void Draw(Painter paint, Rect cells, float progress = 0)
+    {
+        var area = cells.Inset(Slot.Gap);
+        paint.Blur(area.Moved(0, 4), Theme.Round, 8, Theme.Shade.Fade(.5f));
+        paint.Fill(area, Theme.Round, steel);
+        paint.LitEdge(area, Theme.Round, .22f, .04f);
+        if (progress <= 0)
+        {
+            paint.Text(Theme.Display, "?", cells.Centre - new Vector2(4, 0), Theme.Muted, Align.Centre);
+            return;
+        }
+
+        paint.Stroke(area, Theme.Round, Theme.Border, Theme.Own);
+        paint.Disc(cells.Centre, Radius, Theme.Ink.Fade(.55f));
+        paint.Ring(cells.Centre, Radius, Theme.Gauge, Theme.White.Fade(.12f));
+        paint.Arc(cells.Centre, Radius, Theme.Gauge, progress, Theme.Own);
+        paint.Icon(Icon.Search, Theme.SmallIcon, cells.Centre, Theme.Text);
+    }
+
+    /// <summary>The lid on its way off the tile that has been found.</summary>
+    public static void DrawLifting(Painter paint, Rect cells, float age)
+    {
+        var way = Easing.OutCubic(age / LiftLength);
+        if (way >= 1) return;
+        using var lifted = paint.Scaled(cells.Centre, 1 + .15f * way);
+        using var faded = paint.Faded(1 - way);
+        Draw(paint, cells, 1);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Draskel.Client.Playing;
+
+/// <summary>Reads all designers' data, and reports every mistake with its place and its cure. It needs no window.</summary>
+static class ContentCheck
+{
+    /// <summary>Returns the exit code of the program.</summary>
+    public static int Run()
+    {
+        var content = RuleContext.ReadContent();
+        return ContentReport.Print(content, new ClientContent(content).Check());
+    }
+
+    /// <summary>Whether the data has no mistakes. Prints nothing then.</summary>
+    public static bool IsFine()
+    {
+        var content = RuleContext.ReadContent();
+        var others = new ClientContent(content).Check();
+        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Print(content, others) == 0;
+    }
+}

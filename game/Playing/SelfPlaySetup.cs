@@ -1,0 +1,28 @@
+using Draskel.Engine;
+
+namespace Draskel.Client.Playing;
+
+/// <summary>What all commands that play by themselves have in common.</summary>
+static class SelfPlaySetup
+{
+    /// <summary>Prepares the game for a robot that knows it. The robot gets a folder of its own, so that it doesn't change a real player's progress.</summary>
+    public static void Begin(string name)
+    {
+        // Ends the program if the designers' data has mistakes, because the robot would then wait for ever.
+        if (!ContentCheck.IsFine()) Environment.Exit(1);
+        Files.Folder = Directory.CreateTempSubdirectory($"draskel-{name}-").FullName;
+        Robot.SkipLessons();
+    }
+
+    /// <summary>The value after an option such as "--seed". Null: there is none.</summary>
+    public static string? Option(string[] words, string name) =>
+        Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? words[place + 1] : null;
+
+    public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
+
+    /// <summary>Prints all log entries that are at least as bad as this.</summary>
+    public static void PrintFaults(LogType least) => Log.Written.Subscribe(null, line =>
+    {
+        if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());
+    });
+}

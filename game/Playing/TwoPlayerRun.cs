@@ -1,0 +1,185 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+
+namespace Draskel.Client.Playing;
+
+/// <summary>Starts two real games with a profile each. Their players meet over the real server, play a raid and come home.
+/// <para>The last line is {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from the press on "Back to your raid" until its player plays
+/// again,"rating":[both]}.</para></summary>
+static class TwoPlayerRun
+{
+    const int MostRaids = 8, SecondsUntilKilled = 20;
+
+    /// <summary>These limits only keep the command from waiting for ever: on a busy computer, everything takes ten times as long.</summary>
+    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
+
+    public static int Run(string folder, string[] words)
+    {
+        var isKilled = words.Contains("--kill");
+        var limit = new TimeLimit(words);
+        var home = Directory.CreateTempSubdirectory("draskel-together-").FullName;
+        Directory.CreateDirectory(folder);
+        var address = $"ws://127.0.0.1:{FreePort()}";
+        var clock = Stopwatch.StartNew();
+
+        // Ann's game is the first, so it starts the server. With "--kill", it is also the one that is killed.
+        using var ann = new GameProcess("Annika Bertil leads", "ann", home, address, folder, limit);
+        using var bob = new GameProcess("Bertil Annika", "bob", home, address, folder, limit);
+        try
+        {
+            ann.Await("squad");
+            bob.Await("squad");
+            limit.Begin();
+            var friendsAfter = clock.Elapsed.TotalSeconds;
+            double? backAfter = null;
+            var rating = new int[2];
+            Photograph("squad");
+            for (var raid = 1; raid <= MostRaids && (rating.Contains(0) || (isKilled && backAfter == null)); raid++)
+            {
+                ann.Await("raid");
+                bob.Await("raid");
+                Thread.Sleep(TimeSpan.FromSeconds(5));
+                Photograph($"raid {raid}");
+                if (isKilled && backAfter == null)
+                {
+                    Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
+                    ann.Restart();
+
+                    // A character waits for its player for a minute at most. If Ann's game is too late, the next raid is another try.
+                    var isInTime = ann.Await("pressed", "home") == "pressed";
+                    var pressed = Stopwatch.StartNew();
+                    if (!isInTime || ann.Await("back", "home") == "home")
+                    {
+                        rating[1] = Rating(bob);
+                        continue;
+                    }
+                    backAfter = pressed.Elapsed.TotalSeconds;
+
+                    // Waits until the loading screen has faded.
+                    Thread.Sleep(TimeSpan.FromSeconds(1));
+                    Photograph("back");
+                }
+                rating = [Rating(ann), Rating(bob)];
+                Photograph($"home {raid}");
+            }
+            Console.WriteLine(JsonSerializer.Serialize(new { friendsAfter = Math.Round(friendsAfter, 1),
+                backAfter = backAfter is { } back ? Math.Round(back, 1) : (double?)null, rating }));
+            return friendsAfter <= 60 && backAfter is null or <= 5 && !rating.Contains(0) ? 0 : 1;
+        }
+        catch (OperationCanceledException)
+        {
+            Photograph("the end");
+            Console.WriteLine($"They met, and had {(DateTime.UtcNow - limit.Began)?.TotalSeconds:0} s together.");
+            return 0;
+        }
+        catch (TimeoutException late)
+        {
+            Photograph("the end");
+            Console.WriteLine(late.Message);
+            return 1;
+        }
+
+        void Photograph(string moment)
+        {
+            ann.Photograph(moment);
+            bob.Photograph(moment);
+            Thread.Sleep(TimeSpan.FromSeconds(1));
+        }
+    }
+
+    internal static readonly string Program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.exe" : "Draskel");
+
+    static int Rating(GameProcess game) => int.Parse(game.Await("rating").Split(' ')[1]);
+
+    internal static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    sealed class GameProcess : IDisposable
+    {
+        readonly Queue<string> messages = [];
+        readonly TimeLimit limit;
+        readonly string who, profile, home, address, folder;
+        Process game;
+
+        public GameProcess(string who, string profile, string home, string address, string folder, TimeLimit limit)
+        {
+            this.who = who;
+            this.profile = profile;
+            this.home = home;
+            this.address = address;
+            this.folder = folder;
+            this.limit = limit;
+            game = Start();
+        }
+
+        /// <summary>Kills the game and starts it again, as after a crash.</summary>
+        public void Restart()
+        {
+            End();
+            game = Start();
+        }
+
+        /// <summary>Waits for a message that begins with one of these words, and returns it.</summary>
+        public string Await(params string[] words)
+        {
+            lock (messages)
+            {
+                var clock = Stopwatch.StartNew();
+                var patience = words.Contains("squad") ? timeToMeet : timeToPlay;
+                while (true)
+                {
+                    while (messages.TryDequeue(out var message))
+                        if (words.Contains(message.Split(' ')[0])) return message;
+                    if (limit.IsOver) throw new OperationCanceledException();
+                    if (clock.Elapsed > patience || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
+                    Monitor.Wait(messages, TimeSpan.FromSeconds(1));
+                }
+            }
+        }
+
+        public void Photograph(string moment)
+        {
+            var file = Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"));
+            game.StandardInput.WriteLine($"picture {file}");
+        }
+
+        public void Dispose() => End();
+
+        Process Start()
+        {
+            var start = new ProcessStartInfo(Program, ["--profile", profile, "--server", address, "--friend", who])
+            {
+                RedirectStandardInput = true, RedirectStandardOutput = true,
+            };
+
+            // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are.
+            start.Environment["XDG_DATA_HOME"] = home;
+            var started = Process.Start(start)!;
+            started.OutputDataReceived += (_, line) =>
+            {
+                if (line.Data is not { } message) return;
+                Console.Error.WriteLine($"{profile}: {message}");
+                lock (messages)
+                {
+                    messages.Enqueue(message);
+                    Monitor.PulseAll(messages);
+                }
+            };
+            started.BeginOutputReadLine();
+            return started;
+        }
+
+        void End()
+        {
+            if (!game.HasExited) game.Kill();
+            game.WaitForExit();
+            game.Dispose();
+        }
+    }
+}
