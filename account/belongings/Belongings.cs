@@ -48,7 +48,7 @@ public sealed partial class Belongings
 
     private enum Stage
     {
-        /// <summary>There is no session, or it can't change any more what the player owns.</summary>
+        /// <summary>There is no session, or what the player owns doesn't depend on it: it is a match, or his raid has ended without success.</summary>
         Outside,
 
         /// <summary>The session gets the player's items. His character isn't there yet.</summary>

@@ -39,7 +39,8 @@ public sealed class Building
     public int StoryIndexUnlock() =>
         _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
 
-    /// <summary>Raises the events of the saved state again, for listeners that are new since the player came home.</summary>
+    /// <summary>Called when the player comes home. Announces the saved state to the new listeners there, and from then on opens the building once its
+    /// requirements are met.</summary>
     internal void Init()
     {
         state = _all.Register(Id);

@@ -2,7 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>An item as it stands in the save, with its name. Its id isn't saved: every item that is read gets a new one.</summary>
+/// <summary>An item as it stands in the save. "id" is the name of its config. Its <c>InstanceID</c> isn't saved: every item that is read gets a new
+/// one.</summary>
 public static class ItemRecord
 {
     /// <summary>Null for the empty item.</summary>

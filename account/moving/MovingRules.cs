@@ -139,7 +139,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     {
         if (from.Grid is not { } grid)
         {
-            // The session can only upgrade items that the player's character has, and not those in boxes and pockets.
+            // The session can only upgrade what the character wears or has in its backpack, not what lies in its pocket or in a box.
             return from.Owner != player ? _refused
                 : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceID = item.InstanceID }] };
         }

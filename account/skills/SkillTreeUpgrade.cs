@@ -42,7 +42,7 @@ public abstract class SkillTreeUpgrade
     /// <summary>Null if all steps are done.</summary>
     public SkillTreeUpgradeStep? GetNextStep() => CurrentLevel < Steps.Length ? Steps[CurrentLevel] : null;
 
-    /// <summary>The text for players that shows the value now, and after the next step.</summary>
+    /// <summary>What the next step brings, as text for players: "10hp &gt; 20hp", "Unlock Dash", or only the step's value.</summary>
     public virtual string GetNextStepValue() => Text(Next);
 
     /// <summary>A shorter text, such as "+10hp".</summary>

@@ -7,7 +7,7 @@ public sealed class StoryScript : Asset, IChecked
     /// <summary>What happens by itself on each map. The key is the map's name.</summary>
     public required OrderedDictionary<string, TriggerAction[]> Triggers { get; init; }
 
-    /// <summary>Items that calls can drop as supplies, by their index here.</summary>
+    /// <summary>Items that lessons can drop as supplies. The lesson call <c>Set_itemForDropPod</c> picks one by its index.</summary>
     public required AssetRefItemConfig[] listItemToSpawn { get; init; }
 
     /// <summary>Calls that are made as soon as the player has chosen his looks and his name.</summary>

@@ -67,7 +67,7 @@ public sealed partial class Player
     {
         if (await OwnParty(request.PartyId).CancelSearch(Id, request.Ticket) is { } match) await TellMatched(match, request.Ticket);
         if (_matchedTicket != request.Ticket) return;
-        // Sends the match before the refusal. Other news waits until the request is answered.
+        // News is held back while a request is handled. This sends it now, so that the match arrives before the refusal.
         SendHeld();
         throw new Refused(404, "Opponents have been found already.");
     }
@@ -126,8 +126,8 @@ public sealed partial class Player
         return room == Id ? _plan : new("");
     }
 
-    /// <summary>The squad to which the player belongs in a room. Null: he may not enter it. A room is named after a match or after a leader who has called his squad, or
-    /// its name begins with "private_".</summary>
+    /// <summary>The id of the player's squad in a room; in a match, its ticket. Null: he may not enter the room. A room is named after a match or the squad's
+    /// leader, or begins with "private_".</summary>
     private string? SquadIn(string room)
     {
         // Returns the squad's ticket, and not its id: the squad may have changed since it was matched.

@@ -16,8 +16,8 @@ internal sealed class DatabaseCircuitBreaker(Func<Task> greet, TimeProvider cloc
     private readonly SemaphoreSlim _free = new(places);
     private int _isSilent;
 
-    /// <summary>Runs <c>work</c>. If the server doesn't answer, this fails after some seconds, and from then on at once until it answers again. Work that was given up goes
-    /// on, but its token is cancelled.</summary>
+    /// <summary>Runs <c>work</c>. If the database doesn't answer, this call fails after some seconds, and all later calls fail at once until it answers again.
+    /// Work that was given up goes on, but its token is cancelled.</summary>
     public async Task<T> Ask<T>(Func<CancellationToken, Task<T>> work)
     {
         if (_isSilent != 0) throw Silent;

@@ -77,8 +77,8 @@ public sealed class Store : IAsyncDisposable
     /// <summary>Returns the number of changed rows, once they are safe on the disk.</summary>
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// <summary>Runs a change as one transaction. <c>locked</c>: the accounts and words that it locks. Changes of the same ones wait for
-    /// each other before they take a connection.</summary>
+    /// <summary>Runs a change as one transaction. <c>locked</c>: the ids of accounts, or the new username, that it locks in the database. Changes that share
+    /// one of these wait for each other before they take a connection.</summary>
     public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);

@@ -75,7 +75,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         inquiry.Service(mayAsk: false);
         var client = NewClient();
 
-        // `SocialManager` comes first: if the connection is lost, this class may begin another session.
+        // `SocialManager` is notified first: when the connection is lost, it has to end the old match before this class may begin another session.
         if (SocialManager.Instance is { } social) client.AddListener(social);
         client.AddListener(this);
         return client;

@@ -20,7 +20,7 @@ public sealed class Skeleton
         Stand(Poses.Idle);
     }
 
-    /// <summary>The weapon that the hands reach for.</summary>
+    /// <summary>The weapon that the figure holds. Poses put the hands on its grips. Null: the hands are empty.</summary>
     public Mesh? Held { set => body = body with { Weapon = value?.Weapon }; }
 
     /// <summary>The bones in the order in which a renderer of the figure's mesh needs them.</summary>

@@ -22,7 +22,7 @@ public abstract class Graphic : Component
     /// <summary>The colour without its alpha, by which the painter fades already.</summary>
     protected Color Tint => Color with { A = 255 };
 
-    /// <summary><c>area</c>: its rectangle in the painter's units, where y runs down.</summary>
+    /// <summary>Draws the graphic. <c>area</c>: the graphic's rectangle in the painter's units, where y runs down.</summary>
     protected internal abstract void Paint(Painter paint, Rect area);
 
     protected internal override void CopyFrom(Component original)

@@ -9,7 +9,7 @@ public enum Ground
     /// <summary>Floats over the screen with a shadow.</summary>
     Panel,
 
-    /// <summary>The ground of what is shown over the world.</summary>
+    /// <summary>A dark, slightly transparent background for texts and buttons that lie directly over the game's world.</summary>
     Glass,
 
     /// <summary>A darker field in a panel, for a row or a group.</summary>

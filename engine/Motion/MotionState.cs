@@ -30,7 +30,7 @@ public sealed record MotionState
     /// <summary>The parameter that says where the steps go, in degrees to the right.</summary>
     public string? Heading { get; init; }
 
-    /// <summary>Clips are made for the right hand. While this parameter is off, the left hand does the same.</summary>
+    /// <summary>The parameter that is on while the figure uses its right hand, for which clips are made. While it is off, the clip is mirrored.</summary>
     public string? MirrorUnless { get; init; }
 
     /// <summary>The parameter that says how many times as fast the clip is played.</summary>

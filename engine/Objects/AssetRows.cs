@@ -16,7 +16,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
 
     public IDictionary Read(Type table)
     {
-        // Rows of some types have a property `Like`, and apply it themselves.
+        // Some types have a property `Like` of their own. Their code fills in the other row's values, so it isn't done here.
         var knowsLike = table.GenericTypeArguments[1].GetProperty(nameof(Like)) != null;
         if ((knowsLike || !text.Contains($"\"{Like}\"", StringComparison.Ordinal)) && TryReadAtOnce(table) is { } all) return all;
         var written = JsonNode.Parse(text, documentOptions: options) as JsonObject

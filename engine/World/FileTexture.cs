@@ -3,7 +3,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// <summary>One of the finished pictures, too large for the shared sheet. It is read when it is first drawn, and has no see-through parts.</summary>
+/// <summary>A picture from <c>content/pictures/</c> that is too large for the <c>PictureSheet</c>. It is read when it is first drawn, and has no transparent
+/// parts.</summary>
 public sealed class FileTexture(string name, int width, int height) : Texture(width, height)
 {
     Texture2D texture;

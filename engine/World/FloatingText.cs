@@ -49,7 +49,7 @@ public sealed class FloatingText : Graphic
     /// <summary>How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this. Null: it hasn't been seen yet.</summary>
     Vector2? aside;
 
-    /// <summary>The area in which the text was seen last, without its rise.</summary>
+    /// <summary>The area that the text takes up on the screen, not counting how far it has risen. Newer texts keep clear of it.</summary>
     Rect room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);

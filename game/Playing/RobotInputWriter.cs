@@ -7,7 +7,8 @@ namespace Draskel.Client.Playing;
 /// line "moment NAME" marks something that is seen for the first time, and "out" marks the end.</summary>
 sealed class RobotInputWriter
 {
-    /// <summary>Seconds. How long something must be seen until it is written as a moment, so that its animations are over.</summary>
+    /// <summary>How many seconds something must be seen before its line "moment NAME" is written, so that its animations are over. <c>SecondsOfEnd</c>: the
+    /// same for the raid's end.</summary>
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
     /// <summary>A value in place of a raid's name. The robot then does all that players do with items (<c>Errand</c>).</summary>

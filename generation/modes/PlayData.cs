@@ -85,7 +85,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
     public XPData[] xpDatas { get; init; } = [];
 
-    /// <summary>Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.</summary>
+    /// <summary>Whether players meet only the enemies that the map itself has: the raid adds no others, neither at its start nor later.</summary>
     public bool HasNoNewEnemies =>
         enemyBudget == 0
         && spawningSequenceInfos.Length == 0

@@ -49,7 +49,8 @@ public sealed class NavMeshBaker
         return Blocked;
     }
 
-    /// <summary>Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them: these belong to the obstacle.</summary>
+    /// <summary>Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them. <c>withSplinters</c>: they count as
+    /// covered, as they do for obstacles but not for ground.</summary>
     private static bool Covers(GroundPoint[] outline, GroundPoint a, GroundPoint b, GroundPoint c, bool withSplinters)
     {
         for (var i = 0; i < outline.Length; i++)

@@ -35,7 +35,7 @@ public static class NavMeshStream
         return stream.ToArray();
     }
 
-    /// <summary>Null: the bytes are no mesh, or a mesh that would take too long.</summary>
+    /// <summary>Null: the bytes are no mesh, or a faulty one, or one so large that preparing it would hold up the raid.</summary>
     public static NavMesh? Read(string name, byte[] bytes)
     {
         var stream = BitStream.Read(bytes);

@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 // Decimal text, read and written without any floating point.
 public readonly partial struct Fixed
 {
-    // How many digits after the point are read. Ten are more than 1/65536 needs, and still fit into the 64-bit arithmetic.
+    // How many digits after the point are read. Five are enough to tell all values apart, and ten still fit into the 64-bit arithmetic.
     private const int MaxFractionDigits = 10;
 
     /// <summary>Reads a decimal number. Everything below 1/65536 is cut off: "0.1" becomes 6553/65536.</summary>

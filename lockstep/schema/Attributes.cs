@@ -35,7 +35,7 @@ public sealed class EventAttribute(int id) : Attribute
     /// <summary>True: only verified ticks raise the event, never predicted ones.</summary>
     public bool Synced { get; set; }
 
-    /// <summary>True: no code raises the event, so no method for that is generated. It is only declared for its number.</summary>
+    /// <summary>True: no code raises the event, so no method for that is generated. The declaration only keeps other events from taking its number.</summary>
     public bool Silent { get; set; }
 }
 

@@ -65,7 +65,7 @@ public sealed partial class BackendClient
         }
     }
 
-    /// <summary>Runs something on the caller's thread, unless this client was disposed by then.</summary>
+    /// <summary>Passes news to the game through <c>BackendSettings.Post</c>, which chooses the thread. Does nothing once this client is disposed.</summary>
     internal void Post(Action news) => _settings.Post(() =>
     {
         if (!_end.IsCancellationRequested) news();

@@ -234,7 +234,8 @@ public sealed partial class RoomSession
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
-    /// <summary>Whether the raid is played for this slot's user. Once the raid is over for all players, it goes on for the spectators.</summary>
+    /// <summary>Whether the raid goes on for this slot's user: he is still playing, or may come back. Once it is over for all players, it goes on for those who
+    /// watch.</summary>
     private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
 
     private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);

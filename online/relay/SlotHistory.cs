@@ -19,7 +19,8 @@ internal sealed class SlotHistory
 
     public void Take() => Taken++;
 
-    /// <summary>Drops all items up to this number. Players who join from now on get a frame that was stepped with them.</summary>
+    /// <summary>Drops all items up to this number. Players who join from now on don't need them: the frame that they get already contains their
+    /// effects.</summary>
     public void Forget(int upTo)
     {
         if (upTo < _first) return;

@@ -19,7 +19,8 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         else Waiting.Add((Task.WhenAll(All.Select(Ping)), () => done(this)));
     }
 
-    /// <summary>Calls <c>done</c> for all lists that have been measured. Must be called in each drawn frame, for all lists at once: the screen that asked may be gone.</summary>
+    /// <summary>Calls <c>done</c> for each list whose regions have all been pinged. Must be called in each drawn frame, so that <c>done</c> runs on the main
+    /// thread.</summary>
     public static void Service()
     {
         if (Waiting.Count == 0) return;

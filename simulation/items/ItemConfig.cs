@@ -6,7 +6,7 @@ public abstract class ItemConfig : Asset, IChecked
     /// <summary>The item's name. By it the client finds the item's view, its picture, and saved items.</summary>
     public string ID => Name;
 
-    /// <summary>Says where the item can lie, and where it can be worn. Each class has its own.</summary>
+    /// <summary>Says where the item can lie, and where it can be worn. Dogs and drones share one type, since they are worn in the same slot.</summary>
     public abstract ItemType ItemType { get; }
 
     /// <summary>May turn up as random loot.</summary>

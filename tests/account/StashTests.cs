@@ -76,7 +76,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([GameData.Item(item)]).Count);
     }
 
-    /// <summary>A reward that finds no room waits in <c>Overflow</c>. Even an outfit does, since the player has earned it.</summary>
+    /// <summary>A reward that finds no room waits in <c>Overflow</c>. So does an outfit, though other outfits without room are lost.</summary>
     [Fact]
     public void A_reward_without_room_waits()
     {

@@ -218,7 +218,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
     }
 
-    /// <summary>The guest may not have been ready when his leader searched.</summary>
+    /// <summary>A guest who never entered his leader's match may not have been ready. So the server doesn't doubt that he comes when he searches
+    /// himself.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -38,7 +38,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.DoesNotContain("data", output);
     }
 
-    /// <summary>The table lacks a map, as after adding one: bots have yet to play there.</summary>
+    /// <summary>The table of raid results has no row for a newly added map, because no bots have played there yet.</summary>
     [Fact]
     public async Task A_month_goes_on_where_the_table_knows_nothing_of_a_map()
     {

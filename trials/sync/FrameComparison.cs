@@ -23,7 +23,8 @@ public sealed class FrameComparison
     /// <summary>The longest list in any frame so far. Frames are searched for it once a second.</summary>
     public (string Name, int Count) LongestList { get; private set; }
 
-    /// <summary>Whether the frame equals the others' at its tick. Null: there is none to compare it with. <c>isDamaged</c>: it was changed on purpose, so it may differ.</summary>
+    /// <summary>Whether the frame equals the first one of its tick. That first one counts as equal. Null: no frame of this tick was kept, since this one or an
+    /// earlier one was damaged. <c>isDamaged</c>: the frame was changed on purpose, so it may differ.</summary>
     public bool? Check(Frame frame, bool isDamaged)
     {
         var checksum = frame.Checksum();

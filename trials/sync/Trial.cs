@@ -16,7 +16,7 @@ public sealed class Trial
     private readonly RoomSession _relay;
     private readonly List<TrialPeer> _peers = [];
 
-    /// <summary>The connections of all peers and guests.</summary>
+    /// <summary>The connections of all peers, and of the machines that the caller runs itself (<c>Invite</c>).</summary>
     private readonly List<TrialConnection> _connections = [];
     private readonly List<(Packet Packet, TrialConnection From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];

@@ -70,7 +70,7 @@ public sealed partial class HUDManager
         else ToggleReadyButton();
     }
 
-    /// <summary>Switches between the squad and the view over the whole yard.</summary>
+    /// <summary>Opens the squad's screen, or closes it, so that the whole headquarters can be seen again.</summary>
     public void SwitchBetweenHQAndSquad()
     {
         var squad = UIManager.Instance!.GetScreen<MatchmakingScreen>()!;

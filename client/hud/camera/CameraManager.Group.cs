@@ -7,7 +7,8 @@ public sealed partial class CameraManager
     /// the camera; the player's weight is 1. <c>GiantSeconds</c>: how long the change takes.</summary>
     const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
 
-    /// <summary>At most how far up the picture a giant draws the camera, in units: the player has to stay in sight.</summary>
+    /// <summary>How far above the player <c>upward</c> may stand, in world units. Farther up, it would draw the camera so far that the player leaves the
+    /// picture.</summary>
     const float FarthestUp = 6;
 
     readonly HashSet<GiantView> giants = [];

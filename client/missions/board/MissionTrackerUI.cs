@@ -65,7 +65,7 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// <summary>Hides the missions in raids from a player who has finished one before: he knows what to do there.</summary>
+    /// <summary>Hides the missions during a raid if an earlier raid has ended for the player, won or lost: he knows what to do.</summary>
     void HideMissionInRaid()
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;

@@ -16,7 +16,8 @@ public sealed class StoryTrigger : Component
 
     static Progress Player => new(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
 
-    /// <summary>Acts now if all requirements are met. Other code calls this, too, when it knows that the moment has come.</summary>
+    /// <summary>Acts after the trigger's delay if all requirements are met. <c>FTUEDialogueMissionManager</c> calls this itself when a lesson's moment has
+    /// come.</summary>
     public void CheckIfCanAction()
     {
         if (!Action._requirements.All(static requirement => requirement.For(Player).IsMet())) return;

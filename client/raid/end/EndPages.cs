@@ -33,7 +33,8 @@ public sealed class EndPages : Component
     static float SecondsToLeave =>
         Scenes.FindAll<ExtractView>().Any(static exit => exit.ExtractionHelicopter != null) ? SecondsToClimb : SecondsToHang;
 
-    /// <summary>Opens a page after a delay. A player who is just coming back to the raid sees that first. If he leaves, the page never opens: leaving kills all tweens.</summary>
+    /// <summary>Opens a page after a delay. If the player is still loading the raid to which he comes back, the page waits until he has seen the raid. If he
+    /// leaves, it never opens: leaving kills all tweens.</summary>
     static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
     {
         if (Screens is { LoadingScreen.Active: true })

@@ -47,8 +47,8 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// <summary>Ends the search for opponents that this player has begun. <c>auto</c>: none were found, and the squad begins alone. False: this player has no
-    /// search, or a match was found just before. If he only follows a leader, he stays at home, and the leader goes on searching.</summary>
+    /// <summary>Ends the search for opponents. <c>auto</c>: none were found, and the squad begins alone. Returns false if this player has no search, or a match
+    /// was found just before. If he only follows a leader, he stays at home, and her search ends, too.</summary>
     public Task<bool> CancelMatchmaking(bool auto) => CancelMatchmaking(auto, null);
 
     async Task<bool> CancelMatchmaking(bool auto, string? why)

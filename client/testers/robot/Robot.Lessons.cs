@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// How the robot does what the very first raid asks for, in the same order.
+// How the robot does the lessons of the very first raid, and how it looks for the next map's keycard in later ones.
 public sealed partial class Robot
 {
     const float Aims = 7;

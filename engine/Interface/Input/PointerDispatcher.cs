@@ -176,7 +176,8 @@ static class PointerDispatcher
     static void Hover(WindowInput input) =>
         hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
 
-    /// <summary>Scrolls the list under the cursor, even if something else of its screen lies over it: a held tile has a blocker under it.</summary>
+    /// <summary>Scrolls the list under the cursor, even if something else of its screen lies over it: while the player drags an item, an invisible cover lies
+    /// over the whole screen.</summary>
     static void Turn(float wheel)
     {
         var hits = UiHits.At(Fingers.Cursor);

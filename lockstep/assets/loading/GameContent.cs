@@ -105,7 +105,8 @@ public sealed class GameContent
     /// <summary>Whether the asset is marked as <c>Unlisted</c>: it has to wait, or only code names it.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// <summary>Whether other data names the asset. Assets that are only <c>Like</c> it don't count. An <c>Unlisted</c> asset always counts as named.</summary>
+    /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"Like"</c>). An <c>Unlisted</c> asset always counts as
+    /// used.</summary>
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
     /// <summary>Reads one more asset while the game runs. Null: something in it is wrong. It is checked because another player's machine may have sent

@@ -12,7 +12,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// <summary>Where each field of the asset is written: in its own file, or in that of another asset that it is <c>Like</c>.</summary>
     private readonly OrderedDictionary<string, Place> _places = [];
 
-    /// <summary>Problems in patterns, each with the assets that have inherited it. Each problem is reported once, with the names of all these assets.</summary>
+    /// <summary>Problems in patterns: files <c>NAME.like.json</c>, which only hold values for other assets. Each problem is reported once, with the names of
+    /// all assets that have inherited it.</summary>
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
     /// <summary>What the assets' own checks have found.</summary>

@@ -36,7 +36,7 @@ internal sealed class BakedMap
         Mesh = BakeGround("Navmesh", []);
     }
 
-    /// <summary>All obstacles, in the order of the map's file: blocks, rounds, low blocks, houses.</summary>
+    /// <summary>All obstacles: first the blocks, then the round ones, the low walls and the houses. Each kind is in the order of the map's file.</summary>
     public Obstacle[] Obstacles { get; }
     public HouseDoor[] Doors { get; }
     public StaticCollider[] Colliders { get; }

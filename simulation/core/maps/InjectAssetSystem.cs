@@ -12,7 +12,8 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
     /// <summary>How many bytes an asset can have, unpacked. The game's own maps take 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
 
-    /// <summary>How many bits a list takes at least: an empty one has only its count.</summary>
+    /// <summary>The fewest bits that a byte array takes in the stream: its length alone. A count of more arrays than the stream has room for is
+    /// refused.</summary>
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];

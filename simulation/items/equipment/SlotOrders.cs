@@ -28,7 +28,7 @@ internal abstract class SlotOrders
     /// <summary>Puts on an item from a grid. The character's skills aren't checked: it may wear whatever its backpack holds.</summary>
     public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
 
-    /// <summary>Puts on an item from the player's own grids outside of the raid, in place of the one that is worn.</summary>
+    /// <summary>Puts on an item from the player's stash, in place of the one that is worn.</summary>
     public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
 
     public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y, bool wantRotation);

@@ -348,7 +348,7 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// <summary>Name and buttons meet at the lower edge of the picture.</summary>
+    /// <summary>The mate walks towards the lower edge of the picture, where the buttons are. His name has to give way there, or hide.</summary>
     [Fact]
     public void A_mates_name_never_lies_upon_buttons()
     {

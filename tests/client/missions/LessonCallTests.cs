@@ -172,8 +172,8 @@ public sealed class LessonCallTests : PlayedTest
         }
     }
 
-    /// <summary>Whether <c>Seen</c> may return <c>After</c> before the call is made. This is so for a call that has no effect until the next one, and for a
-    /// call whose result is there without it.</summary>
+    /// <summary>Whether the check of this call may succeed even before the call is made: the call shows its effect only with the next one, or its result is
+    /// there anyway.</summary>
     static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
     /// <summary>Starts at home with a player who has finished all lessons.</summary>

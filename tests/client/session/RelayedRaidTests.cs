@@ -109,7 +109,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger = new(Port);
         UntilTheRelay(() => Says("Waiting for Wim_…"));
 
-        // The text waits until the player's own game has loaded.
+        // The player reads this only once his own game has loaded the map.
         Assert.NotEqual(0, Q.FV.Global.PlayersReady);
         UntilTheRelay(() => HasBegun);
 

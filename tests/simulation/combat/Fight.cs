@@ -20,7 +20,7 @@ internal sealed class Fight : IDisposable
         .. assets,
     ]);
 
-    /// <summary>A bullet that flies straight on until it hits.</summary>
+    /// <summary>A bullet that flies straight on until it hits something or has flown as far as it reaches.</summary>
     public static Asset[] Bullet(int speed) =>
     [
         new ProjectileConfig { Name = "bullet_config" },

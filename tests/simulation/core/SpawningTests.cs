@@ -180,7 +180,8 @@ public sealed class SpawningTests
         Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
     }
 
-    /// <summary>If the player in the first slot leaves before he has sent his data, the relay lets him appear for one tick.</summary>
+    /// <summary>If the first slot's player leaves before he has sent his data, the relay shows him for one tick, so that the lead passes on. That must not make
+    /// him a spectator when he returns.</summary>
     [Fact]
     public void Who_has_gone_before_he_said_anything_plays_when_he_is_back()
     {

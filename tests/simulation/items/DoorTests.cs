@@ -83,7 +83,8 @@ public sealed class DoorTests : IDisposable
         Assert.True(IsIn(Ann));
     }
 
-    /// <summary>The push has carried ann past the middle of the doorway. If she then runs away, the door must not take her in.</summary>
+    /// <summary>A push carries Ann through the doorway to the wall behind it, but a push never takes anybody inside. The door takes her in if she walks on, not
+    /// if she turns back.</summary>
     [Theory]
     [InlineData(1, true)]
     [InlineData(-1, false)]

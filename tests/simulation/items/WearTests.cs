@@ -122,7 +122,7 @@ public sealed class WearTests
         Assert.Equal(before, yard.Wait(60).HealthOf(yard.Ann));
     }
 
-    /// <summary>The cooldowns of worn items stand still, too.</summary>
+    /// <summary>While the raid is paused, the cooldowns of worn items stand still.</summary>
     [Fact]
     public void What_is_worn_loads_up_nothing_in_a_pause()
     {

@@ -217,7 +217,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 
-    /// <summary>The button that learns the upgrade. Keys press it even while it isn't bright.</summary>
+    /// <summary>The button that starts the upgrade. F and Enter click it even if the upgrade can't be started now: the player then reads why.</summary>
     sealed class UpgradeButtonUI : JuicyButton
     {
         public UpgradeButtonUI() => Style = ButtonStyle.Next;

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Starts the badges of a scene.</summary>
+/// <summary>Knows all badges, and initialises those that it already knows when it is created. The game creates none: the owners of its badges initialise
+/// them.</summary>
 public sealed class NotificationDotManager : Component
 {
     static NotificationDotManager? newest;

@@ -51,7 +51,7 @@ public sealed class RewardRaidUI_Element : Component
         IsLost = false;
     }
 
-    /// <summary>Ticks the marker once <c>score</c> has reached it. <c>score</c>: of the local player's own team.</summary>
+    /// <summary>Shows the marker's check mark if <c>score</c>, that of the local player's team, has reached <c>Amount</c>.</summary>
     public void CheckActivate(int score)
     {
         if (_alreadyValidate || score < Amount) return;

@@ -13,7 +13,7 @@ public sealed record ItemViewData
     public bool HideOnStash { get; init; }
     public bool IsDroppable { get; init; } = true;
 
-    /// <summary>The name of an outfit's clothes, as <c>Look.Outfit</c> takes it.</summary>
+    /// <summary>Which clothes an outfit shows: the id in the <c>[Outfit]</c> mark of the method that builds them.</summary>
     public string Outfit { get; init; } = "";
 
     /// <summary>The outfit's headgear is shown even if the player hides helmets.</summary>

@@ -207,7 +207,7 @@ public sealed partial class CharacterView : SessionCallbacks
         if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
         else if (frame.TryGet(Entity, out CharacterController3D body)) _velocity = body.Velocity;
 
-        // During a dash, the character moves in its direction from the first moment on.
+        // While a character dashes, the dash's direction counts: in the first moment the body may still have its old velocity.
         if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
         if (IsBusy(Busy.Executing)) _velocity = LeapOver(frame);
 

@@ -5,7 +5,7 @@ public sealed class DogView : CompanionView
 {
     const float SecondsBeforeSitting = 3, HeadSpeed = 5;
 
-    /// <summary>The dogs of the local player's team and of opponents. They differ only in harness and fur.</summary>
+    /// <summary>The dogs of the local player's team and of opponents. They differ only in their colours.</summary>
     static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
 
     float _waitingElapsedTime, head;
