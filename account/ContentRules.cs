@@ -37,8 +37,8 @@ public static class ContentRules
         where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
 
-    /// <summary>Finds items that no player can ever get, since no box holds them and no other file names them. Clothes, dogs and drones don't need
-    /// that.</summary>
+    /// <summary>Finds items that no player can ever get, since no box holds them and no other file names them. Clothes, dogs and drones aren't
+    /// checked.</summary>
     private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
         from item in content.Readable.All.OfType<ItemConfig>()
         where item is not (OutfitConfig or DogConfig or DroneConfig)

@@ -12,7 +12,6 @@ public sealed class StartContent
     /// <summary>True: new players aren't led through their first raids.</summary>
     public bool AvoidFTUE { get; init; }
 
-    /// <summary>The raids that players can choose, in the order in which they are shown and unlocked. Add new ones only at the end: saves know a raid by its
-    /// index here.</summary>
+    /// <summary>The raids that players can choose, in the order in which they are shown. A keycard that is carried out of one opens the next.</summary>
     public required string[] Raids { get; init; }
 }

@@ -3,7 +3,8 @@ using QZGDPR.GDPR;
 
 namespace QZCore;
 
-/// <summary>The only access to the publisher's services. Each of them may be missing, and then its access object does nothing.</summary>
+/// <summary>Gives the game access to advertisements and to the privacy settings. Each of these services may be missing, and then its access object does
+/// nothing.</summary>
 public sealed class Umbrella
 {
     readonly AdsAccess ads = new();

@@ -47,7 +47,7 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// <summary>Slots that a pending command is about to change.</summary>
+    /// <summary>Slots into which a pending command puts an item.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
@@ -78,8 +78,8 @@ public sealed partial class Belongings
 
     /// <summary>Equips the best items of the stash in free slots, and returns them. The rarest item is the best. Of several, it is the gun with the most damage
     /// per second, or the most upgraded armor.
-    /// <para>Free items that every player has come last within their rarity. If the player wears one, it is replaced by any item that isn't
-    /// free.</para></summary>
+    /// <para>Free items that every player has come last within their rarity. If the player wears one, the best item replaces it, unless that is free as
+    /// well.</para></summary>
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -105,8 +105,8 @@ public sealed partial class Belongings
     /// contains.</summary>
     public void ForgetPendingCommands() => _pending.Clear();
 
-    /// <summary>Puts each item back into the slot that held it in <c>before</c>, unless the player has put on something else there himself. Returns the items
-    /// that aren't worn now, including those that were replaced.</summary>
+    /// <summary>Puts each item back into the slot that held it in <c>before</c>, if that slot is free now, or holds a worse item that the game has chosen.
+    /// Returns the items that aren't worn now, including those that were replaced.</summary>
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
     {
         List<InventoryItem> left = [.. items];

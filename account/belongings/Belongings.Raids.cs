@@ -8,7 +8,7 @@ public sealed partial class Belongings
     private readonly List<UnfinishedRaid> _raids = [];
     private readonly UnreadableRecords _unreadRaids = new();
 
-    /// <summary>The raid that the session plays, while it has the player's kit.</summary>
+    /// <summary>The raid of the running session. Null at home, and once it is decided what the player keeps of his kit.</summary>
     private UnfinishedRaid? _raid;
 
     /// <summary>Raids that aren't over for the player, the newest last.</summary>

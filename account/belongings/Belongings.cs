@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Everything that a player owns, wherever it is. Only this class knows what he wears.</summary>
+/// <summary>All items that a player owns, wherever they are. Only this class knows what he wears.</summary>
 public sealed partial class Belongings
 {
     private readonly RuleContext _rules;
@@ -9,8 +9,7 @@ public sealed partial class Belongings
     private SessionKind _stay;
     private Stage _stage;
 
-    /// <summary>What the player wears and carries while he is in no session, and after his raid is decided. At other times, the session's frame has
-    /// it.</summary>
+    /// <summary>What the player wears and carries while <c>IsInSession</c> is false. Otherwise, the session's frame has it.</summary>
     private LoadoutInfo _storedLoadout = new();
 
     /// <summary>What the player wore at home when <c>Changed</c> was last raised.</summary>

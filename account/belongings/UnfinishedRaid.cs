@@ -25,7 +25,8 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
     /// <summary>All that the player has brought. Null in a match, where nobody loses anything.</summary>
     public LoadoutInfo? Kit { get; internal set; }
 
-    /// <summary>What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null in records of older games.</summary>
+    /// <summary>What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null: the game has seen
+    /// nothing yet, or the record comes from an older game.</summary>
     public PlayerFate? Seen { get; set; }
 
     /// <summary>How long its relay has been asked without an answer.</summary>

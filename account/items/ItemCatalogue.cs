@@ -18,7 +18,8 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
 
     public InventoryItem GetRandomItem() => Pick(rules.Items.Items.Where(item => item.IsDroppable));
 
-    /// <summary><c>downgradeIfNotFound</c>: if this rarity has no such item, one of the next lower rarity will do.</summary>
+    /// <summary>A random item of these types. <c>downgradeIfNotFound</c>: if this rarity has none, the item comes from the next lower rarity that has
+    /// one.</summary>
     public InventoryItem GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
         PickOf(types, rarity, downgradeIfNotFound, withFreeItems: true);
 

@@ -9,7 +9,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// <summary>The loadout that was lost in the last raid. Null if the player had nothing to lose.</summary>
+    /// <summary>The loadout that the player lost last. Null: he had nothing to lose then, or has lost none since the game started.</summary>
     public LoadoutRetrieval? OfLastRaid { get; private set; }
 
     /// <summary>Loadouts that can be bought back, and those that were.</summary>

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>Something that the player has done, or that has happened to him. Each deed is reported once, when it is certain.</summary>
 public abstract record Deed;
 
-// These deeds are done at home.
+// These deeds are done at home, some of them also in raids.
 public sealed record FriendAdded : Deed;
 public sealed record BuildingOpened(string Building) : Deed;
 public sealed record ItemBought(ItemType Type) : Deed;
@@ -22,7 +22,7 @@ public sealed record SkillUpgraded(string Id) : Deed;
 public sealed record MoneySpent(ResourceType Currency, int Amount) : Deed;
 public sealed record RaidSelected(string Id) : Deed;
 
-// These deeds are done in raids.
+// These deeds are done in raids, some of them also at home.
 public sealed record RaidStarted(int SquadSize) : Deed;
 public sealed record EnemyKilled(AssetGuid Enemy) : Deed;
 public sealed record KilledByBarrel : Deed;

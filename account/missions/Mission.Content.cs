@@ -20,7 +20,7 @@ public abstract partial class Mission
     /// <summary>The mission stays in its list after its end, until the list restarts.</summary>
     public bool DeleteManually { get; init; }
 
-    /// <summary>The tracker shows the mission. Other missions appear in a popup when they are half done, and again when they are done.</summary>
+    /// <summary>The tracker always shows the mission. Most others appear in a popup when they are half done, and again when they are done.</summary>
     public bool TrackUI { get; init; } = true;
     public Reward[] Rewards { get; init; } = [];
 

@@ -111,7 +111,7 @@ public abstract partial class Mission : IChecked
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
-    /// <summary>Loads the mission's progress. Throws if its saved state doesn't exist.</summary>
+    /// <summary>Loads the mission's progress. Throws if this game doesn't know the saved state.</summary>
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
@@ -132,7 +132,7 @@ public abstract partial class Mission : IChecked
         return copy;
     }
 
-    /// <summary>Called once for each start. Missions whose goal may already be reached check that here.</summary>
+    /// <summary>Called when the mission starts, and when it continues from a save. Missions whose goal may already be reached check that here.</summary>
     protected virtual void RegisterProgress() => Player.OnDeed += Hear;
 
     /// <summary>How many steps of progress a deed is worth. Below zero: it takes some back.</summary>

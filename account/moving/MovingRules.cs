@@ -12,7 +12,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// <summary>Slots that a pending command is about to change: see <c>Belongings.PendingSlots</c>.</summary>
+    /// <summary>Slots into which a pending command puts an item: see <c>Belongings.PendingSlots</c>.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
 
     /// <summary>What the player wears on his way home from a raid: see <c>Belongings.Won</c>. Null: the session says what he wears.</summary>

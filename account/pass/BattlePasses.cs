@@ -88,7 +88,7 @@ public sealed class BattlePasses
         return paid;
     }
 
-    /// <summary>How long the pass still runs. Below zero: it is over.</summary>
+    /// <summary>How long the pass still runs. Zero or less: it is over.</summary>
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
         : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime
@@ -151,7 +151,8 @@ public sealed class BattlePasses
         return false;
     }
 
-    /// <summary>The pass that runs now, or else the last one that did. <c>GoesOn</c>: the player keeps what he had reached on it.</summary>
+    /// <summary>Chooses the player's pass: the one that he is on, or else the first of these: the starter pass, if he hasn't finished it; the season that runs
+    /// now; the last season. <c>GoesOn</c>: he keeps what he had reached on it.</summary>
     private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
     {
         var now = Now;

@@ -1,6 +1,7 @@
 namespace Draskel.Accounts;
 
-/// <summary>A condition that has to be met before a skill or a building opens. Requirements of the designers' data know no player: <c>For</c> makes a copy that does.</summary>
+/// <summary>A condition that has to be met before a skill or a building opens, or a <c>TriggerAction</c> happens. Requirements of the designers' data know no
+/// player: <c>For</c> makes a copy that does.</summary>
 public abstract class Requirement
 {
     private Progress? _player;

@@ -47,7 +47,7 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// <summary>Finds exchanges that leave the player with more money than he began with: into another currency and back, or through both others.</summary>
+    /// <summary>Finds exchanges after which the player has at least as much money as before: into another currency and back, or through both others.</summary>
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
@@ -61,7 +61,7 @@ internal sealed class ArbitrageCheck
     }
 
     /// <summary>Finds items that make scraps too cheap. Players can buy scraps with gems, or buy gold with gems, an item with the gold, and scrap that: this
-    /// way mustn't bring more.</summary>
+    /// way has to bring less.</summary>
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
         var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);

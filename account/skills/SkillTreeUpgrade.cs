@@ -45,7 +45,7 @@ public abstract class SkillTreeUpgrade
     /// <summary>What the next step brings, as text for players: "10hp &gt; 20hp", "Unlock Dash", or only the step's value.</summary>
     public virtual string GetNextStepValue() => Text(Next);
 
-    /// <summary>A shorter text, such as "+10hp".</summary>
+    /// <summary>A shorter text for what the next step brings, such as "+10hp".</summary>
     public virtual string GetNextStepValueSimple() => GetNextStepValue();
 
     /// <summary>For testers: sets the level for free.</summary>

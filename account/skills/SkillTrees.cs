@@ -82,7 +82,7 @@ public sealed class SkillTrees
         return "Fail_index";
     }
 
-    /// <summary>The next upgrade on the player's own track. Null while one is being built.</summary>
+    /// <summary>The next upgrade on the player's own track. Null: it is being built, or its requirements aren't met.</summary>
     public TimedUpgrade? GetNextAvailableUpgrade()
     {
         var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>

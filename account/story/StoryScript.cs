@@ -84,7 +84,7 @@ public sealed class StoryScript : Asset, IChecked
         where known != null
         select known;
 
-    /// <summary>The ids of the raids that missions lead to, in their order.</summary>
+    /// <summary>The ids of the raids that missions lead to, in the order of the missions.</summary>
     public static IEnumerable<string> RaidsOf(AssetDatabase assets) => assets.All.OfType<MissionScriptable>().SelectMany(all =>
     {
         var chosen = all.mission.Calls.Select(call => StoryCall.TryRead(call, assets, out var known, out _) ? known : null)

@@ -7,7 +7,7 @@ namespace Draskel.Backend;
 /// may open, and end the raids of its relay.</summary>
 internal sealed class ConnectionLimits(int most, TimeProvider clock)
 {
-    /// <summary>The limits for one network are never lower than this. This machine's own programs may open as many connections as they like.</summary>
+    /// <summary>The limits for one network are never lower than this. They don't count for this machine's own programs.</summary>
     private const int FewestStrangers = 200;
 
     /// <summary>How many connections from one network may be open without a login. An attacker who wants to keep out other players with the same address has to
@@ -54,8 +54,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         finally { Leave(visitor); }
     };
 
-    /// <summary>Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection that has had enough time to log in, and
-    /// hasn't, is closed for it. Otherwise, one person could take all places.</summary>
+    /// <summary>Lets a connection in. False: there is no place for it. If all places are taken, a connection that has had enough time to log in, and hasn't, is
+    /// closed for it. Otherwise, one person could take all places.</summary>
     public bool Enter(AcceptedConnection visitor)
     {
         AcceptedConnection? stranger = null;

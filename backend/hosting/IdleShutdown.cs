@@ -3,7 +3,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// <summary>Ends a server that a game has started some time after its last game has gone. Until then it also serves later games.</summary>
+/// <summary>Ends a server that was started by a game, once no game has been connected for some time. Until then it also serves later games.</summary>
 internal sealed class IdleShutdown(
     TimeSpan patience, ConnectedPlayers connectedPlayers, ServerHandover handover, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {

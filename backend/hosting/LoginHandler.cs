@@ -14,8 +14,8 @@ internal sealed class LoginHandler(
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
 
-        // The player's game or its designers' data have changed since this server started, so he couldn't play here. The server ends if nobody is connected.
-        // Otherwise, the login goes on, and only the relay refuses the player.
+        // The player's game or its designers' data have changed since this server started, so he couldn't play here. If a game has started this server and no
+        // player is connected, the server ends. Otherwise, the login goes on, and only the relay refuses the player.
         if (HasOtherRules(login) && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);

@@ -123,7 +123,7 @@ public static class Server
         });
     }
 
-    /// <summary>Adds all services that the grains need. Tests use only this method, to run several hosts together that have no ports for players.</summary>
+    /// <summary>Adds all services that the grains need. Tests call it without <c>Start</c>, to run two hosts in one program.</summary>
     public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);

@@ -37,7 +37,7 @@ public sealed partial class Player(
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
-    /// <summary>Forgets this grain soon if its player doesn't log in: other players may have asked for one who never does.</summary>
+    /// <summary>Forgets this grain soon if its player doesn't log in. It may exist only because other players have asked about him.</summary>
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         ForgetSoon();

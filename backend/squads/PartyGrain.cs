@@ -226,7 +226,7 @@ public sealed class PartyGrain(
         if (_welcome.Count == 0)
         {
             await Remember();
-            // No other player has ever belonged to this squad, so this one may found it.
+            // The database knows no other player of this squad, so this one may found it.
             if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
         }
 

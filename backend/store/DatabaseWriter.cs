@@ -73,7 +73,7 @@ internal sealed class DatabaseWriter : IDisposable
         }
     }
 
-    /// <summary>Writes the journal back into the file. Otherwise, a copy of the file alone would be empty.</summary>
+    /// <summary>Writes the journal back into the file. Otherwise, a copy of the file alone would lack the last changes.</summary>
     private void WriteBack()
     {
         try { Run("PRAGMA wal_checkpoint(TRUNCATE)"); }

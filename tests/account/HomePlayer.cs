@@ -59,7 +59,7 @@ internal sealed class HomePlayer : TimeProvider
         Timers.Check();
     }
 
-    /// <summary>Starts a mission in the story, where no other one runs.</summary>
+    /// <summary>Starts a mission as the current one of the story.</summary>
     public Mission Begin(Mission mission, string name = "mission")
     {
         var template = new MissionScriptable { Name = name, mission = mission };

@@ -64,7 +64,8 @@ public class StashTests
         Assert.Equal((10, 27), (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count));
     }
 
-    /// <summary>Without a place, outfits are always lost, and utilities only if the caller doesn't ask for what is left.</summary>
+    /// <summary>Items that find no place: <c>AddInventoryItems</c> loses outfits and utilities. <c>AddInventoryItemsReturn</c> loses only outfits, and returns
+    /// all others.</summary>
     [Theory]
     [InlineData("outfit_1", 14, 0, 0)]
     [InlineData("keycard", 60, 0, 1)]

@@ -222,7 +222,8 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
     }
 
-    /// <summary>Each time a guest joins or leaves, the leader's search ends. So the server limits how often he can do that.</summary>
+    /// <summary>Each time a guest joins or leaves, the leader's search ends. So a guest who has left needs a new invitation, and must still be a
+    /// friend.</summary>
     [Fact]
     public async Task Nobody_comes_and_goes_for_ever()
     {

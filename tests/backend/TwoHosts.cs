@@ -9,7 +9,7 @@ using Orleans.Configuration;
 using Orleans.TestingHost;
 
 [assembly: AssemblyFixture(typeof(TwoHosts))]
-// Runs all tests one after the other, since they share the hosts' clock.
+// Runs the tests one after the other, since they share the hosts' clock. Only those in a collection of their own run beside them.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]
 
 namespace Draskel.Backend.Tests;
