@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>A building, while the player is in the headquarters. Once open, it stays open.</summary>
 public sealed class Building
 {
-    /// <summary><c>NextBuilding</c>: players are shown what the building waits for, and the builder works at it.</summary>
+    /// <summary><c>NextBuilding</c>: a sign shows players what the building waits for, and the builder may be at work there.</summary>
     public enum State { Closed = 0, NextBuilding = 1, Open = 2 }
 
     private readonly BuildingData _data;

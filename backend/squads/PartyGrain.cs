@@ -13,8 +13,8 @@ public sealed class PartyGrain(
     /// <summary>How long an empty squad is kept: invited players may still come.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// <summary>How long a player who has lost his connection can come back, even without a friend in the squad. For the same time a new leader can't send the
-    /// former leader away, who couldn't come back then.</summary>
+    /// <summary>How long a player who has lost his connection can come back, even without a friend in the squad. If he was the leader, the new leader can't
+    /// send him away during that time.</summary>
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
     /// <summary>How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.</summary>

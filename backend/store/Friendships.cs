@@ -162,7 +162,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
         /// <summary>Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests. Networks with no
-        /// more than a household's requests count alike. False: that is the one that was just made.</summary>
+        /// more than a household's requests count alike. False: nothing has changed, since that would be the request that was just made.</summary>
         public async Task<bool> DropRequest()
         {
             var open = await Sql.Read("""
