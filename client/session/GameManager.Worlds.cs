@@ -73,7 +73,7 @@ public sealed partial class GameManager
     /// <summary>Whether the player can find a keycard. Not on a friend's map that is still locked for him: he would skip maps.</summary>
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
-    /// <summary>Called after each raid. A keycard that was carried out opens the next map, and so do enough raids without one.</summary>
+    /// <summary>Called when the player has won or lost a raid. A keycard that was carried out opens the next map, and so do enough raids without one.</summary>
     public void EndSearch(bool hasKeyCard, PlayData? raid = null)
     {
         raid ??= PlayData;

@@ -34,7 +34,7 @@ public sealed partial class GameManager : Manager<GameManager>
     /// <summary>Null until the local player's character is there.</summary>
     public EntityView? LocalView { get; private set; }
 
-    /// <summary>New players are not led through their first raid.</summary>
+    /// <summary>Whether there are no lessons: a new player begins at home, and the whole story counts as finished.</summary>
     public bool AvoidFTUE { get; init; }
     public bool ShouldPlayFTUERaid { get; init; } = true;
 

@@ -73,7 +73,7 @@ public sealed class LocalInput : Component
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
 
-    /// <summary>The only place where floating-point numbers enter a tick. NaN and infinity become zero.</summary>
+    /// <summary>Turns a stick's direction into fixed-point numbers, since no others may enter a tick. NaN and infinity become zero.</summary>
     static FixedVector2 ToStick(Vector2 stick)
     {
         var length = stick.Length();

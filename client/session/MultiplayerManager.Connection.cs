@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Watches the player's connection to the relay. Shows him when it is bad, and decides what happens when it has ended.
 public sealed partial class MultiplayerManager
 {
-    /// <summary>A connection is bad from this ping on: milliseconds there and back.</summary>
+    /// <summary>A connection with a higher ping is bad: milliseconds there and back.</summary>
     public const int PING_THRESHOLD = 90;
 
     /// <summary>How many milliseconds the relay may be silent before the player is shown why the world stands still.</summary>

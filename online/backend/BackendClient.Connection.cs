@@ -28,13 +28,13 @@ public sealed partial class BackendClient
 
     private TimeSpan Patience => _settings.Patience ?? TimeSpan.FromSeconds(_settings.StartsServer ? 40 : 10);
 
-    /// <summary>True once the player has logged out: a connection that ends after that isn't opened again.</summary>
+    /// <summary>True once the player has gone offline or logged out: a connection that ends after that isn't opened again.</summary>
     private volatile bool _isLeaving;
 
     private long _last;
 
-    /// <summary>Limits events from the server, since each is work for the caller's thread. An honest
-    /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.</summary>
+    /// <summary>Limits events from the server, since each is work for the caller's thread. An honest server stays far below: a squad mate may send 20 messages
+    /// a second, and friends seldom send one.</summary>
     private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
     /// <summary>True once the server has sent more events than <c>_news</c> allows. The client drops the connection: otherwise, the game would stand
@@ -48,14 +48,14 @@ public sealed partial class BackendClient
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? connection = null) => Send<T>(request, connection, Timeout);
 
-    /// <summary>Whether this client has stopped connecting, because the server can't be reached or the player has logged out. Only a new client can connect
-    /// again.</summary>
+    /// <summary>Whether this client has stopped connecting, because its connection was given up, or because the player has gone offline or logged out. Only a
+    /// new client can connect again.</summary>
     internal bool IsLost
     {
         get { lock (_gate) return _isLost || _isLeaving; }
     }
 
-    /// <summary>Sends the last request. After it, the client doesn't connect again.</summary>
+    /// <summary>Sends <c>Close</c> or <c>Logout</c>. After it, the client doesn't connect again.</summary>
     internal Task End(ClientRequest farewell)
     {
         lock (_gate)

@@ -30,7 +30,7 @@ public sealed partial class BackendClient : IBackendClient
     public string Server { get; private set; } = "";
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
-    /// <summary>A second call returns the first one's task.</summary>
+    /// <summary>A second call returns the first one's task, unless the server was too busy for that login.</summary>
     public Task<Session> Login(string secret, bool isAutomatic = false) => _login ??= BeginLogin(secret, isAutomatic);
 
     private Task<Session> BeginLogin(string secret, bool isAutomatic)

@@ -11,8 +11,8 @@ public sealed record BackendSettings
 
     public Uri Address { get; init; } = new($"ws://127.0.0.1:{DefaultPort}");
 
-    /// <summary>Ports that the server on this machine uses when another program has its own port. All games look for the server there, in the same
-    /// order.</summary>
+    /// <summary>Ports that the server on this machine uses when another program has taken the port in <c>Address</c>. All games look for the server there, in
+    /// the same order.</summary>
     public int[] OtherPorts { get; init; } = [];
 
     /// <summary>The player database of the user who is logged in to this machine. The game refuses a server on this machine that another user's game has

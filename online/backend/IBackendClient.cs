@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
 /// <summary>A player's connection to the backend: his account, his friends and his rating. His squad, and all events, come through <c>Socket</c>.
-/// <para>Answers and events arrive in the caller's frame, in the order in which the server made them. If the server refuses a request, it throws a
+/// <para>Answers and events arrive in the caller's frame, in the order in which the server made them. If the server refuses a request, the call throws a
 /// <c>BackendException</c>, whose message is written for players. If no answer comes for another reason, it throws a
 /// <c>BackendUnreachableException</c>.</para></summary>
 public interface IBackendClient : IDisposable

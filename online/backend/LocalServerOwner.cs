@@ -7,8 +7,8 @@ namespace Draskel.Online;
 /// Otherwise, both would play with the friends and the rating of the first to start the game.</summary>
 public static class LocalServerOwner
 {
-    /// <summary>The HTTP header in which a server sends whose players it keeps, when a connection opens. A server that was started by hand is open to
-    /// everybody, and doesn't send it.</summary>
+    /// <summary>The HTTP header in which a server says whose players it keeps. It comes with the answer that opens a connection. A server that was started by
+    /// hand is open to everybody, and doesn't send it.</summary>
     public const string Header = "Draskel-Players";
 
     /// <summary>The player database of the user who is logged in to this machine. All his games share it.</summary>

@@ -19,8 +19,8 @@ public static class PartyBody
     public static T Read<T>(ReadOnlySpan<byte> data) =>
         JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
-    /// <summary>Writes numbers with a decimal point, since readers tell a fraction from an integer by it. All these numbers are seconds, and none is near the
-    /// limit.</summary>
+    /// <summary>Writes fractions with a decimal point, even if they are whole numbers, and never with an exponent. Limits them when it reads them: all are
+    /// seconds, and none is near the limit.</summary>
     private sealed class DecimalPointConverter : JsonConverter<float>
     {
         private const float Most = 1_000_000;

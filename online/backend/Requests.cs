@@ -10,7 +10,8 @@ internal abstract record ClientRequest<T> : ClientRequest;
 /// their names. Otherwise, older games couldn't be told that they are too old.
 /// <para><c>Since</c>: the same member of the <c>Session</c> that the game continues by itself. A newer session replaces it. 0: the game logs in by itself, but
 /// only if the player isn't connected already. Null: the player logs in himself.</para>
-/// <para><c>Rules</c>: the hash of the rules by which the game plays. Null: the game has started the server itself.</para></summary>
+/// <para><c>Rules</c>: the hash of the rules by which the game plays. Null: the server doesn't compare them, since this game has started it, or the player has
+/// chosen it by its address.</para></summary>
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;

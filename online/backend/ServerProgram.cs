@@ -3,8 +3,8 @@ using System.Diagnostics;
 
 namespace Draskel.Online;
 
-/// <summary>The server that the first game on a machine starts as a program of its own. It goes on after the last game has ended, for as long as a raid waits
-/// for its players.</summary>
+/// <summary>The server that the first game on a machine starts as a program of its own. It goes on for 90 seconds after the last player has gone: a raid may
+/// still wait for players who come back.</summary>
 internal static class ServerProgram
 {
     /// <summary>The server's exit code when another program has its port.</summary>

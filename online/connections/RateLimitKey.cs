@@ -6,7 +6,8 @@ namespace Draskel.Online;
 /// as he likes, and has another secret for each.</summary>
 internal readonly record struct RateLimitKey(string Name, int Players = 1)
 {
-    /// <summary>How many players' limits a network has. It is enough for seventy who play, since none uses all of his.</summary>
+    /// <summary>A network's limits are this many times as high as one player's. That is enough for seventy players, since none of them uses up his
+    /// own.</summary>
     private const int OfOneNetwork = 10;
 
     /// <summary><c>relays</c>: the secret that the server has given its relays. Empty: no server vouches for the players, who can then choose their ids, too.</summary>

@@ -3,8 +3,8 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// <summary>The relay's end of one connection. This object is also the address by which the sockets' library knows the connection. Usually that is the client's
-/// address. If another connection from that address already uses it, it is a made-up one.</summary>
+/// <summary>The relay's end of one connection. This object is also the address by which the sockets' library knows the connection. That is usually the client's
+/// own address. If another connection from there has it already, this one gets a made-up address.</summary>
 internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? limits = null)
     : IPEndPoint(name.Address, name.Port)
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// <summary>Rooms without players, which wait for those whose connection broke. Each holds a frame of its raid, so there can't be any number of them.</summary>
+/// <summary>Rooms without players, which wait for those whose connection broke. Each holds a frame of its raid, so their number is limited.</summary>
 internal static class EmptyRooms
 {
     private const int Most = 500;

@@ -20,10 +20,10 @@ public sealed partial class Relay
     /// <summary>How long a connection may be in no room. One that takes longer isn't a player's.</summary>
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
-    /// <summary>How long a guest waits for his squad's leader. Then he is told that the leader hasn't come.</summary>
+    /// <summary>How long a guest waits for his squad's leader. Then he is refused.</summary>
     private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
 
-    /// <summary>How long a new member has to begin to play. Then he leaves his place to others.</summary>
+    /// <summary>How long a new member has to begin to play. Then the relay ends his connection, and his squad can use his place.</summary>
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];

@@ -4,7 +4,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// <summary>Carries the inputs of many rooms. It can run in a program of its own or inside the game.</summary>
+/// <summary>Carries the inputs of many rooms. It runs inside the backend's program, or in a program of its own.</summary>
 public sealed partial class Relay : IDisposable
 {
     /// <summary>How long the relay's thread sleeps at most. Messages such as commands wait no longer than this to be sent.</summary>

@@ -94,8 +94,8 @@ public sealed partial class RoomSession
             return;
         }
 
-        // A player who joins early runs the raid from its first tick. If he was there before, his session raises no events for the ticks until now, since he
-        // has seen them.
+        // A player who joins early runs the raid from its first tick. A player who was there before gets a frame instead, if the relay has stepped the raid far
+        // enough to send one. If it hasn't, he begins with the first tick, too, and his session raises no events for the ticks that he has seen.
         var beginsAtStart = _newestReport == null || (IsEarly && !member.Slot.WasHere);
         if (beginsAtStart) Start(member, Baseline.Empty(_slotCount), present: member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;

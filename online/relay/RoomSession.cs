@@ -141,7 +141,7 @@ public sealed partial class RoomSession
         return slot.Member;
     }
 
-    /// <summary>Ends the raid for a member who leaves or is removed. Its player can't come back.</summary>
+    /// <summary>Ends the raid for a member who leaves or is removed: his character leaves, too. After <c>Lose</c>, it waits for him.</summary>
     public void Leave(SessionMember member)
     {
         if (!_members.Remove(member)) return;

@@ -28,7 +28,7 @@ public sealed class SessionMember(Slot slot, IMemberConnection connection)
     internal short? Early { get; set; }
     internal int EarlyTick { get; set; }
 
-    /// <summary>The tick in which the member's last message came.</summary>
+    /// <summary>The tick in which the member's last input message came.</summary>
     internal int HeardAt { get; set; }
 
     /// <summary>Missing ticks aren't sent again before this one.</summary>

@@ -10,7 +10,7 @@ public sealed record ReconnectInformation(
     /// <summary>How long the player's character waits for him after his last message. The relay notices late that a connection is dead.</summary>
     public const int SecondsToComeBack = (PeerChannels.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
 
-    /// <summary>How long this information is of use. After that the raid is over.</summary>
+    /// <summary>How long this information is of use. After that, the raid is over for the player.</summary>
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>How long the relay can say what has become of a player in a raid.</summary>

@@ -46,7 +46,8 @@ public sealed partial class RoomClient
     /// <summary>Null: the player is in no room.</summary>
     public RoomOptions? Room { get; private set; }
 
-    /// <summary>Whether the player is on his way into a room. The relay keeps only one such connection of each player, and ends it for the next.</summary>
+    /// <summary>Whether the player is on his way into a room. If he comes back to his place in a raid, the relay ends all his other connections that are in no
+    /// room.</summary>
     public bool IsEntering => _stage is not (Stage.Away or Stage.Inside);
 
     /// <summary>Null: no room was joined yet.</summary>

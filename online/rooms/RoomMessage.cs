@@ -5,7 +5,7 @@ internal enum RoomMessage : byte
 {
     First = 128,
 
-    /// <summary>From the relay, as an answer to <c>Here</c>: its region, then all regions, each with its address.</summary>
+    /// <summary>From the relay, as an answer to <c>Here</c>: its own region, then all others, each with its address.</summary>
     Welcome = First,
 
     /// <summary>A client asks for a room: the room's name, how many players fit in, its properties, then the hash of the rules (64 bits).</summary>

@@ -5,7 +5,7 @@ namespace Draskel.Online.Tests;
 /// <summary>A raid's room in the relay without any connections: tests say what its members send, and let its time pass.</summary>
 public class PlayedRoom
 {
-    /// <summary>The rules by which the relay steps the room's raid, though nothing happens there.</summary>
+    /// <summary>The rules by which the relay steps the room's raid.</summary>
     internal static readonly SessionRules Rules = new(new TrialRaid().Game, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
 
     /// <summary>A mode that doesn't exist.</summary>

@@ -12,6 +12,6 @@ public sealed record RaidResult(UnfinishedRaid Raid, PlayerFate Fate, IReadOnlyL
     public bool GotAllBack => Raid.Kit == null || CarriedOut.Count == Raid.Kit.Losable.Count();
     public PlayData Mode { get; } = GameAssets.All.Find<PlayData>(Raid.Mode) ?? GameManager.Instance!.PlayData;
 
-    /// <summary>The raid's name for the server, which counts each raid once.</summary>
+    /// <summary>The raid's name for <c>Rating</c>, which counts each raid once.</summary>
     public string Name => ReconnectInformation.Read(Raid.Place)?.Raid ?? $"{Raid.HeardAt:O}";
 }

@@ -3,7 +3,8 @@ namespace Draskel.Client;
 // The sounds of a fight that no view plays: drums in the music, blows that land, the player's heartbeat when he is badly hurt, and his fall.
 public sealed partial class AudioManager
 {
-    /// <summary>How many seconds the fight's music goes on after the last shot, and after a giant's last blow. Both count only within <c>Earshot</c>, in units.</summary>
+    /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that was announced. Both count
+    /// only within <c>Earshot</c>, in units.</summary>
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
     /// <summary>How loud each layer of the music is when several play together. <c>LayeredLoop</c> decides how fast they fade in.</summary>

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// <summary>The row of a player who could become a friend: he has asked, or they have met in a squad.</summary>
+/// <summary>The row of a player who could become a friend: he has asked, or has been in the player's squad or team.</summary>
 public sealed class FriendRequestListItem : Component
 {
     const float Height = 140;

@@ -126,7 +126,6 @@ public sealed class MatchIntroScreen : UIScreen
         MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Calling the search off");
     }
 
-    /// <summary>Shows or hides the "Cancel" button. Lessons hide it, since they can't be cancelled.</summary>
     public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;
 
     protected override void OnFrame()

@@ -22,7 +22,7 @@ public sealed partial class Matchmaking
 
     public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
 
-    /// <summary>False: no raid begins, and the player was shown why.</summary>
+    /// <summary>False: no raid begins.</summary>
     public async Task<bool> StartMatchmaking(string partyID)
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;

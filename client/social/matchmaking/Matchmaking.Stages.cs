@@ -33,8 +33,8 @@ public sealed partial class Matchmaking
         /// <summary>The player leads, and the whole squad sees the intro of a raid without opponents.</summary>
         Intro,
 
-        /// <summary>The leader of the player's squad searches for opponents. The player waits until he cancels or the leader's connection is lost, however long
-        /// that takes: a match may be found at any moment.</summary>
+        /// <summary>The leader of the player's squad searches for opponents. The player waits until he or the leader cancels, or the leader's connection is
+        /// lost, however long that takes: a match may be found at any moment.</summary>
         Following,
 
         /// <summary>The player's leader has found no opponents. Her next message names the room in which the squad begins alone.</summary>

@@ -47,7 +47,8 @@ public sealed partial class Matchmaking
         return false;
     }
 
-    /// <summary>Sends a message once. True: it needn't be sent again. That is also so if the player has left the squad, or doesn't lead it any more.</summary>
+    /// <summary>Sends a message once. False: the server hasn't taken it, but may take it later. True: it needn't be sent again. That is also so if the server
+    /// refuses it for good, for example because the player doesn't lead the squad any more.</summary>
     async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
     {
         try

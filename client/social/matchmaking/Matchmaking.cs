@@ -118,7 +118,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// <summary>Makes the player unready, and keeps him at home. Called when he has another squad or none, or his connection is given up. <c>why</c>: as for
+    /// <summary>Makes the player unready, and keeps him at home. Called when he has another squad or none, or has lost his connection. <c>why</c>: as for
     /// <c>CallOff</c>.</summary>
     internal void Forget(string? why = null)
     {
@@ -158,7 +158,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
 
-    /// <summary>The player's own status isn't asked: the server, which sends it, may be away when he comes home.</summary>
+    /// <summary>The player's own status isn't asked: it changes only once the server has answered, and that may take seconds after he has come home.</summary>
     bool CanSetOut(SquadMember member) =>
         member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 

@@ -18,7 +18,8 @@ public sealed class MatchmakingStatusWidget : Component
     /// <summary>A dialog asks the same question. If it closes before the player has answered, the banner appears.</summary>
     bool isAskedElsewhere;
 
-    /// <summary>Builds the banner at the top of the screen, between the speakers at both sides. When there is nothing to say, it is moved out of view.</summary>
+    /// <summary>Builds the banner at the top of the screen, between the two boxes in which characters speak. When there is nothing to say, it is moved out of
+    /// view.</summary>
     public static UiRect Build(float below)
     {
         var widget = new MatchmakingStatusWidget();

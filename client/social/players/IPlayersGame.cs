@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>What a <c>SocialPlayer</c> reads and does in his own game. Each has a game of his own, so that two players can meet in one test.</summary>
+/// <summary>What a <c>SocialPlayer</c> reads and does in his own game. Each player has a separate one, so that two can meet in one test.</summary>
 public interface IPlayersGame
 {
     bool IsAtHome { get; }

@@ -35,8 +35,8 @@ sealed class PlayersGame : IPlayersGame
     {
         try
         {
-            // Older versions of the game saved this record without the server's name. The old record is kept, since the server that reads it first may not be
-            // the one it belongs to.
+            // Older versions of the game saved this record without the server's name. The old record is kept, since the player may first log in to another
+            // server than the one to which it belongs.
             var former = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
             var kept = JsonSerializer.Deserialize<UnconfirmedRating>(Prefs.Get($"{RatingPreference} {server} {userId}", former));
             if (kept is { Changes: not null, Raid: not null } && kept.UserId == userId) return kept with { Server = server };

@@ -36,7 +36,8 @@ public sealed class SocialNotices
     /// <summary>The player has accepted a request, or asked a player who had asked him.</summary>
     public Notice<string> OnFriendRequestAccepted { get; } = new();
 
-    /// <summary>Raised after each new request and each new friendship, and when another player has ended a friendship or withdrawn a request.</summary>
+    /// <summary>Raised after each new request and each new friendship, when another player has ended a friendship or withdrawn a request, and when a lost
+    /// connection is back.</summary>
     public Notice OnFriendshipsChanged { get; } = new();
 
     /// <summary>The squad's id, the inviting player's name, and the raid's id.</summary>
@@ -82,13 +83,13 @@ public sealed class SocialNotices
     /// <summary>The player was ready to follow his leader. The game has taken that back, and asks him again.</summary>
     public Notice OnAskedAgain { get; } = new();
 
-    /// <summary>The search for opponents has begun.</summary>
+    /// <summary>The search for opponents has begun. Members also get this when their leader sets out without opponents.</summary>
     public Notice OnMatchmakerStarted { get; } = new();
 
     /// <summary>The raid begins. Null: the squad is alone.</summary>
     public Notice<Matched?> OnMatchmakerFound { get; } = new();
 
-    /// <summary>The search has ended, and no raid begins.</summary>
+    /// <summary>The search has ended without a raid, or the player's connection to his raid has ended.</summary>
     public Notice OnMatchmakerRemoved { get; } = new();
 
     /// <summary>No raid begins, for this reason. Raised after <c>OnMatchmakerRemoved</c> if the player should read it.</summary>

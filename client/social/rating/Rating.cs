@@ -115,7 +115,7 @@ public sealed class Rating(SocialPlayer me)
         return true;
     }
 
-    /// <summary>False: the server has refused the last change.</summary>
+    /// <summary>False: the server hasn't taken the last change.</summary>
     async Task<bool> SendOwed()
     {
         if (!await ForgetCounted()) return false;

@@ -63,7 +63,7 @@ public sealed partial class Squad
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
         await Take(party);
 
-        // The squad's record of the player is new, and doesn't show yet what he wears. He can't be ready without a weapon in it.
+        // Notifies the screens that show what the squad's members wear.
         await UpdateLoadout();
         me.Notices.OnSquadCreated.Raise(party);
     });

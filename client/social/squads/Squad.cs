@@ -69,7 +69,7 @@ public sealed partial class Squad(SocialPlayer me)
             me.Notices.OnSquadMemberLeft.Raise(member);
         }
 
-        // Members send their loadouts to a newcomer only if he asks. And without his own loadout, the player can't be ready.
+        // Members send their loadouts to a newcomer only if he asks. He sends them his own, too.
         await UpdateLoadout();
         await RequestLoadout();
         await RequestReadyStatus();

@@ -11,7 +11,7 @@ public class PartyBodyTests
     }
 
     [Theory]
-    [InlineData(5, """{"MatchID":"a","solo":true,"duration":5.0}""")]    // a dot tells readers that it's a fraction
+    [InlineData(5, """{"MatchID":"a","solo":true,"duration":5.0}""")]    // a whole number has a decimal point, too
     [InlineData(0.00001f, """{"MatchID":"a","solo":true,"duration":0.00001}""")]
     [InlineData(1.5f, """{"MatchID":"a","solo":true,"duration":1.5}""")]
     public void A_body_holds_the_fields_in_their_order(float duration, string text)
