@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys of
-/// buttons are set where those are built: <c>Offers.Build</c>, <c>PlayerControlsManager.Build</c>.</summary>
+/// <summary>Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys
+/// of buttons are set where those are built, as in <c>InteractionPrompts.Build</c> and <c>PlayerControlsManager.Build</c>.</summary>
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const string Preference = "walks_with_keys";

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The sticks and buttons with which the player steers his character, and when he may use them. <c>LocalInput</c> reads them and sends the
+/// <summary>The sticks and buttons with which the player steers his character, and when he may use them. <c>LocalInput</c> turns them into the raid's
 /// input.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {

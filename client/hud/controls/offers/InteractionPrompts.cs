@@ -76,7 +76,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     public void ShowAssistButton(EntityHandle character) =>
         Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
 
-    /// <summary>Items in reach keep their offer.</summary>
+    /// <summary>Ends the offer about a thing or a character. Items in reach keep their offer.</summary>
     public void HideContextualActionButton()
     {
         standing = null;
@@ -198,7 +198,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         CompareButton.Hide();
     }
 
-    /// <summary>The next session uses the same handles for other entities.</summary>
+    /// <summary>Drops all offers at the end of a session: the next one uses the same handles for other entities.</summary>
     void ForgetSession()
     {
         PickableEncounters.Clear();
