@@ -136,7 +136,7 @@ public sealed partial class HUDManager
             justLost = null;
             comers.Remove(member.Id);
 
-            // Old news when the player has set out, or the new member has left.
+            // The notice is dropped if the player has set out since then, or the new member has left.
             var state = GameManager.Instance?.currentState;
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",

@@ -14,7 +14,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
         public bool IsCalm { get; init; }
 
-        /// <summary>This offer without its second one. If it has no name of the thing, it gets that of the second offer.</summary>
+        /// <summary>This offer without its second one. If it doesn't name its thing, it takes the name from the second one.</summary>
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
         /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
