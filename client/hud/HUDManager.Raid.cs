@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-// Where everything stands in a raid.
+// Builds the raid's HUD, and says where each part of it stands.
 public sealed partial class HUDManager
 {
     static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))

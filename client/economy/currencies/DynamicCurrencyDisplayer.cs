@@ -112,7 +112,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
-    /// <summary>Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.</summary>
+    /// <summary>Lets coins fly in from this place in the world. Gold that the player gets while they fly is counted when the first one arrives.</summary>
     public void FlyCoinsFrom(Vector3 from)
     {
         coinsFrom = from;

@@ -11,7 +11,7 @@ public static class ItemManager
     /// <summary>The model that shows an item. If no item has this id, it is taken for the name of a model.</summary>
     public static string ModelOf(string id) => Rows.GetValueOrDefault(id)?.Model ?? id;
 
-    /// <summary>Null for an empty slot, and for an item without a view.</summary>
+    /// <summary>Null for an empty slot, and for an item that this version of the game doesn't know.</summary>
     public static ItemView? GetItem(AssetGuid id) => GameAssets.All.Find<ItemConfig>(id) is { } config ? GetItem(config.ID) : null;
 
     public static ItemView? GetItem(string id)

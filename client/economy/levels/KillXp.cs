@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Gives the player experience for each enemy that he kills. How much it is stands in <c>content/enemies</c>.</summary>
+/// <summary>Gives the player experience for each enemy that he kills. How much it is stands in <c>content/bounties</c>.</summary>
 public sealed class KillXp : Component
 {
     protected override void OnCreated() => EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>

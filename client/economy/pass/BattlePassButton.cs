@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Shows at home how many rewards of the battle pass can be collected, and how many missions that bring more.</summary>
+/// <summary>Shows at home how much of the battle pass the player can collect now: its rewards, and the points of completed missions.</summary>
 public sealed class BattlePassButton : Component
 {
     public NotificationDotController notifDot { get; } = new();

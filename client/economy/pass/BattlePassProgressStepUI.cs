@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Shows how far the player is from the next step. Points that he wins while he looks at it count up.</summary>
+/// <summary>Shows how far the player is from the next step, also when he wins points while he looks at it.</summary>
 public sealed class BattlePassProgressStepUI : Graphic
 {
     const float Seconds = .25f;
@@ -35,7 +35,7 @@ public sealed class BattlePassProgressStepUI : Graphic
             return;
         }
 
-        // The bar fills up for the old step before it shows the new one.
+        // Completes the old step before the new one begins.
         Run(1, span).OnComplete(() =>
         {
             Begin(end ? 1 : 0, 0);

@@ -23,7 +23,7 @@ public sealed class SlotItemShopUI : Component
     /// <summary>From when on this offer can be bought. When it has just replaced another offer, the player's press may have been meant for that one.</summary>
     float sellsFrom;
 
-    /// <summary>Which shelf a daily deal was taken from.</summary>
+    /// <summary>The shelf on which the offer stands. For a daily deal: the group of items from which it was drawn.</summary>
     public required ShopCategorie Categorie { get; init; }
 
     /// <summary>The button that buys the offer. Lessons point to it.</summary>

@@ -10,7 +10,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     /// <summary>An upgrade has a new level, in any of the trees.</summary>
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
 
-    /// <summary>Raised when other skills may be ready or possible to learn than before.</summary>
+    /// <summary>Raised when it may have changed which skills are ready, or can be learnt.</summary>
     public static Notice OnChanged { get; } = new();
 
     /// <summary>Null before the first frame.</summary>

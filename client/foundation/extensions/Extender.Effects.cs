@@ -9,7 +9,7 @@ public static partial class Extender
         ps.WhenFinished = WhenDone.Destroy;
     }
 
-    /// <summary>Plays the effect once where it is. It goes on if its owner is destroyed, and then destroys itself.</summary>
+    /// <summary>Plays the effect once where it is, even if its owner is destroyed. When it has finished, it destroys itself.</summary>
     public static void PlayWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);

@@ -66,7 +66,7 @@ public static partial class Extender
         return name;
     }
 
-    /// <summary>1234 is "1.2k". Shortened from 999 on, so that it never takes more room.</summary>
+    /// <summary>1234 is "1.2k". Numbers from 999 on are shortened.</summary>
     public static string ConvertFloat(float Score)
     {
         var place = 0;

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// <summary>Saves the player's progress in one file on his own computer: no server has a copy. A component with something to save registers it once, at the end
-/// of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
+/// <summary>Saves the player's progress in one file on his own computer: no server has a copy. A component with something to save registers it once, usually at
+/// the end of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
 public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";

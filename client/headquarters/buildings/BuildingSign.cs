@@ -14,7 +14,7 @@ public sealed class BuildingSign : Component
     /// <summary>The builder waits at the building.</summary>
     public bool IsReady { get; set; }
 
-    /// <summary>The second line: "Level 5".</summary>
+    /// <summary>The second line, such as "Reach level 5".</summary>
     public string Note { get; set; } = "";
 
     /// <summary>Builds the sign, for the node where it hangs.</summary>

@@ -56,7 +56,7 @@ public sealed partial class HUDManager
         if (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid()) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
-    /// <summary>Takes the player into the raid after he has read how one goes.</summary>
+    /// <summary>Called when the player has read how a raid goes. The leader sets out with his squad; another member is marked as ready.</summary>
     public void SetOut()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy(forcing: true);
@@ -136,7 +136,7 @@ public sealed partial class HUDManager
             justLost = null;
             comers.Remove(member.Id);
 
-            // Old news when the player has set out, or the new member has left.
+            // The notice is dropped if the player has set out since then, or the new member has left.
             var state = GameManager.Instance?.currentState;
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
@@ -274,7 +274,7 @@ public sealed partial class HUDManager
 
     static bool IsInRaid => GameManager.IsInRaid && Q.IsRunning;
 
-    /// <summary>The player is in a raid, and his mate isn't.</summary>
+    /// <summary>The player is in a raid in which this mate has no living character.</summary>
     static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
 
     /// <summary>Whether the player's raid goes on without this mate, who can't come into it any more.</summary>

@@ -119,7 +119,8 @@ public sealed class SelectedPlayDataDisplay : Component
         FollowSquad();
     }
 
-    /// <summary>Words the switch for playing alone: a squad always sets out together, so it then offers a raid without other squads.</summary>
+    /// <summary>Updates the text beside the switch for playing alone. A squad always sets out together, so for a squad the switch means a raid without other
+    /// squads.</summary>
     void FollowSquad()
     {
         alone.Value = SocialManager.Instance is { Squad.Members.Count: > 1 } ? "Squad only" : "Play alone";

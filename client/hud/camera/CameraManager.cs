@@ -6,7 +6,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
 {
     public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
 
-    /// <summary><c>default</c>, without a camera, means none.</summary>
+    /// <summary>A camera and its type. <c>default</c> has no camera.</summary>
     public readonly record struct CameraSetting(CameraType cameraType, VirtualCamera? camera);
 
     const int Live = 10;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys of
-/// buttons are set where those are built: <c>Offers.Build</c>, <c>PlayerControlsManager.Build</c>.</summary>
+/// <summary>Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys
+/// of buttons are set where those are built, as in <c>InteractionPrompts.Build</c> and <c>PlayerControlsManager.Build</c>.</summary>
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const string Preference = "walks_with_keys";
@@ -72,7 +72,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         restsWeapon = false;
     }
 
-    /// <summary>The weapon rests while the player uses an item, because a shot would interrupt that. Afterwards it fires on, or at once if he presses the button again.</summary>
+    /// <summary>Lets the weapon rest while the player uses an item, because a shot would interrupt that. Afterwards, it goes on firing if the mouse button is
+    /// still held. A new press of that button ends the rest at once.</summary>
     void RestWeapon()
     {
         if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))
@@ -102,7 +103,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         else hand.Lift();
     }
 
-    /// <summary>From the character to the place under the mouse, at the height of his hands.</summary>
+    /// <summary><c>way</c>: from the character to the place under the mouse, at the height of his hands.</summary>
     static bool TryFindCursor(out Vector2 way)
     {
         way = default;

@@ -42,7 +42,7 @@ public sealed partial class PlayerControlsManager
 
     void UpdateItems()
     {
-        // Lets go of both slots' sticks when a finger is lifted: a stick that was hidden under it isn't notified.
+        // Lets go of both slots' sticks when the first finger on the screen is lifted: a stick that was hidden under it isn't notified.
         if (Fingers.TouchCount > 0 && HasFirstTouchEnded())
         {
             Slot_1.LetGo();

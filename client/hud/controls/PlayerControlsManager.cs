@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The sticks and buttons with which the player steers his character, and when he may use them. <c>LocalInput</c> reads them and sends the
+/// <summary>The sticks and buttons with which the player steers his character, and when he may use them. <c>LocalInput</c> turns them into the raid's
 /// input.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
@@ -49,7 +49,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         AimJoystick.OnPointerUp();
     }
 
-    /// <summary>Negative <c>seconds</c>: until something else shows the controls. Otherwise, an earlier block still ends at its own time.</summary>
+    /// <summary>Hides the controls for <c>seconds</c>. Negative: until something else shows them. If an earlier block hasn't ended yet, the controls return
+    /// when the first of the two ends.</summary>
     public void BlockControl(float seconds)
     {
         if (seconds < 0) CancelInvoke(UnblockControl);

@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// <summary>Plays sounds that come often so that they vary. An empty list of clips is silent.</summary>
+/// <summary>Plays sounds that are heard often, each time a little different. An empty list of clips is silent.</summary>
 public static class AudioSourceExtensions
 {
     static readonly Vector2 usualPitch = new(.95f, 1.05f);

@@ -15,7 +15,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     /// <summary>At least how long between two hints or actions, in seconds. One that comes sooner is dropped.</summary>
     public float _timeIntervalHint { get; init; } = 1;
 
-    /// <summary>Where the last words stand. Null: they have gone.</summary>
+    /// <summary>The place of the last hint or action. Null: it has gone.</summary>
     public Vector3? HintPlace => hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
     public void DisplayHint(string text, Vector3 position, Node? follow = null)

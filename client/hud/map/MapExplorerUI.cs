@@ -10,7 +10,8 @@ public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
-    /// <summary>Where each mate was when he was last outdoors, or in the player's own building.</summary>
+    /// <summary>Where each mate is marked. It is updated only while the map is open, and while he is in the same building as the player, or outdoors like
+    /// him.</summary>
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
@@ -111,7 +112,7 @@ public sealed class MapExplorerUI : Component
         marks.Add(new(place.X, place.Z, icon, color));
     }
 
-    /// <summary>A mate in another building stays marked where he went in.</summary>
+    /// <summary>Marks a mate where he is. If he isn't in the same building as the player, or outdoors like him, his last mark stays.</summary>
     void MarkMate(Frame frame, EntityHandle mate)
     {
         var game = GameManager.Instance!;

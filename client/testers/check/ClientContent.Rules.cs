@@ -262,8 +262,7 @@ public sealed partial class ClientContent
                 "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
-    /// <summary>Checks a file that no other rule has read. Files with movements are read here, by their names. Any other file is one that the client doesn't
-    /// use.</summary>
+    /// <summary>Checks that the client uses this file. Files about movements are also read here, because no other rule reads them.</summary>
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);

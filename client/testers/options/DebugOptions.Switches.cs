@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Options that show what happens in the game while it runs.
+// Options for finding faults while the game runs.
 public sealed partial class DebugOptions
 {
     AnnoucementFeedUI.TypeFeedInfo feedType;

@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace Draskel.Client;
 
-/// <summary>What testers can change and do while the game runs. The panel shows each public property and method without parameters.</summary>
+/// <summary>What testers can change and do while the game runs. The panel shows each public property, and each public method without parameters, unless it is
+/// static.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     public const string CheatCategory = "<color=green><b>CHEAT</b></color>";

@@ -15,7 +15,7 @@ public sealed class OwnershipAudit
 
     enum Place { Home, Raid, Decided }
 
-    /// <summary>What the ledger has noted. It is saved, so that it is still there after a restart.</summary>
+    /// <summary>What the audit has noted. It is saved, so that it is still there after a restart.</summary>
     public sealed class AuditRecord
     {
         /// <summary>What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.</summary>

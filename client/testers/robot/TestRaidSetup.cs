@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
+// This `using` stands inside the namespace to take precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 /// <summary>Empties a running raid of one player and puts single things into it, for tests and pictures. It changes the frame between two ticks, so it can't be

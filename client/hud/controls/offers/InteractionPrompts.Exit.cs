@@ -27,7 +27,7 @@ public sealed partial class InteractionPrompts
             if (IsInside(changed.ExtractionEntity)) ShowWhatRemains();
         });
 
-        // A player who returns to a raid may stand in it already.
+        // A player who returns to a raid may stand in the landing zone already.
         ExtractView.OnExtractViewSpawn.Subscribe(this, _ => ShowWhatRemains());
     }
 

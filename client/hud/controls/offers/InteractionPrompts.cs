@@ -14,7 +14,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
         public bool IsCalm { get; init; }
 
-        /// <summary>This offer without its second one. If it has no name of the thing, it gets that of the second offer.</summary>
+        /// <summary>This offer without its second one. If it doesn't name its thing, it takes the name from the second one.</summary>
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
         /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
@@ -76,7 +76,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     public void ShowAssistButton(EntityHandle character) =>
         Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
 
-    /// <summary>Items in reach keep their offer.</summary>
+    /// <summary>Ends the offer about a thing or a character. Items in reach keep their offer.</summary>
     public void HideContextualActionButton()
     {
         standing = null;
@@ -198,7 +198,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         CompareButton.Hide();
     }
 
-    /// <summary>The next session uses the same handles for other entities.</summary>
+    /// <summary>Drops all offers at the end of a session: the next one uses the same handles for other entities.</summary>
     void ForgetSession()
     {
         PickableEncounters.Clear();

@@ -15,7 +15,7 @@ public sealed class InGameLeaderboard : Component
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
-    /// <summary>Ranks the players by their scores. <c>all</c>: in any order, which players with equal scores keep.</summary>
+    /// <summary>Ranks the players by their scores. <c>all</c>: in any order. Players with equal scores keep that order.</summary>
     public void Rank(IEnumerable<LeaderboardRow> all)
     {
         LeaderboardRow[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];

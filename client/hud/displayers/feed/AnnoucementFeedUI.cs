@@ -52,7 +52,7 @@ public class AnnoucementFeedUI : Component
 
     public void RemoveFeed(AnnoucementFeedDisplayer entry) => _listFeedInfoDisplay.Remove(entry);
 
-    /// <summary>Shows a sample, for the page of options.</summary>
+    /// <summary>Shows an entry with sample words, for the testers' options.</summary>
     public void PlayAnnoucement(TypeFeedInfo type) =>
         DisplayFeedInfo(type, type == TypeFeedInfo.killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
 }

@@ -5,7 +5,7 @@ using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 
-// A ribbon across the upper middle, for news that concern everybody, and a card at the right edge, for what the local player may do.
+// A ribbon across the upper middle, for the most important news of the raid, and a card at the right edge, for what the local player may do.
 public sealed partial class AnnouncementDisplayer
 {
     /// <summary>How far the ribbon's message hangs below its title.</summary>

@@ -24,7 +24,8 @@ public sealed partial class GoalDisplay : Component
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
     public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
 
-    /// <summary>How much score is missing until the way out opens, or in a match what wins it. Empty if no score opens the way out.</summary>
+    /// <summary>What the display says about the way out: how much score is missing until it opens, that it is open, or that the helicopter has left. In a
+    /// match: what wins it. Empty: no score opens a way out.</summary>
     public string ExitHint => exitText.Value;
 
     public static GoalDisplay Build(At at)
