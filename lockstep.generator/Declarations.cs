@@ -114,7 +114,7 @@ internal static class Declarations
 
         static string Transfer(IFieldSymbol field)
         {
-            // `#line` makes the compiler report errors in this statement at the field. There is one if streams can't serialise the field's type.
+            // If streams can't serialise the field's type, this statement doesn't compile. `#line` makes the compiler report that error at the field itself.
             var place = Place.Of(field);
             var call = $"#line {place.Lines.Start.Line + 1} \"{place.Path}\"\nstream.Serialize(ref {field.Name.Escape()}!);\n#line default";
 

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Draskel.Lockstep.Generator;
 
-/// <summary>How many bytes a type takes in memory, and at multiples of how many bytes it begins.</summary>
+/// <summary>A type's size in bytes, and its alignment: the type begins at a multiple of so many bytes.</summary>
 internal readonly record struct Layout(int Size, int Alignment)
 {
     public static Layout Of(ITypeSymbol type)

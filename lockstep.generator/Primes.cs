@@ -6,7 +6,7 @@ namespace Draskel.Lockstep.Generator;
 /// <summary>Prime numbers, for the seeds of hashes.</summary>
 internal static class Primes
 {
-    /// <summary>All primes from <c>first</c> on, itself included.</summary>
+    /// <summary>The primes from <c>first</c> on, in ascending order.</summary>
     public static IEnumerable<int> From(int first) => Enumerable.Range(first, 1 << 20).Where(IsPrime);
 
     private static bool IsPrime(int number)

@@ -185,7 +185,8 @@ internal sealed class RecordReader
             """;
     }
 
-    /// <summary>The code of the class in which designers describe the record. Empty: they can't describe it, or the class is written by hand.</summary>
+    /// <summary>The code of the class beside the record. For a reference to an asset, this class serialises it in streams. For all others, designers describe
+    /// the record in it. Empty: designers can't describe the record, or the class is written by hand.</summary>
     private string Prototype(Compilation compilation)
     {
         if (_kind == RecordKind.AssetReference) return Stream();

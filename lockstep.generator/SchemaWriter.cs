@@ -172,7 +172,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
     private void Add(Declaration declaration, string code) =>
         output.AddSource(declaration.Name + ".g.cs", Code.File(declaration.Namespace, code));
 
-    /// <summary>Reports all items that share a key with an earlier one, and answers the others.</summary>
+    /// <summary>Reports all items that share a key with an earlier one, and returns the others.</summary>
     private T[] RefuseDoubles<T, TKey>(IEnumerable<T> items, Func<T, TKey> key, string what) where T : Declaration
     {
         var groups = items.GroupBy(key).ToArray();

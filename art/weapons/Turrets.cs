@@ -4,7 +4,7 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// <summary>The parts of a turret that unfolds. Head and arms are white, and are painted in the colour of its team.</summary>
+/// <summary>The parts of a turret that unfolds. Head and arms are white or grey, and are painted in the colour of its team.</summary>
 public static class Turrets
 {
     /// <summary>How far a turret that belongs to the map sees to each side, in degrees.</summary>

@@ -1,13 +1,13 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A piece of designers' data. Shared by all frames of a process and never changed once it is loaded.</summary>
+/// <summary>A piece of designers' data. Frames share the object, so it never changes once it is loaded.</summary>
 public abstract class Asset
 {
     private string _name = "";
 
     public AssetGuid Id { get; private set; }
 
-    /// <summary>One word, unique in the whole game, by which other assets and code find this one.</summary>
+    /// <summary>Other assets and code find this one by its name, so no two assets may have the same.</summary>
     public string Name
     {
         get => _name;
@@ -18,7 +18,8 @@ public abstract class Asset
         }
     }
 
-    /// <summary>Called when all assets have been read. The asset can look up others here, and prepare what raids need fast.</summary>
+    /// <summary>Called when all assets have been read, or when a session adds this one. The asset can look up others here, and prepare what raids need
+    /// fast.</summary>
     public virtual void Loaded(AssetDatabase assets) { }
 
     public virtual void Disposed() { }

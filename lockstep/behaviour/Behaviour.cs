@@ -72,7 +72,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     /// <summary>The current state's label, by which other code sees what the agent is doing. Empty: it has no state, or the state has no label.</summary>
     public static string Label(Frame frame, EntityHandle entity) => Current(frame, entity)?.Label ?? "";
 
-    /// <summary>The current state's own name; empty without one.</summary>
+    /// <summary>The current state's own name. Empty: the agent has no state.</summary>
     public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
 
     /// <summary>Finds a step of this kind in the agent's current state or in the groups around it, to read the values that the designer gave it. Null: there is

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Turns the texts of a state machine into a <c>MachinePlan</c>, in which states are known by numbers. This happens once, when the assets are
+/// <summary>Turns the texts of a state machine into a <c>MachinePlan</c>, in which states are known by numbers. This happens when the assets are checked and
 /// loaded.</summary>
 internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {

@@ -6,7 +6,7 @@ public enum Sender
     /// <summary>Every player may send the command. The system that handles it decides what it may change: mostly only things of the sender.</summary>
     Anybody,
 
-    /// <summary>The command only counts in the headquarters, where no other players are.</summary>
+    /// <summary>The command only counts in the headquarters, and in sessions that no other player can join.</summary>
     Headquarters,
 
     /// <summary>The command only counts in sessions that no other player can join. For testers' tools, and for commands that stop the game's world.</summary>

@@ -23,8 +23,8 @@ public sealed class EventQueue(SessionContext context)
     /// delivered only when that is certain.</summary>
     public Action<int, int>? Confirmed { get; set; }
 
-    /// <summary>Called with the tick and id of each delivered event that didn't happen after all. The client doesn't take back what it showed for the
-    /// event.</summary>
+    /// <summary>Called with the tick and id of each delivered event that didn't happen after all. If the session continues from another machine's frame, it is
+    /// also called for events that were still uncertain. The client doesn't take back what it showed for the event.</summary>
     public Action<int, int>? Canceled { get; set; }
 
     /// <summary>What was raised and isn't delivered yet.</summary>

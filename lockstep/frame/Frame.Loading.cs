@@ -2,7 +2,7 @@ namespace Draskel.Lockstep;
 
 public sealed unsafe partial class Frame
 {
-    /// <summary>Copies a frame from another machine into this one, after checking it. False: the bytes could do harm, and this frame is empty now. Wrong
+    /// <summary>Copies a frame from another machine into this one, after checking it. False: the bytes could do harm, and this frame may be empty now. Wrong
     /// offsets would read and write outside of the frame's memory, and some values would hold up every tick.</summary>
     internal bool TryLoad(ReadOnlySpan<byte> bytes)
     {

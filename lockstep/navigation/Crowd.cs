@@ -6,8 +6,8 @@ namespace Draskel.Lockstep;
 /// agents gently aside, and wait if their target is surrounded.</summary>
 internal sealed class Crowd
 {
-    /// <summary>The ground is divided into squares of 2 units. No body is wider than that, so all bodies that touch it are in its own square or in one of the
-    /// eight around it.</summary>
+    /// <summary>The ground is divided into squares of 2 units. No body is wider than that, so a body only touches others in its own square and in the eight
+    /// around it.</summary>
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;

@@ -47,7 +47,7 @@ public sealed class NavMesh : Asset
     /// <summary>The search of this thread. It remembers nothing between two searches.</summary>
     internal PathSearch Search => _search.Value!;
 
-    /// <summary>One triangle, for pictures, tests and <c>NavMeshStream</c>.</summary>
+    /// <summary>The corners of one triangle, with its region and its island.</summary>
     public (FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island) Triangle(int index) =>
         (Edges[index * 4].From.ToVector(), Edges[index * 4 + 1].From.ToVector(), Edges[index * 4 + 2].From.ToVector(),
             _regions[index], _islands[index]);

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Square roots, angles and powers, calculated with integers only. The polynomials use 30 fraction bits. Their results are off by at most half of the
-/// smallest unit of <c>Fixed</c>.</summary>
+/// <summary>Square roots, angles and powers, calculated with integers only. The polynomials use 30 fraction bits, so their results are off by little more than
+/// half of the smallest unit of <c>Fixed</c>. Only large results of <c>Exp</c> are less exact.</summary>
 public static partial class FixedMath
 {
     internal const int FineBits = 30;
@@ -55,7 +55,7 @@ public static partial class FixedMath
         248, 249, 249, 250, 250, 251, 251, 252, 252, 253, 253, 254, 254, 255, 255, 255,
     ];
 
-    /// <summary>e to the power <c>value</c>. What is too large for <c>Fixed</c> becomes its highest value.</summary>
+    /// <summary>e to the power <c>value</c>. From 33 on, the result is the highest value of <c>Fixed</c>.</summary>
     public static Fixed Exp(Fixed value)
     {
         if (value.Raw >= 33 << Fixed.FractionBits) return Fixed.MaxValue;

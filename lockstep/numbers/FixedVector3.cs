@@ -18,7 +18,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static FixedVector3 Forward => new(0, 0, 1);
     public static FixedVector3 Back => new(0, 0, -1);
 
-    /// <summary>The squared length. It doesn't fit into <c>Fixed</c> for vectors longer than 46340, and is the highest value for them.</summary>
+    /// <summary>The squared length. For vectors longer than 11.8 million units it doesn't fit into <c>Fixed</c>, and the result is the highest value.</summary>
     public readonly Fixed SqrLength
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -35,7 +35,7 @@ internal readonly struct CastRay
     public FixedVector3 PointAt(long distance) => new(
         Start.X + Part(Direction.X, distance), Start.Y + Part(Direction.Y, distance), Start.Z + Part(Direction.Z, distance));
 
-    /// <summary>How far along the line a point lies that is given from the line's start.</summary>
+    /// <summary>How far along the line a point lies. <c>offset</c>: the way from the line's start to that point.</summary>
     public long Along(FixedVector3 offset) =>
         (offset.X.Raw * Direction.X + offset.Y.Raw * Direction.Y + offset.Z.Raw * Direction.Z) >> (FixedMath.FineBits - Finer);
 

@@ -10,7 +10,8 @@ public sealed class CharacterControllerConfig : Asset
     [Allowed(0, 5)] public Fixed Radius = Fixed.Ratio(4, 10);
     public bool AirControl;
 
-    /// <summary>The part of its speed that a falling body loses in a second.</summary>
+    /// <summary>How fast a falling body loses its horizontal speed. In each tick it loses this part of it, multiplied by the tick's length in
+    /// seconds.</summary>
     [Allowed(0, 1000)] public Fixed Braking = 5;
     public Fixed BaseJumpImpulse;
 

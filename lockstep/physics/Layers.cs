@@ -22,7 +22,7 @@ public static class Layers
     public const int Triggers = 9;
     /// <summary>Turrets, and walls that characters set up.</summary>
     public const int Deployables = 10;
-    /// <summary>Containers and stations: they only block the way.</summary>
+    /// <summary>Containers, stations and low walls: they block the way, but neither shots nor views.</summary>
     public const int Props = 11;
     public const int Projectiles = 12;
     /// <summary>Dog and drones.</summary>

@@ -68,7 +68,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     /// <summary>Forgets the guest, without a signal. If it is still there in the next step, it enters again.</summary>
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => Forget(PairOf(trigger, guest));
 
-    /// <summary>What was in an entity's trigger at the end of the last step, parts of the map included.</summary>
+    /// <summary>What is in an entity's trigger according to the signals so far, parts of the map included.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
     {
         var known = Known.Span;

@@ -109,7 +109,8 @@ public sealed class RecordingReader : IDisposable
 
     public void Dispose() => _in.Dispose();
 
-    /// <summary>Changes whenever frames would be laid out differently.</summary>
+    /// <summary>The hash of the components' names, sizes and fields, and of the size of the globals. Frames with another hash are laid out
+    /// differently.</summary>
     public static ulong HashOf(Schema schema)
     {
         var text = new StringBuilder().Append(schema.GlobalsSize);

@@ -133,7 +133,7 @@ internal static class FixedText
         return text[..(char.IsHighSurrogate(text[capacity - 1]) ? capacity - 1 : capacity)];
     }
 
-    /// <summary>Goes over the bytes, as they lie in memory.</summary>
+    /// <summary>Hashes the text's bytes as they lie in memory.</summary>
     public static int Hash(int seed, ReadOnlySpan<char> text) =>
         unchecked((((seed * 31) + (text.Length * 2)) * 31) + ValueHash.OfItems(MemoryMarshal.AsBytes(text)));
 }

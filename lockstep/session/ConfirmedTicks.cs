@@ -135,7 +135,7 @@ internal sealed class ConfirmedTicks(int slots)
     private sealed class SlotItems
     {
         /// <summary>How many bytes are kept for a slot. Honest players need a hundredth of this. But the relay lets a player send a kilobyte a second, and it
-        /// is kept for minutes: even that must not break the other players' connections.</summary>
+        /// is kept for more than a minute: even that must not break the other players' connections.</summary>
         private const int Most = 1 << 20;
 
         /// <summary>In bytes: what an item takes in memory beside its own.</summary>

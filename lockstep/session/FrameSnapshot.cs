@@ -9,7 +9,7 @@ internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
 
-    /// <summary>The most that a snapshot takes, unpacked. Packing makes none longer.</summary>
+    /// <summary>The most that a snapshot takes, unpacked. Packed, it is far shorter.</summary>
     public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
 
     /// <summary>The greatest size of a snapshot from a relay after decompression: three times as much as raids need. Without a limit, a harmful relay could

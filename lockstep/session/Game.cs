@@ -55,7 +55,8 @@ public sealed class Game
         return true;
     }
 
-    /// <summary>Sends every peer what a local player brings along. Sent in <c>OnGameStarted</c>, it belongs to the first tick.</summary>
+    /// <summary>Sends every peer what a local player brings along. In a local session, data that is sent in <c>OnGameStarted</c> belongs to the first
+    /// tick.</summary>
     public void SetPlayerData(int slot, PlayerData data) => _session.SendPlayerData(slot, data.ToByteArray());
 
     /// <summary>Sets the area that the player sees. Entities outside of it needn't be predicted. So far, everything is predicted all the same.</summary>

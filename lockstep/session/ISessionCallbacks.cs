@@ -3,13 +3,14 @@ namespace Draskel.Lockstep;
 /// <summary>The notifications of a session, in the order in which they come.</summary>
 public interface ISessionCallbacks
 {
-    /// <summary>The session's frames exist and show its start. The client creates its views now, before the first events are delivered.</summary>
+    /// <summary>The session's frames exist. The client creates its views now, before the first events are delivered.</summary>
     void OnGameStarting(Game game) { }
 
-    /// <summary>The first tick is about to run. The program calls <c>Game.SetPlayerData</c> here, so that the data arrives in that tick.</summary>
+    /// <summary>The session is about to run its ticks. The program calls <c>Game.SetPlayerData</c> here. A local session uses the data in its first tick, a
+    /// networked one as soon as the relay has passed it on.</summary>
     void OnGameStarted(Game game) { }
 
-    /// <summary>Asks for a local player's input, before every tick. It must match what the player sees his character do.</summary>
+    /// <summary>Asks for a local player's input for the next tick. It must match what the player sees his character do.</summary>
     PlayerInput PollInput(Game game, int slot);
 
     /// <summary>A verified tick was run.</summary>

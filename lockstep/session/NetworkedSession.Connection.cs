@@ -136,7 +136,7 @@ public sealed partial class NetworkedSession
         Take(new MessageReader(early));
     }
 
-    /// <summary>Called when the frames show the tick with which this machine's raid begins.</summary>
+    /// <summary>Called when the frames show the tick from which this machine's raid begins, or goes on with the relay's frame.</summary>
     private void Begin(Game game)
     {
         _arguments.Recorder?.Started(game.Verified);

@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// <summary>Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.</summary>
 internal sealed class SteeredClock(long tickLength)
 {
-    /// <summary>How early inputs should reach the relay, in half ticks. Even those that arrive late should be so early.</summary>
+    /// <summary>How early inputs should reach the relay, in half ticks. That also holds for inputs that take longer than usual.</summary>
     private const int WantedHalfTicks = 3;
 
     /// <summary>If the clock is late by more ticks than this, it jumps: running faster would take too long.</summary>

@@ -37,7 +37,8 @@ public interface ISignalOnPlayerDisconnected
     void OnPlayerDisconnected(Frame frame, PlayerHandle player);
 }
 
-/// <summary>Raised when the map has changed. The new map's colliders are in use already, but the old map's entities still exist.</summary>
+/// <summary>Raised when the map has changed. The new map's colliders are in use already. <c>MapEntitySystem</c> replaces the old map's entities when it handles
+/// this signal, so systems that come before it in the list still see them.</summary>
 public interface ISignalOnMapChanged
 {
     void OnMapChanged(Frame frame, AssetGuid previousMap);

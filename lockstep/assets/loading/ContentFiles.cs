@@ -13,7 +13,7 @@ internal sealed class ContentFiles
 
     private const string Json = ".json", Table = ".table.json";
 
-    /// <summary>The endings that a file may have. An asset's name contains no dot, so the ending begins at the first one.</summary>
+    /// <summary>The endings that a file may have. The ending begins at the first dot, so an asset whose name contains a dot has to be in a table.</summary>
     private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
@@ -45,7 +45,7 @@ internal sealed class ContentFiles
     /// <summary>Files that were meant as JSON but have another ending: <c>vases.json.txt</c>.</summary>
     public List<string> Misnamed { get; } = [];
 
-    /// <summary>The hash of all files, also of those that this program doesn't read: programs that know other classes have the same hash.</summary>
+    /// <summary>The hash of all JSON files, also of those that this program doesn't read: programs that know other classes have the same hash.</summary>
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);

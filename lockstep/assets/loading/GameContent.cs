@@ -30,7 +30,7 @@ public sealed class GameContent
     /// <summary>Throws if there are problems: without the assets that couldn't be read, raids would have other rules.</summary>
     public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");
 
-    /// <summary>All assets that could be read, also if there are problems. Only for tools that look for mistakes.</summary>
+    /// <summary>All assets that could be read, also if there are problems. Only for tools: the game uses <c>Assets</c>.</summary>
     public AssetDatabase Readable { get; }
 
     /// <summary>Empty: the game can be played with this data. Problems that cause others come first.</summary>

@@ -8,7 +8,8 @@ internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// <summary>Stands in place of a file name if an asset is named because another one is <c>Like</c> it. That counts as a use, too.</summary>
+    /// <summary>Stands in place of a file name if an asset is named because another one is <c>Like</c> it. That is enough for the asset not to be forgotten,
+    /// but not for <c>IsNamed</c>.</summary>
     private const string AsBase = "";
 
     private readonly ContentFiles _files;

@@ -167,8 +167,8 @@ internal sealed partial class ValueReader
         return isNumber ? value : Refuse(ref json, $"is {text}. Write it as a decimal number such as -12.5.");
     }
 
-    /// <summary>Reads a <c>float</c>. Frames hold none: they are for experience, and for times in the real world. The number is converted from a decimal,
-    /// without floating-point arithmetic.</summary>
+    /// <summary>Reads a <c>float</c>. Frames hold none. Only data outside of the simulation has such values, for example experience and times in the real
+    /// world.</summary>
     private object? ReadFloat(ref Utf8JsonReader json) => json.TokenType == JsonTokenType.Number && json.TryGetDecimal(out var number)
         ? Convert.ChangeType(number, typeof(float), CultureInfo.InvariantCulture)
         : Refuse(ref json, "has to be a number.");
