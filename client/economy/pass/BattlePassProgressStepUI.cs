@@ -64,9 +64,9 @@ public sealed class BattlePassProgressStepUI : Graphic
     Tween Run(float goal, float xp)
     {
         var (fromShare, fromCount) = (share, count);
-        return Tweens.To(this, static () => 0, Fill, 1, Seconds);
+        return Tweens.To(this, static () => 0f, Fill, 1f, Seconds);
 
-        void Fill(int way)
+        void Fill(float way)
         {
             share = fromShare + (goal - fromShare) * way;
             count = fromCount + (xp - fromCount) * way;

@@ -88,6 +88,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Manager.TryAddXP(180);
         Frame(10);
         Assert.EndsWith("/ 150", Screen.Progress.Progress);
+        Assert.NotEqual("20 / 150", Screen.Progress.Progress);
         Frame(40);
         Assert.Equal("50 / 200", Screen.Progress.Progress);
 
