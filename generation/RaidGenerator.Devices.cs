@@ -16,8 +16,7 @@ public sealed partial class RaidGenerator
     /// <summary>Whether the device shoots. Such a device isn't placed near a spawn: it would hit players who still hang under their helicopter.</summary>
     private bool Shoots(AssetGuid device) => Find<EntityPrototype>(device).Find<AutomaticTurret_Prototype>() != null;
 
-    /// <summary>Puts gold pots in some of the places that were drawn for devices, the first ones. <c>GenerateRaid</c> puts devices only in the last
-    /// ones.</summary>
+    /// <summary>Puts gold pots at the first of the places that were drawn for devices. <c>GenerateRaid</c> puts devices only at the last ones.</summary>
     private OrderedDictionary<FixedVector3, int> PopulateGoldPots(
         PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
     {

@@ -36,8 +36,8 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         };
     }
 
-    /// <summary>Orders the spawns in the way in which teams get them. First come every second spawn around the map, and then the others, so that teams don't
-    /// land beside each other.</summary>
+    /// <summary>Orders the spawns as teams get them: first every second spawn around the map, then the others. So the first teams don't land beside each
+    /// other.</summary>
     private FixedVector3[] SpreadOut(FixedVector3[] spawns)
     {
         if (spawns.Length == 0) return [];

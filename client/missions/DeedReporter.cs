@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Reports to the missions what the player does at home.</summary>
+/// <summary>Reports to the missions what the player does, at home and in raids.</summary>
 public sealed partial class DeedReporter : Component
 {
     protected override void OnCreated()

@@ -3,7 +3,7 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Lets the robot do all that players do with items (<c>Errand</c>), by mouse or by touch. It opens no window, and saves a picture of each new
+/// <summary>Lets a robot do all that players do with items (<c>ItemsRobot</c>), by mouse or by touch. It opens no window, and saves a picture of each new
 /// moment.</summary>
 static class ErrandRun
 {
@@ -26,7 +26,7 @@ static class ErrandRun
             Scenes.AwaitLoading();
             errand.Step();
 
-            // A little later, when flying items have landed.
+            // Takes the picture a little later, when flying items have landed.
             var isNew = errand.Doing.Length > 0 && !seen.Contains(errand.Doing) && errand.SecondsAtIt > .6f;
             FrameOutput.Screen = isNew ? screen : null;
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);

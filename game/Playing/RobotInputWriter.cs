@@ -11,7 +11,7 @@ sealed class RobotInputWriter
     /// same for the raid's end.</summary>
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
-    /// <summary>A value in place of a raid's name. The robot then does all that players do with items (<c>Errand</c>).</summary>
+    /// <summary>A value in place of a raid's name. The robot then does all that players do with items (<c>ItemsRobot</c>).</summary>
     const string ErrandName = "errand";
 
     /// <summary>A value in place of a raid's name. The robot then plays all lessons of a new player.</summary>

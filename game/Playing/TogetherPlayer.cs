@@ -3,8 +3,8 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Plays in one of the two windows of <c>Together</c>, and reports what happens. <c>who</c>: this player's name and his friend's, and then "leads" if
-/// he invites the friend.</summary>
+/// <summary>Plays in one of the two windows of <c>TwoPlayerRun</c>, and reports what happens. <c>who</c>: this player's name and his friend's, and then "leads"
+/// if he invites the friend.</summary>
 sealed class TogetherPlayer
 {
     readonly WindowInput wanted = new();

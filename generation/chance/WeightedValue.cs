@@ -6,7 +6,7 @@ public struct WeightedValue<T>(T value, Fixed weight)
     public T Value = value;
     [Allowed(0, 1000000)] public Fixed Weight = weight;
 
-    /// <summary>The row's weight in percent of all weights. It is only shown to designers: no draw reads it.</summary>
+    /// <summary>The row's weight in percent of all weights, once <c>ComputePercent</c> was called. No draw reads it.</summary>
     public float Percent { get; internal set; }
 }
 

@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 [AssetFolder("balancing")]
 public sealed class BalancingSettings : Asset, IChecked
 {
-    /// <summary>How many columns and rows of cells the stash has for each kind of item.</summary>
+    /// <summary>How many columns and rows of cells the stash has at first, for each kind of item. Skills enlarge it.</summary>
     [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
     [Allowed(1, 100)] public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
     [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
@@ -13,7 +13,7 @@ public sealed class BalancingSettings : Asset, IChecked
     /// <summary>How far apart the enemies stand that are spread over the whole map.</summary>
     [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
-    /// <summary>How far every enemy stands from the players' spawns, at least.</summary>
+    /// <summary>How far from every spawn the generated enemies and shooting devices stand, at least.</summary>
     [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
     /// <summary>How many cells of an unknown item a player searches in a second.</summary>
@@ -25,7 +25,7 @@ public sealed class BalancingSettings : Asset, IChecked
     /// <summary>Which part of an item's worth in scraps a player gets for scrapping it.</summary>
     [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;
 
-    /// <summary>How many lost loadouts are kept to be bought back. A newer one replaces the oldest.</summary>
+    /// <summary>How many lost loadouts are kept to be bought back. In a full list, a new one replaces one that was bought back, or else the oldest.</summary>
     [Allowed(0, 100)] public int maxLoadoutSave { get; init; } = 3;
 
     /// <summary>Lost loadouts that are worth at most this much gold come back for watching an advertisement.</summary>

@@ -21,7 +21,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>Seconds.</summary>
     [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
-    /// <summary>How much gold each player pays at the start.</summary>
+    /// <summary>How much gold the squad's leader pays when the raid begins. The others pay nothing.</summary>
     [Allowed(0, 1000000)] public int cost { get; init; }
     public int teamSize { get; init; } = 2;
     [Allowed(1, 9)] public int totalTeams { get; init; } = 4;
@@ -42,7 +42,8 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>After how many raids of this mode the next map opens without a keycard. 0: only a keycard opens it.</summary>
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
-    /// <summary>The rating that opens the mode, and what a lost or won raid adds to it. The server refuses changes beyond these limits (<c>Player.AddScore</c>).</summary>
+    /// <summary>The rating from which the game suggests this mode, and what a lost or won raid adds to the rating. The server refuses changes below -100 or
+    /// above 20 (<c>Player.AddScore</c>).</summary>
     [Allowed(0, 100000)] public int minimumElo { get; init; }
     [Allowed(-100, 0)] public int loseScore { get; init; }
     [Allowed(0, 20)] public int winScore { get; init; }

@@ -7,7 +7,7 @@ public sealed class SpawningSequenceInfo : IChecked
 
     public enum SpawnType { PoolSpawn, PatternSpawn }
 
-    /// <summary>Whether the enemies appear all around a character, or all on one side.</summary>
+    /// <summary><c>Spread</c>: the enemies land around a character. <c>Clump</c>: they land around a random point near the character.</summary>
     public SpawnShape spawnShape { get; init; }
 
     /// <summary>Whether the enemies are drawn from <c>enemyPool</c>, or are exactly those of <c>enemyPattern</c>.</summary>

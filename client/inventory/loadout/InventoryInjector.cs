@@ -8,7 +8,7 @@ public sealed class InventoryInjector : Component
     public bool _autoInject { get; init; } = true;
     public List<ItemWithQuantity> _items { get; init; } = [];
 
-    /// <summary>Adds the items. Equal items share a stack if they can, and items without room aren't added.</summary>
+    /// <summary>Adds the items. Equal items share a stack if they can, and items without room fall to the ground at the player's feet.</summary>
     public void InjectItems(IEnumerable<ItemWithQuantity> items)
     {
         foreach (var (config, quantity) in items)

@@ -45,7 +45,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
         };
 
-        // The two tabs are added only if the backpack's content is known. It is known for raids since the program began.
+        // Adds the two tabs only if there are items of a backpack to show. The backpack of a lost loadout isn't saved, so it is forgotten when the program
+        // ends.
         if (carried.InventoryItems.Count == 0) return card;
         card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
         card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>All slots for what the player wears, on one panel.</summary>
+/// <summary>The slots for the player's weapon, armor, gear and quick items, on one panel.</summary>
 public sealed class PlayerLoadoutView : Component
 {
     /// <summary>True: the slots stand beside an open box, to compare items and to drop them there. A double click moves nothing into them.</summary>

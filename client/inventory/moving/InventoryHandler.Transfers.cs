@@ -119,7 +119,8 @@ public sealed partial class InventoryHandler
         Sounds.Play("ui.level_up");
     }
 
-    /// <summary>Moves one item after the other, so that no two are sent to the same cells. The rest is moved even if the screen closes.</summary>
+    /// <summary>Moves one item after the other, so that no two are sent to the same cells. If the screen closes before the end, its tiles are gone, and the
+    /// other items stay where they are.</summary>
     IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
     {
         foreach (var tile in tiles)

@@ -103,7 +103,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         SaveManager.Instance?.TrySave();
     }
 
-    /// <summary>Fills each free slot with the best item that fits. Gear and outfits are left to the player's taste.</summary>
+    /// <summary>Fills each free slot with the best item that fits, and replaces worn items that every player gets for free. Gear and outfits are left to the
+    /// player's taste.</summary>
     public void AutoEquipEmptySlot()
     {
         Tracking.TrackEvent("SCREEN_Loadout_AutoEq_clicked");

@@ -57,7 +57,7 @@ public sealed class MissionUIProgress : Component
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
-    /// <summary>Whether a mission gets cards. One that has a row on the screen, or a single step, needs none.</summary>
+    /// <summary>Whether a mission gets cards. A mission with a row on the screen or with a single step needs none, and neither does one of the story.</summary>
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
     /// <summary>Slides the card in. <c>gold</c>: what the mission has paid.</summary>

@@ -116,8 +116,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
-    /// <summary>Ends all lines when a screen opens or closes. Only a line that waits while a screen pauses the game is kept, and shown after the
-    /// pause.</summary>
+    /// <summary>Ends all lines when a screen opens or closes. Lines are kept while the splash screen covers everything, and lines that wait are kept if the
+    /// screen pauses the game.</summary>
     void EndLinesFor(UIScreen screen)
     {
         if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();

@@ -55,8 +55,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         }
     }
 
-    /// <summary>How far below the screen's upper edge the box stands in a raid: right below the counters, since it would cover the fight further
-    /// down.</summary>
+    /// <summary>How far below the screen's upper edge the box stands in a raid. It is right below the counters: further down, it would cover the
+    /// fight.</summary>
     const float TopInRaid = 158;
 
     // Where the two boxes stand if no screen is open. On the left, there is room between a raid's news and the missions, and on the right, below the player's

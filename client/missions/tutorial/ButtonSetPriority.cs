@@ -19,7 +19,7 @@ public sealed class ButtonSetPriority : Component
     /// <summary>The button is pointed out, or will be as soon as it can be pressed.</summary>
     public bool HasPriority { get; private set; }
 
-    /// <summary>The button is pointed out now, and no other can be pressed.</summary>
+    /// <summary>The button is pointed out now. Of all other buttons, at most <c>Companion</c> and the one for the settings can be pressed.</summary>
     public bool IsShown => ring != null;
 
     UiRect Rectangle => (UiRect)Node;

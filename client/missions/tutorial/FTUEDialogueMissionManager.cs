@@ -17,7 +17,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     bool isAskedToFollow;
     Coroutine? waiting;
 
-    /// <summary>The player was notified that this map is open. Its mark at home stays until he looks at it.</summary>
+    /// <summary>The new map of which the player was notified last. He isn't notified of it again, though its mark at home stays until he looks at it.</summary>
     PlayData? announcedMap;
 
     static StoryScript Script => GameAssets.Only<StoryScript>();
@@ -113,8 +113,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
 
-    /// <summary>Ends the lesson about the loadout, however the player has put his weapon on. Everything else is put on while he watches.
-    /// Otherwise, he would go into the raid without it.</summary>
+    /// <summary>Ends the lesson about the loadout, however the player has put his weapon on. Armor and a quick item are put on while he watches. Otherwise, he
+    /// would go into the raid without them.</summary>
     public void QuitLoadout()
     {
         HideFinger();

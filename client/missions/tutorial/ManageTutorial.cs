@@ -160,8 +160,8 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Tracking.AddUserProperty("RAID_Time_Spent_total", seconds);
     }
 
-    /// <summary>Takes back all that lessons have changed when a session ends. This component outlives the session, which may end in the middle of a
-    /// lesson.</summary>
+    /// <summary>When a session ends, takes back what lessons have changed in the controls, the prompts and the inventory screen. This component outlives the
+    /// session, which may end in the middle of a lesson.</summary>
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         HideTutoMove();

@@ -4,8 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Shows all projectiles in slow motion. The players' fly towards the upper edge of the picture, and the enemies' towards the lower one. On the left
-/// is the arc of a throw.</summary>
+/// <summary>Shows eight kinds of projectiles in slow motion. The players' fly towards the upper edge of the picture, and the enemies' towards the lower one. On
+/// the left is the arc of a throw.</summary>
 static class Projectiles
 {
     const float Speed = 5, Seconds = 1.6f;

@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Scenes that can only be judged over several seconds. The command "moments NAME FOLDER" saves each one as a row of pictures.</summary>
+/// <summary>Scenes that can only be judged over several seconds. The command "moments NAME FOLDER" saves a series of pictures of each one.</summary>
 static class Strips
 {
     /// <summary>The player is down behind a door, with his mate outside.</summary>

@@ -99,7 +99,7 @@ public sealed partial class PlayerView
         if (!verified.IsDown(Entity) || verified.IsDead(Entity)) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
-        // Offers the local player to help this one or to finish him off. If the two touched already, the colliders report no new contact.
+        // Offers the local player to help this character up or to finish it off. If the two touched already, the colliders report no new contact.
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
     }
 
@@ -108,7 +108,7 @@ public sealed partial class PlayerView
         _executeFeedback.Active = _assistFeedback.Active = false;
         InteractionPrompts.Instance?.HideContextualActionButton(Entity);
 
-        // Shows the offers that the one for this player has replaced, unless the local player is busy helping him up.
+        // The offer to help this character has replaced other offers. Shows those again, unless the local player is busy helping the character up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferAgain();
     }

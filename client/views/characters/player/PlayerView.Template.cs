@@ -63,7 +63,7 @@ public sealed partial class PlayerView
         ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }
 
-    /// <summary>Everything of the character that smoke hides from its opponents.</summary>
+    /// <summary>The figure with its items and effects. Smoke hides all of it from opponents.</summary>
     public Node Stand { get; } = new("Stand");
 
     /// <summary>Shows on the ground where the local player looks.</summary>

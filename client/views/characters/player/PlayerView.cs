@@ -6,7 +6,7 @@ public sealed partial class PlayerView : SessionCallbacks
 {
     record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
 
-    /// <summary>The layer on which characters are drawn at home and on the stages of menus.</summary>
+    /// <summary>The layer on which characters are drawn at home and in some menus.</summary>
     public const int RenderingLayer = 6;
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];

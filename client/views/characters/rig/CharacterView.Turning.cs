@@ -23,7 +23,7 @@ public sealed partial class CharacterView
             return;
         }
 
-        // A character that aims turns at once, so that he points where he shoots. One that dashes keeps his direction.
+        // A character that aims turns at once, so that it points where it shoots. While it dashes, it keeps its direction.
         var isAiming = IsAiming && Clock.Time - AimingStartTime > WeaponView.RaisingSeconds;
         var step = IsBusy(Busy.Dashing) ? 0 : TurningSpeed * Clock.Delta;
         facing = isAiming ? wanted : ViewPieces.RotateTowards(before, wanted, step);

@@ -2,8 +2,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// <summary>The body of a player or bot. It shows confirmed states, which are a little late but never wrong. Without an entity view above it, it is a preview,
-/// and moves only as its owner sets it.</summary>
+/// <summary>The body of a player or bot. It mostly shows confirmed states, which are a little late but never wrong. Without an entity view above it, it is a
+/// preview, and moves only as its owner sets it.</summary>
 public sealed partial class CharacterView : SessionCallbacks
 {
     /// <summary>Reasons why only clips move the body, without the weapon's pose. Several may hold at once: a character that is down doesn't get his weapon back

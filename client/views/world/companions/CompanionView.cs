@@ -28,7 +28,7 @@ public abstract class CompanionView : RaidObjectView
         return animator;
     }
 
-    /// <summary>Its present speed as a share of its top speed, from 0 to 1.</summary>
+    /// <summary>The companion's speed as a share of its top speed, from 0 to 1.</summary>
     protected float Pace(Frame frame) => frame.TryGet(Entity, out NavMeshSteeringAgent agent) && agent.MaxSpeed > 0
         ? MathF.Min(1, agent.Velocity.ToVector().Length() / agent.MaxSpeed.ToFloat())
         : 0;

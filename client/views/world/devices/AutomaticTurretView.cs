@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A gun on legs, which unfolds in the colours of its team. A player can hack an opponent's turret, which folds up meanwhile.</summary>
+/// <summary>A gun on legs, which unfolds in the colours of its team. While a player hacks an opponent's turret, it is folded up.</summary>
 public sealed partial class AutomaticTurretView : UsableView
 {
     static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);

@@ -63,7 +63,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
 
-        // Marks the ground as far as the explosion hurts, which is further than it looks. It costs half of a player's health.
+        // Marks the ground as far as the explosion hurts.
         danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
         danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
         _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);

@@ -20,7 +20,7 @@ public sealed class EnemyPreview : Component
         this, _render, new UiRect("Name", At.Bottom(0, 34, 400, 48)) { _nameText },
     };
 
-    /// <summary>Shows this enemy. The panel destroys its view when it is no longer shown.</summary>
+    /// <summary>Shows this enemy. The panel destroys <c>enemyView</c> when it shows another enemy, or when the panel itself is destroyed.</summary>
     public void SetPreview(EnemyView enemyView)
     {
         EnemyView?.Node.Destroy();

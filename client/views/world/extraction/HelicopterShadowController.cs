@@ -8,7 +8,7 @@ public sealed class HelicopterShadowController : Component
     public float _ropeRollOutDuration { get; init; } = .9f;
     public float _ropeRollUpDuration { get; init; } = 1;
 
-    /// <summary>The height of a rope's pivot above the ground while the rope is rolled up, and below that while it hangs down.</summary>
+    /// <summary>The height of a rope's pivot above the ground: first while the rope is rolled up, then while it hangs down.</summary>
     public float _rolledUpRopeAltitude { get; init; } = 14;
     public float rolledOutRopeAltitude { get; init; } = 4;
     public required Node _ropeParent { get; init; }
@@ -78,7 +78,7 @@ public sealed class HelicopterRope : Component
     /// <summary>Where the feet of a hanging player are.</summary>
     public required Node hangingPoint { get; init; }
 
-    /// <summary>The coil at its end, which unrolls on the way down.</summary>
+    /// <summary>The coil at the rope's end, which unrolls on the way down.</summary>
     public required Node ropeRollPivot { get; init; }
     public bool IsRopeRolledOut { get; set; }
 
