@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>What a particle effect shows.</summary>
 public abstract record EffectLook
 {
-    /// <summary>Seconds during which something new appears.</summary>
+    /// <summary>How many seconds the effect plays. Particles that are born in this time may fly on afterwards.</summary>
     public float Duration { get; init; } = 1;
 }
 

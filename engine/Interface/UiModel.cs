@@ -54,7 +54,8 @@ sealed class UiModel : Graphic
         paint.Live(name, look, new(pivot.X + box.Min.X, pivot.Y - box.Max.Y, box.Size.X, box.Size.Y));
     }
 
-    /// <summary>Fills a stage whose camera sees as many units as the picture is high.</summary>
+    /// <summary>Puts the models on a stage, where they fill its camera's picture. <c>middle</c>: what the camera looks at. <c>height</c>: how many units it
+    /// sees from top to bottom.</summary>
     public void Put(Stage stage, Vector3 middle, float height)
     {
         var scale = height / box.Size.Y;

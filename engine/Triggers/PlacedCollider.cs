@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>A collider's shape in the world. Spheres and capsules are all that lies near enough to a line, and boxes may be turned.</summary>
+/// <summary>A collider's shape in the world: a box, which may be turned, or everything within a radius around a line. A sphere's line has no length.</summary>
 readonly struct PlacedCollider
 {
     readonly bool isBox;

@@ -100,7 +100,8 @@ public abstract class Tween
         return this;
     }
 
-    /// <summary>Runs <c>action</c> when the tween ends, and also when it is killed halfway: this is the place for cleaning up.</summary>
+    /// <summary>Runs <c>action</c> when the tween ends, and also when it is killed halfway: this is the place for cleaning up. It doesn't run if the tween's
+    /// target was destroyed.</summary>
     public Tween OnKill(Action action)
     {
         killed += action;

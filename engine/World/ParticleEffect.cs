@@ -17,7 +17,7 @@ public class ParticleEffect : Component
     /// <summary>Whether it has been played and hasn't finished yet.</summary>
     bool isOpen;
 
-    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c> effect.</summary>
+    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c>.</summary>
     public EffectLook? Look { get; set; }
 
     /// <summary>Whether new particles still appear.</summary>

@@ -135,8 +135,8 @@ static class FocusRing
         control is { IsOn: true, Interactable: true } && (PressableControls.Has(control, out _) || PressableControls.HasListOf(control));
 
     /// <summary>Finds a place for the ring on the screen with the orange button, or else on the front-most screen. It prefers the control that it surrounded
-    /// there last, then the orange button, then the first control. A button that closes the screen is never chosen like this, as the next Enter would press it,
-    /// nor is a button that takes no keys yet.</summary>
+    /// there last, then the orange button, then the first control. Among the others it avoids buttons that close the screen, as the next Enter would press
+    /// them, and buttons that take no keys yet. <c>alsoOnWayOut</c>: takes even such a button if there is nothing else.</summary>
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
