@@ -15,7 +15,7 @@ public sealed record Emitter : EffectLook
 {
     /// <summary>How many particles are born at once when it starts.</summary>
     public int Burst { get; init; }
-    /// <summary>How many particles are born in each second after that.</summary>
+    /// <summary>How many particles are born in each second, besides the burst at the start.</summary>
     public float Rate { get; init; }
 
     /// <summary>At most how many seconds a particle lives.</summary>

@@ -6,12 +6,12 @@ namespace Draskel.Engine;
 /// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.</summary>
 public class Canvas : Component
 {
-    /// <summary>From the rearmost to the front.</summary>
+    /// <summary>The sorting layers, from the rearmost to the front.</summary>
     static readonly string[] layers = ["Default", "Warning"];
 
     static Vector2 fitted;
 
-    /// <summary>Stands in the world instead of on the screen.</summary>
+    /// <summary>Whether the canvas stands in the world. False: it lies on the screen.</summary>
     public bool World { get; set; }
 
     /// <summary>In the world: always turned to the player, and as large as on the screen, for names and life bars.</summary>

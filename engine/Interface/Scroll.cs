@@ -23,7 +23,7 @@ public class Scroll : Component
     /// <summary>The rectangle in which the content is seen: this node, unless another is set.</summary>
     public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
 
-    /// <summary>What moves: the viewport's first child, unless another is set. It hangs at the top left.</summary>
+    /// <summary>The rectangle that is scrolled: the viewport's first child, unless another is set. It hangs at the top left.</summary>
     public UiRect Content { get => field ?? (UiRect)Viewport.Children[0]; set; } = null!;
 
     public bool Horizontal { get; set; }

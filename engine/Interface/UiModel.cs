@@ -6,9 +6,8 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// <summary>Models that hang in the interface, below a node that is no rectangle. One unit of theirs is one of the canvas.
-/// They are drawn into the picture sheet, again only when they look different, and shown in their place: so they
-/// are clipped, faded and ordered like everything else.</summary>
+/// <summary>Models that hang in the interface, below a node that isn't a rectangle. They are measured in canvas units. Their picture lies on the picture sheet,
+/// and is drawn again only when they look different. So they are clipped, faded and ordered like all other pictures.</summary>
 sealed class UiModel : Graphic
 {
     /// <summary>Free pixels around the models in their picture, where an outline has room.</summary>

@@ -51,7 +51,8 @@ readonly struct PlacedCollider
         return isBox ? other.LineTouches(this) : LineTouches(other);
     }
 
-    /// <summary>Along a line, the distance to a convex shape has a single minimum, which a ternary search finds.</summary>
+    /// <summary>Whether this shape's line comes within its radius of the other shape. The distance has a single minimum along the line, which a ternary search
+    /// finds.</summary>
     bool LineTouches(in PlacedCollider other)
     {
         float low = -halfLine, high = halfLine;

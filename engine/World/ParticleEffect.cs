@@ -50,7 +50,7 @@ public class ParticleEffect : Component
         {
             cloud?.Emit(Birthplace);
 
-            // A flash that is shorter than a slow machine's frame is seen all the same.
+            // Shows a flash at least once, even if a frame of a slow machine takes longer than the flash.
             var isFirst = time == 0;
             time += Clock.Delta;
             if (time >= Duration)

@@ -58,7 +58,7 @@ static class FocusRing
         IsSeen = false;
     }
 
-    /// <summary>The keys go on from this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
+    /// <summary>Puts the ring on this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
     public static void PutOn(Control control, bool stays)
     {
         at = control;
@@ -96,7 +96,8 @@ static class FocusRing
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
-    /// <summary>Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.</summary>
+    /// <summary>Whether this key acts on the ring or its control now: when it is pressed, and again and again while it is held. Its press then has no other
+    /// effect.</summary>
     static bool Strikes(Key key)
     {
         if (Keys.Down(key))
