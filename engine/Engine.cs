@@ -1,10 +1,11 @@
 namespace Draskel.Engine;
 
-/// <summary>One drawn frame, from the window's events to the finished picture. Views and screens rely on this order; each line says what breaks when it moves.</summary>
+/// <summary>One drawn frame, from the window's events to the finished picture. Views and screens rely on the order of its steps; the comments below say
+/// why.</summary>
 public static class Engine
 {
-    /// <summary>Runs one frame on the thread that calls it. Tasks that start in a frame go on in later frames, on the same thread. <c>hands</c>: plays instead
-    /// of the player, by changing the input of this frame.</summary>
+    /// <summary>Runs one frame on the thread that calls it. Tasks that start in a frame go on within frames, on the same thread. <c>hands</c>: plays instead of
+    /// the player, by changing the input of this frame.</summary>
     public static void Frame(WindowInput input, float seconds, Action<WindowInput>? hands = null)
     {
         var outside = SynchronizationContext.Current;

@@ -20,7 +20,7 @@ public class Camera : Component
 
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
-    /// <summary>This camera as the graphics library needs it. Z is mirrored here, and nowhere else on the way from the world to the picture.</summary>
+    /// <summary>This camera as the graphics library needs it, in the axes of drawing (<c>AxisConversion</c>).</summary>
     internal Camera3D Drawing => new(
         AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);

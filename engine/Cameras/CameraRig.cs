@@ -9,7 +9,7 @@ public static class CameraRig
 
     static VirtualCamera? live;
 
-    /// <summary>What the last blend began with, and what the camera shows now.</summary>
+    /// <summary><c>from</c>: the view from which the last blend began. <c>shown</c>: the view that the camera shows now.</summary>
     static View from, shown;
     static float blended, blendLength;
 

@@ -37,7 +37,7 @@ public static class Device
     /// <summary>How fast the player turns the machine in his hands, in radians a second. Zero where nothing measures it, as on desktops.</summary>
     public static System.Numerics.Vector3 RotationRate { get; set; }
 
-    /// <summary>In megabytes. The graphics library doesn't report it, so this is what most cards have.</summary>
+    /// <summary>In megabytes. The graphics library doesn't report it, so this is a usual value.</summary>
     public static int GraphicsMemory { get; set; } = 4096;
 
     /// <summary>False: the processor draws.</summary>

@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public enum HapticPreset { Selection, Success, Warning, Failure, Light, Medium, Heavy, Rigid, Soft }
 
-/// <summary>A desktop has nothing that shakes, so this is silent; the switch is a preference all the same.</summary>
+/// <summary>Vibration, as of a phone. Desktops have none, so <c>Play</c> does nothing. The player's setting is saved all the same.</summary>
 public static class Haptics
 {
     const string Preference = "HapticsEnabled";

@@ -4,7 +4,8 @@ public enum LogType { Info, Warning, Error, Exception }
 
 public readonly record struct LogLine(string Text, string Stack, LogType Type);
 
-/// <summary>The game's log, for its developers. Other threads may write too; <c>Written</c> is raised for their lines early in the next frame.</summary>
+/// <summary>The game's log, for its developers. Other threads may write, too: <c>Written</c> is raised for their lines a little later, on the thread that runs
+/// the frames.</summary>
 public static class Log
 {
     public static Notice<LogLine> Written { get; } = new();

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine;
 
-/// <summary>Returns memory to the system that the program no longer uses.</summary>
+/// <summary>Gives memory back to the system if the program no longer uses it.</summary>
 static unsafe class MachineMemory
 {
     /// <summary>In bytes. A smaller heap isn't collected: the gain wouldn't be worth the pause.</summary>
     const long LargeHeap = 32 << 20;
 
-    /// <summary>Call it after large work, when a pause of a few milliseconds does no harm.</summary>
+    /// <summary>Call it after large work, when a short pause does no harm.</summary>
     public static void GiveBack()
     {
         if (GC.GetTotalMemory(forceFullCollection: false) > LargeHeap)

@@ -2,7 +2,8 @@ using System.Text.Json;
 
 namespace Draskel.Engine;
 
-/// <summary>Small settings that outlive the game. They are saved by <c>Save</c>, when the window loses the focus, and when the game ends.</summary>
+/// <summary>Small settings that outlive the game. They are saved by <c>Save</c> and <c>SaveSoon</c>, when the player minimises the window, and when the game
+/// ends.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";

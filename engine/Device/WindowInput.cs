@@ -8,7 +8,7 @@ public sealed class WindowInput
     /// <summary>In pixels.</summary>
     public Vector2 Window { get; set; } = new(1920, 1080);
 
-    /// <summary>False while the window is minimised or about to close. It stays true while another window lies in front.</summary>
+    /// <summary>False while the window is minimised. It stays true while another window lies in front.</summary>
     public bool Focused { get; set; } = true;
 
     /// <summary>In pixels from the bottom left.</summary>

@@ -57,7 +57,7 @@ public sealed class FramePainter : IDisposable
     /// nothing is kept: <c>Dissolve</c> draws the old picture once more.</summary>
     public void Remember() => remembers = !FrameOutput.Quality.SmoothEdges;
 
-    /// <summary>What is seen now fades out over what is drawn next.</summary>
+    /// <summary>Fades out the picture that the player sees now, over the next ones.</summary>
     public void Dissolve(float seconds)
     {
         var size = Device.Window;

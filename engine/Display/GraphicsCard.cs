@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>What draws: a graphics card, or the processor in its place. Known once a window is open.</summary>
+/// <summary>The hardware that draws: a graphics card or, without one, the processor. It is known once a window is open.</summary>
 static unsafe class GraphicsCard
 {
     // OpenGL's number for the renderer's name.

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>What a particle effect shows.</summary>
 public abstract record EffectLook
 {
-    /// <summary>Seconds during which something new appears.</summary>
+    /// <summary>How many seconds the effect plays. Particles that are born in this time may fly on afterwards.</summary>
     public float Duration { get; init; } = 1;
 }
 
@@ -15,7 +15,7 @@ public sealed record Emitter : EffectLook
 {
     /// <summary>How many particles are born at once when it starts.</summary>
     public int Burst { get; init; }
-    /// <summary>How many particles are born in each second after that.</summary>
+    /// <summary>How many particles are born in each second, besides the burst at the start.</summary>
     public float Rate { get; init; }
 
     /// <summary>At most how many seconds a particle lives.</summary>

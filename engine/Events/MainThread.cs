@@ -16,7 +16,7 @@ public static class MainThread
     /// <summary>Makes the calling thread the one on which frames run.</summary>
     internal static void Enter() => thread = Environment.CurrentManagedThreadId;
 
-    /// <summary>Runs <c>action</c> early in the next frame. Can be called from any thread.</summary>
+    /// <summary>Runs <c>action</c> early in this frame or the next one, on the thread that runs the frames. Can be called from any thread.</summary>
     public static void Post(Action action)
     {
         lock (gate) posted.Add(action);

@@ -48,7 +48,7 @@ public sealed class Skeleton
         return ends[(int)goal] = end;
     }
 
-    /// <summary>Moves all bones into a pose, and limbs from there to their goals.</summary>
+    /// <summary>Moves all bones into a pose.</summary>
     public void Stand(in Pose pose) => Stand(pose, null);
 
     internal void Stand(in Pose pose, LimbGoals? goals)

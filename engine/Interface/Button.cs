@@ -40,8 +40,8 @@ public class Button : Control
 
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
-    /// <summary>Whether this key clicks the button. Enter clicks the same buttons as F, and Escape clicks every cross that closes something. Beside a caption,
-    /// a cross means something else, such as "No!".</summary>
+    /// <summary>Whether this key clicks the button. Enter clicks a button whose <c>Key</c> is F, and Escape clicks every cross that closes something. Beside a
+    /// caption, a cross means something else, such as "No!".</summary>
     internal bool Has(Key key)
     {
         if (key == Key || key == OtherKey) return true;

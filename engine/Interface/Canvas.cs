@@ -6,18 +6,18 @@ namespace Draskel.Engine;
 /// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.</summary>
 public class Canvas : Component
 {
-    /// <summary>From the rearmost to the front.</summary>
+    /// <summary>The sorting layers, from the rearmost to the front.</summary>
     static readonly string[] layers = ["Default", "Warning"];
 
     static Vector2 fitted;
 
-    /// <summary>Stands in the world instead of on the screen.</summary>
+    /// <summary>Whether the canvas stands in the world. False: it lies on the screen.</summary>
     public bool World { get; set; }
 
     /// <summary>In the world: always turned to the player, and as large as on the screen, for names and life bars.</summary>
     public bool Upright { get; set; }
 
-    /// <summary>Is ordered among all canvases of its layer, not inside its parent.</summary>
+    /// <summary>Whether it is ordered among all canvases of its screen. False: it is drawn at its place in its parent.</summary>
     public bool OverrideSorting { get; set; }
 
     /// <summary>Whether this canvas is a screen of its own. Nothing on it is drawn over the screens in front of it, and the wheel scrolls only in the
@@ -91,7 +91,7 @@ public class Canvas : Component
     }
 }
 
-/// <summary>Fades and switches everything below it, across nested canvases too.</summary>
+/// <summary>Fades everything below it, and can make it ignore the player. This holds for nested canvases, too.</summary>
 public class FadeGroup : Component
 {
     float built;

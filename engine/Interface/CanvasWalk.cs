@@ -230,8 +230,8 @@ sealed class CanvasLayer
     }
 }
 
-/// <summary>A graphic in its surroundings. <c>Rect</c> is null for effects, which fly over the whole window instead of filling a rectangle.
-/// <c>Graphic</c> is null when a finger asks: it only needs rectangles.</summary>
+/// <summary>A graphic in its surroundings. <c>Rect</c> is null for effects, which fly over the whole window instead of filling a rectangle. <c>Graphic</c> is
+/// null in a search for what lies under a finger, which needs only rectangles.</summary>
 readonly record struct Shown(Graphic? Graphic, UiRect? Rect, InheritedState Around);
 
 /// <summary>What a rectangle inherits from the rectangles that contain it.</summary>

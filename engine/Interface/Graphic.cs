@@ -31,7 +31,7 @@ public abstract class Graphic : Component
     }
 }
 
-/// <summary>Any drawing, as in <c>new Painted((paint, area) =&gt; Bar.Draw(paint, area, health, Theme.Danger))</c>.</summary>
+/// <summary>Any drawing, as in <c>new CustomGraphic((paint, area) =&gt; Bar.Draw(paint, area, health, Theme.Danger))</c>.</summary>
 public class CustomGraphic(Action<Painter, Rect> draw) : Graphic
 {
     protected internal override void Paint(Painter paint, Rect area) => draw(paint, area);

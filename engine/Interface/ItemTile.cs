@@ -29,7 +29,8 @@ public class ItemTile : Control
     /// <summary>Whether the player can't drop the item at the place where he holds it.</summary>
     public bool IsForbidden { get; set; }
 
-    /// <summary>How far the player's search for this item has come, from 0 to 1. Until then a lid hides all but the item's size. At 1, the lid lifts.</summary>
+    /// <summary>How far the player's search for this item has come, from 0 to 1. Below 1, a lid hides everything but the item's size. At 1, the lid
+    /// lifts.</summary>
     public float Searched
     {
         get;

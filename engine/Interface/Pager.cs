@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Makes the scroll view on the same node snap to pages: the active children of its content, each as large as the view.
-/// The first child is page 0, the lowest; the last one, on top, is seen first.</summary>
+/// <summary>Makes the scroll view on the same node snap to pages: the active children of its content, each as large as the view. The first child is page 0, the
+/// lowest.</summary>
 public class Pager : Component
 {
     // Canvas units a second. A drag that ends faster turns the page, however short it was.

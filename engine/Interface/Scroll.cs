@@ -23,7 +23,7 @@ public class Scroll : Component
     /// <summary>The rectangle in which the content is seen: this node, unless another is set.</summary>
     public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
 
-    /// <summary>What moves: the viewport's first child, unless another is set. It hangs at the top left.</summary>
+    /// <summary>The rectangle that is scrolled: the viewport's first child, unless another is set. It hangs at the top left.</summary>
     public UiRect Content { get => field ?? (UiRect)Viewport.Children[0]; set; } = null!;
 
     public bool Horizontal { get; set; }
@@ -32,7 +32,7 @@ public class Scroll : Component
     /// <summary>Stops at the edges. Otherwise it can be pulled over them, and springs back.</summary>
     public bool Clamped { get; set; }
 
-    /// <summary>Seconds that it takes to spring back.</summary>
+    /// <summary>How many seconds it takes to spring back most of the way.</summary>
     public float Elasticity { get; set; } = .1f;
 
     /// <summary>How far it is scrolled, from 0 to 1. 1 is the right end, and the top.</summary>

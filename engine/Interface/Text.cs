@@ -45,7 +45,7 @@ public class Text : Graphic
     /// <summary>Where in its rectangle the text stands, such as Corner.Left.</summary>
     public Vector2 Align { get; set; } = Corner.Middle;
 
-    /// <summary>Goes on in a new line where the rectangle ends.</summary>
+    /// <summary>Whether the text goes on in a new line where the rectangle ends.</summary>
     public bool Wraps { get; set; } = true;
 
     public TextGradient? Gradient { get; set; }

@@ -39,7 +39,8 @@ public static class UiCamera
         return new(up.M11, -up.M12, -up.M21, up.M22, start.X, Device.Window.Y - start.Y);
     }
 
-    /// <summary>All zeros for what is behind the camera: nobody sees or hits it.</summary>
+    /// <summary>Converts places in a rectangle that stands in the world to pixels. All zeros if it is behind the camera, so that it is neither seen nor
+    /// hit.</summary>
     static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return default;

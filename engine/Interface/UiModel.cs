@@ -6,9 +6,8 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// <summary>Models that hang in the interface, below a node that is no rectangle. One unit of theirs is one of the canvas.
-/// They are drawn into the picture sheet, again only when they look different, and shown in their place: so they
-/// are clipped, faded and ordered like everything else.</summary>
+/// <summary>Models that hang in the interface, below a node that isn't a rectangle. They are measured in canvas units. Their picture lies on the picture sheet,
+/// and is drawn again only when they look different. So they are clipped, faded and ordered like all other pictures.</summary>
 sealed class UiModel : Graphic
 {
     /// <summary>Free pixels around the models in their picture, where an outline has room.</summary>
@@ -54,7 +53,8 @@ sealed class UiModel : Graphic
         paint.Live(name, look, new(pivot.X + box.Min.X, pivot.Y - box.Max.Y, box.Size.X, box.Size.Y));
     }
 
-    /// <summary>Fills a stage whose camera sees as many units as the picture is high.</summary>
+    /// <summary>Puts the models on a stage, where they fill its camera's picture. <c>middle</c>: what the camera looks at. <c>height</c>: how many units it
+    /// sees from top to bottom.</summary>
     public void Put(Stage stage, Vector3 middle, float height)
     {
         var scale = height / box.Size.Y;

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Lettering;
 /// <summary>How much room letters take, in canvas units.</summary>
 public static class TextMeasure
 {
-    /// <summary>From line to line, as a share of the text's size.</summary>
+    /// <summary>How far it is from one line to the next, as a share of the text's size.</summary>
     public const float LineStep = 1.25f;
 
     /// <summary>The width of one line without tags.</summary>

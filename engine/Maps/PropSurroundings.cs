@@ -44,7 +44,7 @@ public sealed class PropSurroundings
     public bool IsShared(MapProp prop, Vector3 at) =>
         byName[prop.Name].Any(other => other != prop && Ground(other).Holds(at.X, at.Z));
 
-    /// <summary>Whether no prop lies or stands at this place.</summary>
+    /// <summary>Whether the ground is bare at this place: without flat props, cover and doorsteps.</summary>
     public bool IsBare(Vector3 at) =>
         !levels.Keys.Any(prop => Ground(prop).Holds(at.X, at.Z)) && !map.Cover.Concat(doorsteps).Any(cover => cover.Holds(at.X, at.Z));
 

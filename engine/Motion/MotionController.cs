@@ -16,7 +16,7 @@ public sealed record MotionController
     /// <summary>Switches that are on until the next picture only.</summary>
     public string[] Triggers { get; init; } = [];
 
-    /// <summary>Later ones lie over earlier ones.</summary>
+    /// <summary>Later layers lie over earlier ones.</summary>
     public MotionLayer[] Layers { get; init; } = [];
 
     /// <summary>Another controller that this one takes everything from, except for <c>Clips</c>.</summary>

@@ -24,7 +24,7 @@ static class Hooks
 
     public static void StartLater(Component component) => toStart.Add(component);
 
-    /// <summary>Runs OnStarted of all components that wait for it, and of those that are created meanwhile: nothing must be drawn before it has
+    /// <summary>Runs OnStarted of all components that wait for it, and of those that are created while this runs: nothing must be drawn before it has
     /// started.</summary>
     public static void StartPending()
     {

@@ -6,7 +6,7 @@ public partial class Node
 {
     (Vector3 Position, Quaternion Rotation, Vector3 Scale) built;
 
-    /// <summary>What made this node, so that there can be another.</summary>
+    /// <summary>The function that built this node. <c>Copy</c> calls it to build another one.</summary>
     internal Func<Node>? Template { get; set; }
 
     /// <summary>Makes another node from the same template, with the poses, rectangles and switches that this node has now. Without a parent it stands in the

@@ -17,7 +17,7 @@ public partial class Node
     /// <summary>The names of the node and of all that contain it, for logs. Destroyed nodes have a path, too.</summary>
     internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
 
-    /// <summary>The node is dead from here on. OnDisabled and OnDestroyed follow later in the frame, in <c>DestroyQueue.Bury</c>.</summary>
+    /// <summary>The node is dead from here on. OnDisabled and OnDestroyed follow in the next <c>DestroyQueue.Bury</c>, usually in the same frame.</summary>
     public void Destroy()
     {
         if (IsDead) return;

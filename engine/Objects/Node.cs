@@ -57,7 +57,7 @@ public partial class Node(string name = "") : IEnumerable
         return component;
     }
 
-    /// <summary>Destroys this component only. Its last hooks run later in the frame, in <c>DestroyQueue.Bury</c>.</summary>
+    /// <summary>Destroys this component only. Its last hooks run in the next <c>DestroyQueue.Bury</c>, usually in the same frame.</summary>
     public void Remove(Component component)
     {
         if (component.IsDead || component.Node != this) return;

@@ -24,7 +24,7 @@ public sealed class SceneLoading
     internal bool Add { get; }
     internal bool IsPrepared => prepared.IsCompleted;
 
-    /// <summary>Waits for the preparations. If they fail, that is reported where the scene is built.</summary>
+    /// <summary>Waits until the preparations have ended, even if one has failed: the scene is built all the same.</summary>
     internal void AwaitPreparation() => Task.WaitAny(prepared);
 
     internal void Fail(Exception why) => Failure = why;

@@ -27,7 +27,8 @@ public static class Scenes
     /// <summary>Whether a scene is being loaded. How long that takes depends on the machine.</summary>
     internal static bool IsLoading => coming.Count > 0;
 
-    /// <summary>Destroys everything but what is kept alive, and builds this scene. Happens early in the next frame, so that the caller can finish.</summary>
+    /// <summary>Destroys everything but what is kept alive, and builds this scene. That happens in the next <c>Step</c>, so that the caller can finish
+    /// first.</summary>
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 
     /// <summary>Loads a scene, after its preparations have run on another thread. <c>add</c>: whether the scenes that are loaded now stay.</summary>

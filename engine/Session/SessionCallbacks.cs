@@ -28,7 +28,8 @@ public abstract class SessionCallbacks : Component
     /// <summary>Called before the first tick. Player data that is sent here belongs to this tick.</summary>
     protected internal virtual void OnGameStarted(Game game) { }
 
-    /// <summary>Called when the frames of another machine have replaced those of this one.</summary>
+    /// <summary>Called when the frames have jumped to another tick: the relay's have replaced them, or they have skipped ticks that a returning player isn't
+    /// shown.</summary>
     protected internal virtual void OnResynced(Game game) { }
     protected internal virtual void OnGameDestroyed(Game game) { }
 

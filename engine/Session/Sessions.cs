@@ -16,7 +16,7 @@ public static class Sessions
     /// <summary>Give these to every session that should be drawn.</summary>
     public static ISessionCallbacks Callbacks { get; } = new SessionListener();
 
-    /// <summary>Called before every tick for each player at this machine. Null: they do nothing.</summary>
+    /// <summary>Returns the input of a player at this machine for the next tick. Null: the players do nothing.</summary>
     public static Func<Game, int, PlayerInput>? PollInput { get; set; }
 
     /// <summary>The game whose views are there. Null before a session's first frame.</summary>

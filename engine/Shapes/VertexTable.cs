@@ -28,7 +28,7 @@ sealed class VertexTable<T> where T : struct, IEquatable<T>
         return number - 1;
     }
 
-    /// <summary>Where the corner's number stands, or belongs.</summary>
+    /// <summary>Finds the place in <c>numbers</c> for this corner. 0 stands there if the corner is new.</summary>
     ref int Find(in T corner)
     {
         var last = numbers.Length - 1;

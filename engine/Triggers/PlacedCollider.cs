@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>A collider's shape in the world. Spheres and capsules are all that lies near enough to a line, and boxes may be turned.</summary>
+/// <summary>A collider's shape in the world: a box, which may be turned, or everything within a radius around a line. A sphere's line has no length.</summary>
 readonly struct PlacedCollider
 {
     readonly bool isBox;
@@ -51,7 +51,8 @@ readonly struct PlacedCollider
         return isBox ? other.LineTouches(this) : LineTouches(other);
     }
 
-    /// <summary>Along a line, the distance to a convex shape has a single minimum, which a ternary search finds.</summary>
+    /// <summary>Whether this shape's line comes within its radius of the other shape. The distance has a single minimum along the line, which a ternary search
+    /// finds.</summary>
     bool LineTouches(in PlacedCollider other)
     {
         float low = -halfLine, high = halfLine;

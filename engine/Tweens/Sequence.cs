@@ -18,7 +18,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
 
-    /// <summary>Whether everything that it moves is gone. Its callbacks belong to the same objects, so it ends without them, like its parts.</summary>
+    /// <summary>Whether everything that the sequence moves is gone. It then ends without its callbacks, because these use the same objects.</summary>
     internal override bool HasLostTarget => Subject != null && parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
 
     private protected override double Once => Math.Max(length, base.Once);

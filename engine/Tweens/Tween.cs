@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public enum LoopKind { Restart, BackAndForth, Incremental }
 
-/// <summary>Something that goes from a start to an end in a time. It moves in frames only: nothing ends inside the call that makes it.</summary>
+/// <summary>Changes something from a start to an end over time. It moves in frames only, so it never ends within the call that makes it.</summary>
 public abstract class Tween
 {
     // In seconds. A tween of no length would divide by zero.
@@ -34,7 +34,7 @@ public abstract class Tween
 
     internal object? Target { get; }
 
-    /// <summary>What it moves, directly or in its parts.</summary>
+    /// <summary>The object that the tween moves. For a sequence, it is that of its first tween.</summary>
     internal virtual object? Subject => Target;
 
     /// <summary>Whether a sequence moves this tween. It then doesn't move by itself.</summary>
@@ -100,7 +100,8 @@ public abstract class Tween
         return this;
     }
 
-    /// <summary>Runs <c>action</c> when the tween ends, and also when it is killed halfway: this is the place for cleaning up.</summary>
+    /// <summary>Runs <c>action</c> when the tween ends, and also when it is killed halfway: this is the place for cleaning up. It doesn't run if the tween's
+    /// target was destroyed.</summary>
     public Tween OnKill(Action action)
     {
         killed += action;

@@ -24,7 +24,7 @@ public static class StatComparison
         var number = $"{stat.Value:0.#}{stat.Unit}";
         if (stat.Gain > 0)
         {
-            // The gain stands behind the value: in the place of the difference, if there is none.
+            // The gain stands behind the value. If there is no difference to the worn item, it takes the place of the difference.
             var gain = $"+{stat.Gain:0.#}";
             if (delta != 0) value -= paint.Width(Theme.Caption, gain) + Gap;
             paint.Text(Theme.Caption, gain, new(value + Gap, y), Theme.Gold);

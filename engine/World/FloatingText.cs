@@ -59,7 +59,7 @@ public sealed class FloatingText : Graphic
     public TextGradient? Gradient { get; set; }
     public float Scale { get; set; } = 1;
 
-    /// <summary>Stands before the value that it is spawned with.</summary>
+    /// <summary>A text that is put before the value with which <c>Spawn</c> is called.</summary>
     public string Prefix { get; set; } = "";
 
     /// <summary>From its place to where it is drawn, in canvas units, y down.</summary>

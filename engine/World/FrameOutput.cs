@@ -26,7 +26,7 @@ public static class FrameOutput
     /// <summary>False while something covers all of the world: drawing it is most of the work.</summary>
     public static bool IsWorldSeen { get; set; } = true;
 
-    /// <summary>False while a page opens over the world: whatever is written there would shine through it.</summary>
+    /// <summary>False while a page such as that of a new level lies over the world: texts in the world would shine through it.</summary>
     public static bool AreWordsSeen { get; set; } = true;
 
     /// <summary>Pixels of the world for each pixel of the window. The interface is always sharp.</summary>

@@ -11,7 +11,7 @@ public class Light : Component
     public float Intensity { get; set; } = 1;
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>A bit for each layer that it lights.</summary>
+    /// <summary>One bit for each layer. The light counts for a camera that draws at least one of these layers.</summary>
     public int Mask { get; set; } = -1;
 
     /// <summary>Whether the sun throws shadows. Lamps throw none.</summary>

@@ -25,7 +25,7 @@ public class Material
 {
     const string BaseColor = "_BaseColor", EmissionColor = "_EmissionColor";
 
-    // Light given off at full emission: a lamp.
+    // How much light a model gives off at full emission, like a lamp.
     const float FullGlow = 2;
 
     Color color = Color.White, emission = Color.Black;

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>A line around models. The list may change while it is off.</summary>
+/// <summary>A line around models.</summary>
 public class Outline : Component
 {
     // In units, for each step of `Width`. Usable things have two steps, which are three pixels.

@@ -17,7 +17,7 @@ public class ParticleEffect : Component
     /// <summary>Whether it has been played and hasn't finished yet.</summary>
     bool isOpen;
 
-    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c> effect.</summary>
+    /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c>.</summary>
     public EffectLook? Look { get; set; }
 
     /// <summary>Whether new particles still appear.</summary>
@@ -50,7 +50,7 @@ public class ParticleEffect : Component
         {
             cloud?.Emit(Birthplace);
 
-            // A flash that is shorter than a slow machine's frame is seen all the same.
+            // Shows a flash at least once, even if a frame of a slow machine takes longer than the flash.
             var isFirst = time == 0;
             time += Clock.Delta;
             if (time >= Duration)

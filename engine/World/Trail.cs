@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 /// <summary>The way that the node has gone lately. It gets thinner and fainter towards its end.</summary>
 public class Trail : DrawnShape
 {
-    // More points couldn't be told apart at any speed.
+    // How many points a trail has at most. It gets one in each frame, so at 60 frames a second it shows no more than the last .4 seconds.
     const int MostPoints = 24;
 
     // The newest is the last. They are few, so moving them up is cheaper than a ring buffer.

@@ -35,10 +35,10 @@ public static class Mixer
         lock (gate) voices.Add(voice);
     }
 
-    /// <summary>Plays one song at a time. Null: silence.</summary>
+    /// <summary>Plays this song in place of the last one. Null: no music.</summary>
     internal static void Play(LayeredLoop? loop) => music = loop;
 
-    /// <summary>Writes the next frames, left and right in turn.</summary>
+    /// <summary>Fills <c>buffer</c> with the next samples, left and right in turn.</summary>
     internal static void Fill(Span<short> buffer)
     {
         if (sum.Length < buffer.Length)

@@ -14,7 +14,7 @@ public sealed class PlayingSound(SoundClip clip)
     /// <summary>From 0 to 1.</summary>
     public volatile float Volume = 1;
 
-    /// <summary>From -1, all left, to 1, all right.</summary>
+    /// <summary>From -1, which is all left, to 1, all right.</summary>
     public volatile float Side;
     public volatile float Pitch = 1;
     public volatile bool Loops;

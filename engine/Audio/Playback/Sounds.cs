@@ -49,7 +49,8 @@ public static class Sounds
 
     public static bool IsOn { get; private set; }
 
-    /// <summary>Raised with the id of every sound and song that is asked for, whether it can be heard or not.</summary>
+    /// <summary>Raised with the id of each sound that is asked for, and with that of a song's first layer, whether they can be heard or not. While a session
+    /// catches up, short sounds don't raise it.</summary>
     public static Notice<string> Asked { get; } = new();
 
     /// <summary>Turns sound on, and generates sounds in the background: first those whose ids start with the first of <c>beginnings</c>, then those of the
@@ -82,7 +83,7 @@ public static class Sounds
 
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
-    /// <summary>Starts a sound. Null: it isn't heard, because it is too far away, louder sounds take all the room, or it hasn't been generated yet.</summary>
+    /// <summary>Starts a sound. Null: it isn't played, for example because it is too far away or hasn't been generated yet.</summary>
     internal static PlayingSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
         if (!loops && Sessions.IsCatchingUp) return null;
@@ -107,7 +108,8 @@ public static class Sounds
         return sound.Voice;
     }
 
-    /// <summary>Chooses one of a sound's versions at random, never the same one twice in a row.</summary>
+    /// <summary>Chooses one of a sound's versions at random. <c>last</c>: the newest sound with the same id that is still playing, whose version isn't
+    /// repeated.</summary>
     static int ChooseTake(int takes, Playing? last)
     {
         if (takes == 1) return 0;

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// <summary>A string: a burst of noise that runs round a loop and loses its highs on the way.</summary>
+/// <summary>The sound of a plucked string: a burst of noise that runs round a loop and loses its high frequencies on the way.</summary>
 public static class PluckedString
 {
     public static SampleBuffer String(SeededRandom random, double pitch, double seconds, double brightness = .5)

@@ -8,8 +8,8 @@ public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// <summary>How many seconds a tap lasts at most. A longer press is held. The game's clock counts them, so a slow frame after a click hardly counts: only
-    /// when it is over does the player see what his click has done.</summary>
+    /// <summary>How many seconds a tap lasts at most; a longer press is a hold. The game's clock measures it, which counts only a part of a very slow frame. So
+    /// a click is still a tap if the frame after it is slow.</summary>
     const double Tap = .3;
 
     /// <summary>How many seconds may pass between the taps of a double tap. Many players need as long for a double click on their desktops.</summary>
@@ -27,7 +27,8 @@ public sealed class Finger
 
     public int Index { get; }
 
-    /// <summary>In the frame in which a tap ends: how many there were in a row. Zero at all other times, and for a tap that was held back.</summary>
+    /// <summary>How many taps in a row this finger has made, once it is lifted. Zero while it is on the screen, after a long press, and for a tap that was held
+    /// back.</summary>
     public int TapCount { get; private set; }
 
     /// <summary>In pixels from the bottom left.</summary>

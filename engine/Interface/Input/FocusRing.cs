@@ -58,7 +58,7 @@ static class FocusRing
         IsSeen = false;
     }
 
-    /// <summary>The keys go on from this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
+    /// <summary>Puts the ring on this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
     public static void PutOn(Control control, bool stays)
     {
         at = control;
@@ -96,7 +96,8 @@ static class FocusRing
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
-    /// <summary>Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.</summary>
+    /// <summary>Whether this key acts on the ring or its control now: when it is pressed, and again and again while it is held. Its press then has no other
+    /// effect.</summary>
     static bool Strikes(Key key)
     {
         if (Keys.Down(key))
@@ -135,8 +136,8 @@ static class FocusRing
         control is { IsOn: true, Interactable: true } && (PressableControls.Has(control, out _) || PressableControls.HasListOf(control));
 
     /// <summary>Finds a place for the ring on the screen with the orange button, or else on the front-most screen. It prefers the control that it surrounded
-    /// there last, then the orange button, then the first control. A button that closes the screen is never chosen like this, as the next Enter would press it,
-    /// nor is a button that takes no keys yet.</summary>
+    /// there last, then the orange button, then the first control. Among the others it avoids buttons that close the screen, as the next Enter would press
+    /// them, and buttons that take no keys yet. <c>alsoOnWayOut</c>: takes even such a button if there is nothing else.</summary>
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;

@@ -52,7 +52,7 @@ public static class Keys
 
     internal static bool IsDown(Key key) => held[(int)key];
 
-    /// <summary>The press has done its work: until the key is lifted, nothing else hears of it.</summary>
+    /// <summary>Marks the press of a key as used: until the key is lifted, <c>Down</c> and <c>Held</c> are false for it.</summary>
     internal static void Use(Key key) => used[(int)key] = true;
     internal static bool IsUsed(Key key) => used[(int)key];
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>What a finger does to a thing on the screen. A fresh one stands at (0, 0).</summary>
+/// <summary>What a finger does to a thing on the screen. A new event is at (0, 0).</summary>
 public sealed record PointerEvent
 {
     public int Finger { get; set; }
