@@ -71,10 +71,10 @@ public partial class KillAllEnemiesCommand
 /// <summary>An enemy appeared.</summary>
 [Event(11)] public partial class EventEnemySpawned { public EntityHandle Entity; }
 
-/// <summary>No player is near: the enemy sleeps.</summary>
+/// <summary>No player or bot is near: the enemy sleeps.</summary>
 [Event(12)] public partial class EventEnemyAsleep { public EntityHandle Entity; }
 
-/// <summary>A player came near: the enemy is awake.</summary>
+/// <summary>A player or bot came near: the enemy is awake.</summary>
 [Event(13)] public partial class EventEnemyWokeUp { public EntityHandle Entity; }
 
 /// <summary>An enemy died.</summary>

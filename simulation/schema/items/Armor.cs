@@ -20,7 +20,7 @@ public partial struct Armor
 /// <summary>Armour went into a character's slot.</summary>
 [Signal] public interface ISignalOnArmorEquipped { void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
-/// <summary>Armour is about to leave its slot for the backpack.</summary>
+/// <summary>Armour went from its slot into a grid.</summary>
 [Signal] public interface ISignalOnArmorUnequipped { void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
 /// <summary>Armour went into a character's slot.</summary>

@@ -14,7 +14,7 @@ public partial struct PassiveItem
 
 [AssetReference(typeof(PassiveItemConfig))] public partial struct AssetRefPassiveItemConfig;
 
-/// <summary>A passive item is about to leave slot 1 or 2 for the backpack.</summary>
+/// <summary>A passive item went from slot 1 or 2 into a grid.</summary>
 [Signal]
 public interface ISignalOnPassiveItemUnequipped
 {
