@@ -35,7 +35,7 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(1, 100)] public int ActionsCountPerUse { get; init; } = 1;
     [Allowed(0, 10)] public Fixed DelayBetweenActions { get; init; }
 
-    /// <summary>How many bullets or rays one shot has, and an angle between them, in degrees. Each subclass says which angle it is.</summary>
+    /// <summary>How many bullets or rays one shot has, and an angle in degrees. Each subclass says what the angle measures.</summary>
     [Allowed(1, 100)] public int EmissionsCountPerAction { get; init; } = 1;
     [Allowed(0, 360)] public Fixed EmissionsAngle { get; init; }
 

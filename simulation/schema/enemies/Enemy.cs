@@ -12,7 +12,7 @@ public partial struct Enemy
     public Bool32 CurrentAttackAnticipationHasStarted;
     public Bool32 CurrentAttackHasStarted;
     public Bool32 CurrentAttackRemissionHasStarted;
-    public Bool32 IsAsleep;                    // no player is near
+    public Bool32 IsAsleep;                    // no player or bot is near
     public Bool32 IsSwarmEnemy;
     public Bool32 IsTryingToUseWeapon;
     public Bool32 IsUsingWeapon;

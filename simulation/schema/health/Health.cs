@@ -62,7 +62,7 @@ public partial class UnaliveCommand
 /// <summary>Skill-tree upgrades changed a character's greatest health, and filled it up.</summary>
 [Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle character; public Fixed maxHealth; }
 
-/// <summary>An entity died, for whatever reason.</summary>
+/// <summary>An entity died.</summary>
 [Event(51)]
 public partial class EventKilled
 {

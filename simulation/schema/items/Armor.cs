@@ -9,7 +9,7 @@ public partial struct Armor
     public int EffectLastOccurrenceFrameNumber;        // a tick of `frame.Clock`
     public int HealthRegenLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
     public int LastTriggerFrameNumber;                 // a tick of `frame.Clock`
-    public Bool32 HasBeenTriggered;                    // its effect comes once
+    public Bool32 HasBeenTriggered;                    // its effect comes after `EffectDelay`
     public Bool32 IsInitialized;                       // was put on
     public AssetRefArmorConfig Config;
     public EntityHandle Source;                        // the character that wears it

@@ -6,7 +6,7 @@ public partial struct PassiveItem
 {
     public int EffectLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
     public int LastTriggerFrameNumber;            // a tick of `frame.Clock`
-    public Bool32 HasBeenTriggered;               // its effect comes once
+    public Bool32 HasBeenTriggered;               // its effect comes after `EffectDelay`
     public Bool32 IsInitialized;                  // was put on
     public AssetRefPassiveItemConfig Config;
     public EntityHandle Source;                   // the character that wears it

@@ -12,7 +12,7 @@ public partial struct QuickActionItem
     public EntityHandle Owner;
     public Fixed ActionTimer;
     public Fixed AnticipationTimer;
-    public Fixed RecoveryTimer;   // seconds until it can be used again
+    public Fixed RecoveryTimer;   // above 0 once the item has worked
     public Fixed TimeSinceLastUse;
     public FixedVector3 TargetDestination;
 }
