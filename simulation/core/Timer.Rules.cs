@@ -4,7 +4,7 @@ public partial struct Timer
 {
     public readonly bool HasExpired(Frame frame) => Tick < frame.Clock;
 
-    /// <summary>0 ticks count as 1. A negative number changes nothing.</summary>
+    /// <summary>Lets the timer expire after this many ticks. 0 counts as 1, and a negative number changes nothing.</summary>
     public void SetFromTicks(Frame frame, int ticks)
     {
         if (ticks >= 0) Tick = frame.Clock + Math.Max(ticks, 1);

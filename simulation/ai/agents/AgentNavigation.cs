@@ -11,7 +11,7 @@ internal static class AgentNavigation
     /// <summary>How long an agent walks, in seconds, before it looks again for the place of its goal.</summary>
     public static readonly Fixed LookAgain = Fixed.Half;
 
-    /// <summary>The mesh on which everybody walks. <c>IsNone</c> until there is a map.</summary>
+    /// <summary>The mesh on which agents walk. <c>IsNone</c> until there is a map.</summary>
     public static AssetGuid FindNavMesh(this Frame frame)
     {
         ref var current = ref frame.Global.CurrentNavMeshRef;

@@ -16,8 +16,8 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
-    /// <summary>Reports an enemy whose state machine and weapon don't fit together. Only enemies are checked: bots get their weapons at random, and companions
-    /// have theirs elsewhere.</summary>
+    /// <summary>Reports an enemy whose state machine and weapon don't fit together. Companions aren't checked, nor are bots, which get their weapons at
+    /// random.</summary>
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
         if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Agents stand upright: they turn about the vertical alone.</summary>
+/// <summary>Turns agents about the vertical axis only, so that they stand upright.</summary>
 internal static class Turning
 {
     public static void TurnToward(this ref Transform3D transform, FixedVector3 direction, Fixed mostDegrees)

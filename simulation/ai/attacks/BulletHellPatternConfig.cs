@@ -25,7 +25,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
 
     public PatternStep[] patternSteps { get; init; } = [];
 
-    /// <summary>When the animation ends, on the pattern's clock.</summary>
+    /// <summary>When the boss begins to rest, on the pattern's clock. Waves that are due later are never fired.</summary>
     public Fixed GetAnimationClipLength() => playBackSpeed == 0 ? 0 : animationClipLength / playBackSpeed;
 
     public Fixed GetPatternTimeAtIndex(int index)

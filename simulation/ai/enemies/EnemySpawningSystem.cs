@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Spawns a map's enemies one after the other, as players come near. The enemies of a group spawn all at once.</summary>
+/// <summary>Spawns a map's enemies one after the other, as characters of players or bots come near. The enemies of a group spawn all at once.</summary>
 public sealed class EnemySpawningSystem : TickSystem, ISignalOnPatternSpawn
 {
     private const int TicksBetweenSpawns = 15;
@@ -78,7 +78,7 @@ public sealed class EnemySpawningSystem : TickSystem, ISignalOnPatternSpawn
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }
 
-    /// <summary>Collects the players' positions once, since hundreds of waiting enemies are compared with them.</summary>
+    /// <summary>Collects the positions of players and bots once, since hundreds of waiting enemies are compared with them.</summary>
     private static void FindPlayers(Frame frame, ref Span<FixedVector3> players)
     {
         var count = 0;

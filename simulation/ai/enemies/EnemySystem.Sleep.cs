@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// Enemies sleep, and cost nothing, while no character is near them: the components that make them act are removed until one comes.
+// Enemies sleep while no character is near them: the components that make them act are removed until a character comes near. So they cost almost no time.
 public sealed partial class EnemySystem
 {
     private const int SleepDistance = 15;

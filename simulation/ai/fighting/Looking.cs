@@ -26,7 +26,7 @@ public sealed class ClearTarget : LeafAction
     }
 }
 
-/// <summary>Turns toward the target. The aim may sway around it, with a different rhythm for each agent.</summary>
+/// <summary>Turns toward the target. The aim may sway from side to side, for different bots at different moments.</summary>
 public sealed class RotateTowardsTarget : LeafAction
 {
     private static readonly Fixed AtOnce = -1;

@@ -31,7 +31,8 @@ public sealed class IsTargetActiveAndAlive : Condition
         && (!frame.Has<Enemy>(entity) || frame.AreOnSameGround(entity, target));
 }
 
-/// <summary>Whether a player controls the target. Enemies attack players only from places that players see on their screens, and bots from anywhere.</summary>
+/// <summary>Whether a player controls the target. State machines ask this, since enemies may attack a player only from within his screen. For other targets
+/// there is no such limit.</summary>
 public sealed class IsTargetPlayed : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -27,7 +27,7 @@ public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
     }
 }
 
-/// <summary>Whether the agent was spawned longer ago than a random time, which is drawn again at each check.</summary>
+/// <summary>Whether the enemy was spawned longer ago than a random time, which is drawn again at each check. False for other agents.</summary>
 public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
 {
     [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;

@@ -11,8 +11,8 @@ public sealed class MoveTowardTeamLeader : Pursuit
     }
 }
 
-/// <summary>Whether the agent is near its leader, with no wall of a house between them. Always true for the leader, and for the whole team once the leader has
-/// left the raid. A dead leader still counts.</summary>
+/// <summary>Whether the agent is near its leader, with no wall of a house between them. Always true for the leader, and for the whole team once the leader's
+/// character is removed. A leader who is dead or aboard the helicopter still counts.</summary>
 public sealed class IsNearTeamLeader : Condition
 {
     [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
@@ -26,7 +26,7 @@ public sealed class IsNearTeamLeader : Condition
     }
 }
 
-/// <summary>Whether the leader of the agent's team is alive. Always true for the leader itself.</summary>
+/// <summary>Whether the leader of the agent's team is alive and doesn't lie on the ground. Always true for the leader itself.</summary>
 public sealed class IsTeamLeaderAlive : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)

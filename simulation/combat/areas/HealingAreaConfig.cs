@@ -14,7 +14,7 @@ public class HealingAreaConfig : Asset
         if (area.Prewarm) area.ElapsedTimeSinceLastHealingTick = area.DelayBetweenHealingTicks;
     }
 
-    /// <summary>Heals the emitter and its team. An area without an emitter heals players of all teams.</summary>
+    /// <summary>Heals the emitter and its team. An area without an emitter heals the characters of all teams.</summary>
     public virtual void HealingTick(Frame frame, EntityHandle entity, ref HealingArea area, int healing)
     {
         frame.Events.HealingAreaTick(entity);

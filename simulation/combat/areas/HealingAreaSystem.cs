@@ -11,7 +11,7 @@ public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>,
         if (frame.Has<HealingArea>(thing)) frame.Ref<HealingArea>(thing).Emitter = owner;
     }
 
-    /// <summary>Heals everybody who walks into the area, of whatever team.</summary>
+    /// <summary>Heals everybody who walks into an area with <c>ApplyHealingOnTriggerEnter</c>, of whatever team.</summary>
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         if (contact.Other.IsNone || !frame.Has<HealingArea>(contact.Entity)) return;

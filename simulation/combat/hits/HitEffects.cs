@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What shots and areas do to a target beside the damage.</summary>
+/// <summary>What shots and areas do to a target besides the damage.</summary>
 public static class HitEffects
 {
     /// <summary>Makes the target slower or faster. The same cause works only once at a time, so a fire doesn't slow the target again in every tick.</summary>

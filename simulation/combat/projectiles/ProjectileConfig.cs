@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [AssetFolder("projectiles"), ByName]
 public sealed partial class ProjectileConfig : Asset, IChecked
 {
-    /// <summary>When <c>SubEntityPrefab</c> comes into the world.</summary>
+    /// <summary>When the projectile spawns <c>SubEntityPrefab</c>. With <c>ON_SPAWN</c> it spawns <c>OnSpawnSubEntityPrefab</c> instead.</summary>
     [Flags]
     public enum SubEntitySpawnType
     {

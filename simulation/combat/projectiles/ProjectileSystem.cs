@@ -61,7 +61,6 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// <summary>Whether the shooter is dead or has left. His shots end with him: once his character is removed, they would no longer spare his own
-    /// team.</summary>
+    /// <summary>Whether the shooter is dead or has left the raid. His shots end with him. Also asked about the victim in which a projectile sticks.</summary>
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

@@ -89,7 +89,7 @@ public partial struct TargetProvider
         if (!target.IsActive || !target.IsVisible(frame)) return false;
         if (search.ToleranceAngle == AllAround) return !frame.TryGet(other, out Health health) || health.CurrentValue >= 1;
 
-        // Characters on the ground can be chosen, too, when the searcher aims in a direction.
+        // A search in one direction doesn't check the target's health.
         var way = AimPoint(frame, other) - search.Origin;
         return Fixed.Abs(FixedVector3.SignedAngle(search.Direction, way, FixedVector3.Up)) < search.ToleranceAngle;
     }

@@ -35,11 +35,11 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(1, 100)] public int ActionsCountPerUse { get; init; } = 1;
     [Allowed(0, 10)] public Fixed DelayBetweenActions { get; init; }
 
-    /// <summary>Bullets or rays of one shot, and the degrees over which they spread out.</summary>
+    /// <summary>How many bullets or rays one shot has, and an angle in degrees. Each subclass says what the angle measures.</summary>
     [Allowed(1, 100)] public int EmissionsCountPerAction { get; init; } = 1;
     [Allowed(0, 360)] public Fixed EmissionsAngle { get; init; }
 
-    /// <summary>How far from its line a shot still hits.</summary>
+    /// <summary>How far from its line a shot still hits. For weapons that hit everything in a cone: how far they reach.</summary>
     [Allowed(0, 100)] public Fixed EmissionRadius { get; init; }
     [Allowed(0, 100)] public Fixed Range { get; init; }
 

@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public sealed partial class WeaponSlot_Prototype : IChecked
 {
-    /// <summary>Checks the weapon that an entity has from the start. Its data has to say that it is loaded: only weapons that are put on later are loaded by
-    /// the game.</summary>
+    /// <summary>Checks the weapon that an entity has from the start. If the prototype gives the weapon's data, this has to say that the weapon is loaded. The
+    /// game loads only weapons without data, and those that are put on later.</summary>
     public void Check(CheckReport report)
     {
         if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;

@@ -6,7 +6,7 @@ internal sealed class BakedMap
     /// <summary>How far the centres of agents keep from all obstacles.</summary>
     public static readonly Fixed Body = Fixed.Half;
 
-    /// <summary>The region of all ground in houses. Drops, coins and bots' search for loot stay outdoors.</summary>
+    /// <summary>The region of all ground in houses. The raid's supplies don't fall there, and bots don't look for loot there.</summary>
     public const int HouseRegion = 3;
 
     private static readonly Fixed HouseWall = Fixed.Half;

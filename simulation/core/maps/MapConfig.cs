@@ -47,7 +47,7 @@ public class MapConfig : Asset
         return container;
     }
 
-    /// <summary>Stores where enemies wait. Each appears when a player comes near.</summary>
+    /// <summary>Stores where enemies wait. Each appears when a player or bot comes near.</summary>
     public void SetupSpawners(Frame frame, EntityHandle map, ReadOnlySpan<SpawnData<AssetGuid>> data, bool animated)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
@@ -151,8 +151,8 @@ public class MapConfig : Asset
 
         var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
 
-        // The exit is open from the start in raids without scores, and for a player who joins late if his team has already earned it. In a deathmatch there is
-        // none.
+        // The exit is open from the start in raids without scores, and for a player who joins late if his team has already earned it. In a deathmatch it stays
+        // hidden.
         var isOpen = frame.RuntimeConfig is { ScoreMode: ScoreMode.None, GameMode: not GameMode.Deathmatch }
             || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
         SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
@@ -171,7 +171,7 @@ public class MapConfig : Asset
         target.TimeUntilActive = SecondsWithoutBeingTargeted;
     }
 
-    /// <summary>Moves a character to the spawn point that is farthest from all characters, its own old place included.</summary>
+    /// <summary>Moves a character to the spawn point that is farthest, on average, from all characters. Its own present place counts, too.</summary>
     public EntityHandle RespawnPlayerToFreestSpawn(Frame frame, EntityHandle character)
     {
         if (frame.Has<Transform3D>(character) && FreestSpawn(frame) is { } place) frame.Ref<Transform3D>(character).Position = place;

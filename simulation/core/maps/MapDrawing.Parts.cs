@@ -73,7 +73,7 @@ public sealed partial class MapDrawing
         public Fixed yaw;
     }
 
-    /// <summary>An object that is only drawn. <c>size</c>: its footprint, or twice the same factor on its usual size.</summary>
+    /// <summary>An object that is only drawn. <c>size</c>: its footprint, or a factor on its usual size, written twice.</summary>
     public struct Prop
     {
         public string name;

@@ -26,7 +26,7 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     public FixedVector2[] exits = [];
     public Loot[] loot = [];
 
-    /// <summary>Where gold pots and devices can stand. Pots get the first points of the list, and devices the rest.</summary>
+    /// <summary>Where gold pots and devices can stand. A raid uses some of these points: the first of them for pots, and the last ones for devices.</summary>
     public FixedVector2[] interactables = [];
     public FixedVector2[] bosses = [];
     public Entity[] entities = [];

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>The limits within which a map can be baked, which are checked before all else. One endless wall, or a thousand walls that cross, would keep a
-/// computer busy for minutes. A map that a player sends is baked on all players' computers at once.</summary>
+/// computer busy for minutes. Maps that a client sends are checked, too.</summary>
 internal static class MapLimits
 {
     /// <summary>How far a map can reach from the origin, in units.</summary>

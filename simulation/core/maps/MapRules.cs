@@ -87,7 +87,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
 
     private void CheckGround()
     {
-        // The origin has to be free: enemies for which no other place is found appear there.
+        // The origin has to be free: players' characters appear there before they are placed.
         if (!_baked.Mesh.Contains(default)) report.Problem(nameof(map.blocks), "cover the origin. Keep (0, 0) free.");
         if (IsHeadquarters) return;
 

@@ -37,8 +37,8 @@ internal static partial class Arrivals
         }
     }
 
-    /// <summary>Finds ground at this distance from the centre, in a random direction. Failing that, the ground nearest to the centre: the character may be in a room,
-    /// which lies beside the map.</summary>
+    /// <summary>Finds ground at this distance from the centre, in a random direction. If no direction has free ground, it is the ground nearest to the centre.
+    /// False: that isn't free either.</summary>
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
         using var random = frame.DrawApart();

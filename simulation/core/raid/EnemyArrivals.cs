@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Spawns enemies at once, even if no player is near.</summary>
+/// <summary>Spawns enemies at once, even if no player or bot is near.</summary>
 internal static class EnemyArrivals
 {
     /// <summary>How many enemies can come at once. No wave has as many, and a frame that is full of enemies has no room for a single bullet.</summary>

@@ -2,8 +2,7 @@ namespace Draskel.Simulation;
 
 internal static class GoldPots
 {
-    /// <summary>How many pots can be created around one place. No raid has more, and a player who asks for a billion would stop all players'
-    /// computers.</summary>
+    /// <summary>How many pots can be created around one place. No raid has more, and a billion would keep a computer busy for ever.</summary>
     private const int Most = 100;
 
     private static readonly Fixed Nearest = Fixed.Half;

@@ -68,7 +68,7 @@ public partial class SpawnDropCommand : IRaidCommand
     }
 }
 
-// Stores where enemies will be. Each is spawned only when a player comes near.
+// Stores where enemies will be. Each is spawned only when a player or bot comes near.
 public partial class SpawnEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
@@ -154,8 +154,8 @@ public partial class SpawnPatternCommand : IRaidCommand
 
 public partial class SpawnBossCommand : IRaidCommand
 {
-    /// <summary>How many items are drawn at most: enough to fill any grid. A tester who asks for a billion items would otherwise stop all players'
-    /// computers.</summary>
+    /// <summary>How many items are drawn at most: enough to fill any grid. A tester who asks for a billion items would otherwise keep his computer busy for
+    /// ever.</summary>
     private const int MostTries = 1000;
 
     void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);

@@ -33,7 +33,7 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
 
         RequestContent(frame);
 
-        // An absent leader is replaced only after the raid's content was asked for. Until then the first slot leads, even if no player has taken it yet.
+        // The first slot leads at the start, even if no player has taken it. Such a leader is replaced only after the raid's content was asked for.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
         MakeContent(frame);
 

@@ -59,7 +59,7 @@ public partial struct AutomaticTurret
         frame.Events.AutomaticTurretDeployed(entity);
     }
 
-    /// <summary>Without a target the gun sweeps to and fro.</summary>
+    /// <summary>Turns the gun toward its target. Without a target, the gun sweeps to and fro.</summary>
     public void UpdateRotation(Frame frame, in Transform3D transform, in TargetProvider provider)
     {
         var sweep = RotationAmplitude * FixedMath.Sin(RotationFrequency * ElapsedTimeSinceDeployed);

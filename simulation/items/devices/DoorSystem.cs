@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D,
     ISignalOnGotUpAfterLastStand, ISignalOnRecoveredFromRevive
 {
-    /// <summary>A distance that is larger than any door. It tells which doorway a character may be standing in.</summary>
+    /// <summary>How near to a door a character may be standing in its doorway. This is larger than any door.</summary>
     private const int Doorway = 2;
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();

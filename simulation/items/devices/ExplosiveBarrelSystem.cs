@@ -27,7 +27,7 @@ public partial struct ExplosiveBarrel
 {
     public void StartExploding() => HasStartedExploding = true;
 
-    /// <summary>The wreck stays in the raid: by it the blast's victims are credited to the character that set it off.</summary>
+    /// <summary>Lets the barrel explode. Its wreck stays in the raid: through it, the blast's victims are credited to the character that set it off.</summary>
     public void Explode(Frame frame, EntityHandle entity, FixedVector3 position)
     {
         HasExploded = true;

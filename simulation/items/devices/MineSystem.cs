@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Arms mines and lets them explode under those who aren't friends.</summary>
+/// <summary>Arms mines, and lets them explode when an opponent steps on them.</summary>
 public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Mine mine) => mine.StartDeploying(frame, entity);
@@ -12,7 +12,7 @@ public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, 
 
     public override void Update(Frame frame, EntityHandle entity, ref Mine mine, ref Transform3D transform)
     {
-        // Without its owner the mine wouldn't spare his team any more.
+        // A mine is removed when its owner has left the raid.
         if (frame.HasLeft(mine.Emitter))
         {
             frame.Destroy(entity);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What can be done with every slot. The slot lies in the frame, so handlers of events and signals may change it.</summary>
+/// <summary>What can be done with every slot. The slot lies in the frame, so handlers of signals may change it.</summary>
 public static class EquipmentSlots
 {
     /// <summary>What the character wears in the slot. The empty item if that is nothing.</summary>

@@ -30,9 +30,9 @@ public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanag
 
     static virtual void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
-    /// <summary>Raised when the item has gone into a grid. <c>replaced</c>: another item takes its place.</summary>
+    /// <summary>Called when the item has gone into a grid. <c>replaced</c>: another item takes its place.</summary>
     static virtual void TellUnequipped(Frame frame, EntityHandle owner, InventoryItem item, bool replaced) { }
 
-    /// <summary>Raised when the slot has been emptied, before the events about where the item went.</summary>
+    /// <summary>Called when the slot has been emptied, before the events about where the item went.</summary>
     static virtual void TellEmptied(Frame frame, EntityHandle owner) { }
 }

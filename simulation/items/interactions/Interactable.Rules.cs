@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Interactable
 {
-    /// <summary>Uses the thing at once, or starts the seconds that this takes.</summary>
+    /// <summary>Uses the thing at once, or starts a use that takes time.</summary>
     internal void Begin(Frame frame, InteractableConfig config, EntityHandle actor, EntityHandle entity)
     {
         User = actor;

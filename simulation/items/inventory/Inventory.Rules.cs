@@ -28,7 +28,8 @@ public partial struct Inventory
         CurrentHeight = Rows(countSlots, maxWidth);
     }
 
-    /// <summary>Whether the item lies within the grid. Players send <c>x</c> and <c>y</c>, so they may be any number: nothing is added to them, it could overflow.</summary>
+    /// <summary>Whether the item lies within the grid. Players send <c>x</c> and <c>y</c>, so they may be any number. Nothing is added to them, since the sum
+    /// could overflow.</summary>
     public readonly bool BoundaryCheck(Frame frame, in InventoryItem item, int x, int y) =>
         x >= 0 && y >= 0 && x <= CurrentWidth - item.GetRotateSizeX(frame) && y <= CurrentHeight - item.GetRotateSizeY(frame);
 

@@ -26,7 +26,7 @@ public class PassiveItemConfig : EffectItemConfig
 
     public virtual bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) => true;
 
-    /// <summary>Slots are numbered 1 and 2. An item that is used up is gone when this returns.</summary>
+    /// <summary>Runs the item's effect. <c>slotIndex</c>: 1 or 2. An item that is used up is gone when this returns.</summary>
     public virtual void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
         item.EffectLastOccurrenceFrameNumber = frame.Clock;

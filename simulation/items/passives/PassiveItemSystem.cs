@@ -33,7 +33,7 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
         Trigger(frame, killer, EffectItemConfig.EffectTriggerType.ON_KILL, needsCooldown: false);
     }
 
-    /// <summary>Slots are numbered 1 and 2.</summary>
+    /// <summary>The item in slot 1 or 2.</summary>
     internal static ref InventoryItem ItemIn(Frame frame, EntityHandle wearer, int slotIndex)
     {
         if (slotIndex == 1) return ref frame.Ref<PassiveItemSlot_1>(wearer).PassiveInventoryItem;

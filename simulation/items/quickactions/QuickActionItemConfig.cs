@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What a quick item is for. When one is used up, another one of the same type moves from the backpack into its slot.</summary>
+/// <summary>What a quick item is for. When one is used up, another one moves from the backpack into its slot, if possible one of the same type.</summary>
 public enum QuickActionItemType { HEAL, GRENADE, OTHER }
 
 public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEASE }

@@ -36,7 +36,7 @@ public sealed partial class QuickActionItemSystem :
         }
     }
 
-    /// <summary>Switches off an item that is on its way into the backpack.</summary>
+    /// <summary>Switches off an item that went from its slot into a grid.</summary>
     public void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem)
     {
         if (!quickActionItem.IsInUse || quickActionItem.Config.Find(frame) is not { } config) return;

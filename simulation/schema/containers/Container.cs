@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>A box with loot, or what a dead character leaves behind. The items are in the entity's <c>Inventory</c>.</summary>
+/// <summary>A box with loot. The items are in the entity's <c>Inventory</c>.</summary>
 [Component]
 public partial struct Container
 {

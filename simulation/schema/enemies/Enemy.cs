@@ -12,7 +12,7 @@ public partial struct Enemy
     public Bool32 CurrentAttackAnticipationHasStarted;
     public Bool32 CurrentAttackHasStarted;
     public Bool32 CurrentAttackRemissionHasStarted;
-    public Bool32 IsAsleep;                    // no player is near
+    public Bool32 IsAsleep;                    // no player or bot is near
     public Bool32 IsSwarmEnemy;
     public Bool32 IsTryingToUseWeapon;
     public Bool32 IsUsingWeapon;
@@ -71,10 +71,10 @@ public partial class KillAllEnemiesCommand
 /// <summary>An enemy appeared.</summary>
 [Event(11)] public partial class EventEnemySpawned { public EntityHandle Entity; }
 
-/// <summary>No player is near: the enemy sleeps.</summary>
+/// <summary>No player or bot is near: the enemy sleeps.</summary>
 [Event(12)] public partial class EventEnemyAsleep { public EntityHandle Entity; }
 
-/// <summary>A player came near: the enemy is awake.</summary>
+/// <summary>A player or bot came near: the enemy is awake.</summary>
 [Event(13)] public partial class EventEnemyWokeUp { public EntityHandle Entity; }
 
 /// <summary>An enemy died.</summary>

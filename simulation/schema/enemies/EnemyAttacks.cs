@@ -12,7 +12,7 @@ public enum AttackType
 
 [Event(16, Silent = true)] public partial class EventEnemyEndedAttackAnticipation;
 
-/// <summary>An attack begins to hurt.</summary>
+/// <summary>The attack itself begins. If it was announced, the announcement is over.</summary>
 [Event(17)] public partial class EventEnemyStartedAttack { public EntityHandle Entity; public AttackType AttackType; }
 
 [Event(18, Silent = true)] public partial class EventEnemyEndedAttack;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>The enemies of a map that appear when a player comes near.</summary>
+/// <summary>The enemies of a map that appear when a player or bot comes near.</summary>
 [Component]
 public partial struct EnemySpawnerContainer
 {
@@ -40,7 +40,7 @@ public partial class SpawnEnemiesCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-/// <summary>Spawns enemies at once, even if no player is near. For testers.</summary>
+/// <summary>Spawns enemies at once, even if no player or bot is near. For testers.</summary>
 [Command(25, Sender.Alone)]
 public partial class SpawnEnemiesAtRuntimeCommand
 {

@@ -39,7 +39,7 @@ public partial class EquipNewInventoryItemCommand
     public InventoryItem InventoryItem;
 }
 
-/// <summary>Removes an item from its slot for good: it was sold or scrapped.</summary>
+/// <summary>Removes an item from its slot and from the session: it was sold or scrapped, or goes into the player's stash.</summary>
 [Command(54, Sender.Anybody)]
 public partial class RemoveEquippedItemCommand
 {

@@ -31,7 +31,7 @@ public partial class EventInventoryItemUnequippedToInventory
     public EquipmentSlotType slot;
 }
 
-/// <summary>A slot's item stays, since the grid has no room for it.</summary>
+/// <summary>A slot's item stays: the grid has no room for it, or it can't be taken off now.</summary>
 [Event(109)]
 public partial class EventInventoryItemUnequippedToInventoryFailed
 {
@@ -50,7 +50,7 @@ public partial class EventInventoryItemAddedToSlot
     public EquipmentSlotType slot;
 }
 
-/// <summary>An item was taken out of a slot.</summary>
+/// <summary>An item was taken out of its slot, and out of the session.</summary>
 [Event(111)]
 public partial class EventInventoryItemRemovedFromSlot
 {

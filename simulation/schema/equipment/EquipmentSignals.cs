@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>A slot's item falls to the ground.</summary>
+/// <summary>A slot's item falls to the ground. Also raised, with <c>EquipmentSlotType.Weapon</c>, for an item that was in no slot, such as the gold of a dead
+/// character.</summary>
 [Signal]
 public interface ISignalOnItemDroppedFromInventorySlot
 {
@@ -14,7 +15,7 @@ public interface ISignalOnInventoryItemAddedToSlot
     void OnInventoryItemAddedToSlot(Frame frame, EntityHandle owner, InventoryItem inventoryItem, EquipmentSlotType slot);
 }
 
-/// <summary>An item was taken out of a slot.</summary>
+/// <summary>An item was taken out of its slot, and out of the session.</summary>
 [Signal]
 public interface ISignalOnInventoryItemRemovedFromSlot
 {

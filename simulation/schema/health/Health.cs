@@ -37,7 +37,7 @@ public partial class CommandRevive
     public EntityHandle entityRef;
 }
 
-/// <summary>Kills a character outright.</summary>
+/// <summary>Hits a character for all of its health. For testers.</summary>
 [Command(45, Sender.Alone)]
 public partial class UnaliveCommand
 {
@@ -62,7 +62,7 @@ public partial class UnaliveCommand
 /// <summary>Skill-tree upgrades changed a character's greatest health, and filled it up.</summary>
 [Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle character; public Fixed maxHealth; }
 
-/// <summary>A character died, by a hit, at the end of its last stand or by an execution.</summary>
+/// <summary>An entity died.</summary>
 [Event(51)]
 public partial class EventKilled
 {
@@ -71,7 +71,7 @@ public partial class EventKilled
     public Bool32 HasActiveDefibrillator;
 }
 
-/// <summary>A player's character died by a hit.</summary>
+/// <summary>A player's or bot's character died by a hit.</summary>
 [Event(52)] public partial class EventKilledPlayer { public EntityHandle character; public EntityHandle killer; }
 
 /// <summary>A dead entity begins to come back.</summary>

@@ -34,10 +34,10 @@ public partial class SpawnInteractableCommand
     public SpawnData<AssetGuid>[] InteractableData = [];
 }
 
-/// <summary>A player's character is near enough to use the entity.</summary>
+/// <summary>A player's or bot's character came near the entity.</summary>
 [Event(191)] public partial class EventInteractableTriggerEnter { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// <summary>A player's character is no longer near enough to use the entity.</summary>
+/// <summary>A player's or bot's character is no longer near the entity.</summary>
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
 /// <summary>A character can't use something now, because another one does, for example. <c>reason</c> is shown to its player, unless it is empty.</summary>

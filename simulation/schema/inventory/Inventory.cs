@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>A grid of cells for items: a backpack, a pocket, a box, what a dead character leaves behind.</summary>
+/// <summary>A grid of cells for items: a backpack, a pocket, a box, or what an enemy carries.</summary>
 [Component]
 public partial struct Inventory
 {
@@ -22,14 +22,14 @@ public interface ISignalOnItemAddedToInventory
     void OnItemAddedToInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
 }
 
-/// <summary>A stack falls out of a grid as it is.</summary>
+/// <summary>One stack falls out of a grid.</summary>
 [Signal]
 public interface ISignalOnItemDroppedFromInventory
 {
     void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem);
 }
 
-/// <summary>A stack falls out of a grid piece by piece.</summary>
+/// <summary>A stack falls out of a grid that loses all its items. <c>quantity</c>: how many equal stacks fall, usually 1.</summary>
 [Signal]
 public interface ISignalOnItemsDroppedFromInventory
 {

@@ -17,7 +17,7 @@ public partial class EventInventoryItemAdded
 
 [Event(98, Silent = true)] public partial class EventInventoryItemRemoved;
 
-/// <summary>An item of a grid is no more: destroyed, or merged into another stack.</summary>
+/// <summary>An item left its grid and the session, or was merged into another stack.</summary>
 [Event(99)] public partial class EventInventoryItemDestroyed { public Inventory sourceInventory; public int InstanceID; }
 
 /// <summary>An item moved within its grid or into another one.</summary>

@@ -9,7 +9,7 @@ public partial struct Armor
     public int EffectLastOccurrenceFrameNumber;        // a tick of `frame.Clock`
     public int HealthRegenLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
     public int LastTriggerFrameNumber;                 // a tick of `frame.Clock`
-    public Bool32 HasBeenTriggered;                    // its effect comes once
+    public Bool32 HasBeenTriggered;                    // its effect comes after `EffectDelay`
     public Bool32 IsInitialized;                       // was put on
     public AssetRefArmorConfig Config;
     public EntityHandle Source;                        // the character that wears it
@@ -20,7 +20,7 @@ public partial struct Armor
 /// <summary>Armour went into a character's slot.</summary>
 [Signal] public interface ISignalOnArmorEquipped { void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
-/// <summary>Armour is about to leave its slot for the backpack.</summary>
+/// <summary>Armour went from its slot into a grid.</summary>
 [Signal] public interface ISignalOnArmorUnequipped { void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
 /// <summary>Armour went into a character's slot.</summary>

@@ -6,7 +6,7 @@ public partial struct PassiveItem
 {
     public int EffectLastOccurrenceFrameNumber;   // a tick of `frame.Clock`
     public int LastTriggerFrameNumber;            // a tick of `frame.Clock`
-    public Bool32 HasBeenTriggered;               // its effect comes once
+    public Bool32 HasBeenTriggered;               // its effect comes after `EffectDelay`
     public Bool32 IsInitialized;                  // was put on
     public AssetRefPassiveItemConfig Config;
     public EntityHandle Source;                   // the character that wears it
@@ -14,7 +14,7 @@ public partial struct PassiveItem
 
 [AssetReference(typeof(PassiveItemConfig))] public partial struct AssetRefPassiveItemConfig;
 
-/// <summary>A passive item is about to leave slot 1 or 2 for the backpack.</summary>
+/// <summary>A passive item went from slot 1 or 2 into a grid.</summary>
 [Signal]
 public interface ISignalOnPassiveItemUnequipped
 {

@@ -12,14 +12,14 @@ public partial struct QuickActionItem
     public EntityHandle Owner;
     public Fixed ActionTimer;
     public Fixed AnticipationTimer;
-    public Fixed RecoveryTimer;   // seconds until it can be used again
+    public Fixed RecoveryTimer;   // above 0 once the item has worked
     public Fixed TimeSinceLastUse;
     public FixedVector3 TargetDestination;
 }
 
 [AssetReference(typeof(QuickActionItemConfig))] public partial struct AssetRefQuickActionItemConfig;
 
-/// <summary>An item is about to leave slot 1 or 2 for the backpack.</summary>
+/// <summary>An item went from slot 1 or 2 into a grid.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemUnequipped
 {
@@ -33,7 +33,7 @@ public interface ISignalOnQuickActionItemActivated
     void OnQuickActionItemActivated(Frame frame, EntityHandle owner, AssetGuid config, QuickActionItem quickActionItem, int slotIndex);
 }
 
-/// <summary>The last charge is gone: the next item of its kind moves from the backpack into the slot.</summary>
+/// <summary>The last charge is gone: the next item moves from the backpack into the slot.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemConsumed
 {

@@ -43,7 +43,7 @@ public partial class EventQuickActionItemActivated
     public int SlotIndex;
 }
 
-/// <summary>The item has done its work.</summary>
+/// <summary>The item was switched off, whether it has done its work or not.</summary>
 [Event(151)]
 public partial class EventQuickActionItemDeactivated
 {
@@ -83,7 +83,7 @@ public partial class EventQuickActionItemUsedOverTime
     public int SlotIndex;
 }
 
-/// <summary>The item can be used again.</summary>
+/// <summary>The recovery after a use is over. The item's cooldown may still run.</summary>
 [Event(155)] public partial class EventQuickActionItemRecovery { public EntityHandle Owner; public AssetGuid Config; public int SlotIndex; }
 
 [Event(156, Silent = true)]

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>An obstacle as the map's designer drew it. Only tools read it.</summary>
+/// <summary>The shape of an obstacle, for the check whether obstacles of a map overlap. No entity has this component.</summary>
 [Component]
 public partial struct ColliderAvoidanceGenerate
 {

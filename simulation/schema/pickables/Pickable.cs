@@ -46,7 +46,7 @@ public partial class TryPickUpAndLootCommand
     public EntityHandle playerEntity;
 }
 
-/// <summary>A character picked coins up. Raised on verified frames only.</summary>
+/// <summary>A character or a drone picked coins up. Raised on verified frames only.</summary>
 [Signal] public interface ISignalOnGoldPickup { void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount); }
 
 /// <summary>A character took an item from the ground, or used it on the spot.</summary>
@@ -89,7 +89,8 @@ public partial class EventPickableTriggerExit
     public Pickable Pickable;
 }
 
-/// <summary>A character picked coins up. <c>newTotal</c> is what it has now.</summary>
+/// <summary>A character or a drone picked coins up. <c>newTotal</c>: how much gold the character now has that gets them, which may be the drone's owner or the
+/// bot's leader.</summary>
 [Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
 
 /// <summary>A character came near an item that is taken on request only.</summary>

@@ -10,7 +10,8 @@ public enum RaidEnd
     /// <summary>The player left while the raid was running.</summary>
     Left,
 
-    /// <summary>The raid ended through no fault of the player: he gets back what he had brought, and nothing else counts.</summary>
+    /// <summary>The raid ended through no fault of the player: he keeps what he had brought, or what his character still has, and nothing else
+    /// counts.</summary>
     CalledOff,
 }
 

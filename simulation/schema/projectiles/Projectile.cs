@@ -85,7 +85,7 @@ public enum TravelEase { LINEAR, EASE_IN, EASE_OUT, EASE_IN_OUT }
 
 [AssetReference(typeof(ProjectileConfig))] public partial struct AssetRefProjectileConfig;
 
-/// <summary>A projectile ends. It still exists.</summary>
+/// <summary>A projectile ends because its time is up, or because it has flown its whole way. It still exists.</summary>
 [Signal] public interface ISignalOnProjectileDestroyed { void OnProjectileDestroyed(Frame frame, EntityHandle projectile); }
 
 /// <summary>A projectile flies off.</summary>
@@ -104,5 +104,5 @@ public partial class EventProjectileHit
     public FixedVector3 hitPoint;
 }
 
-/// <summary>A projectile ended, for whatever reason.</summary>
+/// <summary>A projectile ended. Not raised if it is removed because its shooter is dead or gone.</summary>
 [Event(88)] public partial class EventProjectileDestroyed { public EntityHandle ProjectileEntity; }

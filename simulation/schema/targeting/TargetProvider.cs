@@ -20,7 +20,7 @@ public partial struct TargetProvider
     public Fixed TimeSinceLastTargetCheck;
     public Fixed TimeUntilActive;                 // seconds
     [Allowed(0, 360)] public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
-    public FixedVector2 SplitDistance;            // along the ground and upward, instead of `Distance`
+    public FixedVector2 SplitDistance;            // along X and along Z, instead of `Distance`
     public FixedVector3 OriginOffset;             // from the entity to its eyes
 }
 

@@ -26,7 +26,7 @@ public partial struct Weapon
 /// <summary>A weapon went into a character's hands.</summary>
 [Signal] public interface ISignalOnWeaponEquipped { void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon); }
 
-/// <summary>A weapon is wound up: the shot follows.</summary>
+/// <summary>A weapon begins to wind up. The shot follows.</summary>
 [Signal] public interface ISignalOnWeaponAnticipation { void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source); }
 
 /// <summary>A weapon fired.</summary>

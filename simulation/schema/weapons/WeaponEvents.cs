@@ -9,7 +9,7 @@ namespace Draskel.Simulation;
 /// <summary>A weapon left its character's hands.</summary>
 [Event(120)] public partial class EventWeaponUnequipped { public EntityHandle owner; public Weapon Weapon; }
 
-/// <summary>A weapon is wound up: the shot follows.</summary>
+/// <summary>A weapon begins to wind up. The shot follows.</summary>
 [Event(130)] public partial class EventWeaponAnticipation { public Weapon Weapon; public EntityHandle Source; }
 
 /// <summary>A weapon fired, once for every shot of a burst.</summary>
@@ -24,7 +24,7 @@ namespace Draskel.Simulation;
 /// <summary>A weapon is cool again. Its reload follows.</summary>
 [Event(134)] public partial class EventWeaponOverheatingEnded { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A weapon gathered one more charge. <c>NormalizedCharge</c> goes up to 1.</summary>
+/// <summary>A weapon gathered one more shot for its charge, or lost the whole charge. <c>NormalizedCharge</c>: from 0 to 1.</summary>
 [Event(135)]
 public partial class EventWeaponChargeChanged
 {
@@ -39,7 +39,7 @@ public partial class EventWeaponChargeChanged
 /// <summary>A reload went on, in every tick.</summary>
 [Event(137)] public partial class EventWeaponReloadingProgressed { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A weapon is loaded again.</summary>
+/// <summary>A reload is over, or was interrupted.</summary>
 [Event(138)] public partial class EventWeaponReloadingEnded { public Weapon Weapon; public EntityHandle Source; }
 
 /// <summary>A ray left a weapon. <c>hit</c> is where it ended.</summary>
