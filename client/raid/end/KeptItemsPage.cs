@@ -56,7 +56,8 @@ public sealed class KeptItemsPage : Component
 
         // The page after this one asks the player to make room.
         var isStashFull = PlayerDataManager.Instance is { Stash.Overflow.InventoryItems.Count: > 0 };
-        Destination = (isStashFull ? "Stash full: make room next" : "To the stash") + (hasOpenedMap ? ". Keycard: new map" : "");
+        if (hasOpenedMap) Destination = $"{(isStashFull ? "Stash full" : "To the stash")}. Keycard: new map";
+        else Destination = isStashFull ? "Stash full: make room next" : "To the stash";
         age = 0;
         step = MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length));
         this.done = done;
