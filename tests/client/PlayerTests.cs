@@ -60,7 +60,7 @@ public sealed class PlayerTests : ClientTest
         }
     }
 
-    /// <summary>The game restarts after each raid, and must still know in how many raids the player has searched for the keycard.</summary>
+    /// <summary>The player restarts the game after each raid. It must still know in how many raids he has searched for the keycard.</summary>
     [Fact]
     public void Who_looks_for_a_key_card_long_enough_is_given_the_next_map()
     {

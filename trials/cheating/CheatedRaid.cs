@@ -149,7 +149,7 @@ public sealed class CheatedRaid : IDisposable
         yield return new ReadyRaidCommand { RaidDuration = Seconds };
     }
 
-    /// <summary>Ann looks into a box, bob lies on the ground, their helicopter is there, and a boss carries something.</summary>
+    /// <summary>Ann looks into a box, Bob lies on the ground, their helicopter is there, and a boss carries something.</summary>
     private void SetScene()
     {
         var (ann, bob) = (Character(0), Character(1));

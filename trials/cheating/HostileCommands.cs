@@ -29,7 +29,8 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
         return base.Make(type);
     }
 
-    /// <summary>Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. Every other time it is a player.</summary>
+    /// <summary>Any entity: other players, their boxes and pockets, enemies, ways out, or the cheat himself. In half of all cases only players are
+    /// considered.</summary>
     private EntityHandle AnyEntity()
     {
         var chosen = EntityHandle.None;

@@ -120,8 +120,8 @@ public sealed class RivalTrial(int seed)
         return LetIn(trial, seat: 1);
     }
 
-    /// <summary>The cheat leaves, comes back without sending checksums, and leaves again. From his first departure on, the two players have no frame on which
-    /// both agree.</summary>
+    /// <summary>The cheat leaves, and comes back without sending checksums. Then the honest player loses his connection, and must get back into the raid. Since
+    /// the cheat's departure the relay has had no checksums from both players.</summary>
     private string? StayAwayAndKeepSilent(Trial trial)
     {
         Run(trial, _random.Next(62, 90));

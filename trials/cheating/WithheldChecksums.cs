@@ -18,7 +18,7 @@ internal static class WithheldChecksums
     private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
 
     /// <summary>Creates a filter that holds back messages of one kind, and sends them later in place of input messages. <c>late</c>: after how many input
-    /// messages. <c>apart</c>: at least how many input messages lie between two of them.</summary>
+    /// messages. <c>apart</c>: how many input messages later the next of them may be sent.</summary>
     private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
     {
         var held = new Queue<(int Due, byte[] Message)>();

@@ -85,7 +85,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         InventoryItem = frame.TryGet(pickable, out Pickable there) && random.Next(10) != 0 ? there.InventoryItem : NewItem(),
     };
 
-    /// <summary>A new item, every third time one that can be stacked.</summary>
+    /// <summary>A random new item: in a third of all cases, the first item that can be stacked.</summary>
     private InventoryItem NewItem()
     {
         var config = random.Next(3) == 0 ? items.First(item => item.MaxStackSize > 1) : items[random.Next(items.Length)];
@@ -129,7 +129,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         return default;
     }
 
-    /// <summary>Any cell, every other time one with an item.</summary>
+    /// <summary>A random cell: in half of all cases one with an item, if there is any. The others may lie outside of the grid.</summary>
     private (int X, int Y) AnyCell(EntityHandle grid)
     {
         if (frame.Has<Inventory>(grid) && random.Next(2) == 0)

@@ -38,7 +38,7 @@ public sealed partial class MonthSimulation
         }
     }
 
-    /// <summary>Scraps the items that found no room in the stash, and the cheapest items of each grid that has more than eight.</summary>
+    /// <summary>Scraps the items that found no room in the stash, and the cheapest items of each grid that has more than eight. Outfits are kept.</summary>
     private void MakeRoom()
     {
         foreach (var item in _account.Stash.Overflow.InventoryItems.ToArray()) Scrap(_account.Stash.Overflow, item);

@@ -14,7 +14,7 @@ public sealed partial class MoveTrial
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
 
-    /// <summary>All items that the player can lose in the raid, and those of them that he wears, which he can buy back.</summary>
+    /// <summary>All that the player has brought into the raid and can lose there, and the part of it that he wears, which he can buy back.</summary>
     private InventoryItem[] _brought = [], _gear = [];
 
     /// <summary><c>Decided</c>: the raid is over for the player, and only its end is still shown.</summary>

@@ -128,7 +128,7 @@ public sealed partial class MoveTrial : IDisposable
     /// <summary>The player's outfit, which is all that he can't lose.</summary>
     private InventoryItem[] OutfitLeft => [ItemCounter.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
-    /// <summary>Leaves only the stash and these items in the ledger.</summary>
+    /// <summary>Removes all items from the ledger but these and those in the stash.</summary>
     private void Keep(MoveLedger ledger, IEnumerable<InventoryItem> items)
     {
         var left = new ItemCounter(_account.Rules);

@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>Flips one bit in the verified frame of one machine, in a value that no rule writes again, and checks that the machines notice and repair
-/// it.</summary>
+/// <summary>Damages the verified frame of one machine after another, <c>count</c> times in all: flips one bit in a value that no rule writes again, and checks
+/// that the machines notice and repair it.</summary>
 public sealed class FlippedBits(int count, int seed) : IMishap
 {
     /// <summary>The damaged field, a character's maximum health: it is set when the entity is created, and only read from then on.</summary>
@@ -27,7 +27,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
         var notice = trial.Patience;
         var mend = trial.Patience + TimeToMend;
 
-        // What was damaged just before the end may still be mended.
+        // Damage that was done just before the end may not be repaired yet, and doesn't count.
         var due = _damages.FindAll(damage => damage.Mended != null || trial.Now - damage.Since >= mend);
         if (count > 0 && due.Count == 0)
             yield return $"No damage could be watched to its end. The first is done {FirstSecond} s into the raid: give it more --seconds or --minutes.";

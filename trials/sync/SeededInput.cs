@@ -15,7 +15,7 @@ public sealed class SeededInput(ITrialPlayer player, int seed) : ISessionCallbac
 
     public int Resyncs { get; private set; }
 
-    /// <summary>How many ticks too late the latest input counted, compared with the tick for which it was given.</summary>
+    /// <summary>The largest delay of an input: how many ticks after the tick for which it was given it has counted.</summary>
     public int Latest { get; private set; }
 
     /// <summary>Reports of differences in this machine's frames.</summary>
@@ -31,7 +31,7 @@ public sealed class SeededInput(ITrialPlayer player, int seed) : ISessionCallbac
     {
         player.Act(game);
 
-        // The stick for walking changes its direction about twice a second. The stick for aiming turns slowly most of the time.
+        // The stick for walking changes its direction about twice a second. The stick for aiming turns most of the time.
         if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
         if (_random.Next(20) == 0)
             _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);

@@ -439,7 +439,7 @@ public sealed class PinTests : SquadTest
         Assert.InRange(Pins.Hint.Anchored.Y - Pins.Hint.Size.Y / 2, top, top + 60);
     }
 
-    /// <summary>Near the edge of the picture the camera sees the mate from the side.</summary>
+    /// <summary>The countdown must stand right above the fallen mate, also near the edge of the picture, where the camera sees him from the side.</summary>
     [Fact]
     public void A_fallen_mates_seconds_are_counted_once_and_right_above_him()
     {

@@ -107,7 +107,7 @@ public sealed class AwayTests : CableTest
         Assert.Equal(70, page._screenLoot.Gold);
     }
 
-    /// <summary>The raid was on the friends' map, and another one is chosen at home.</summary>
+    /// <summary>The raid was on "rome", and the player has chosen another map at home since then.</summary>
     [Fact]
     public void A_keycard_that_was_carried_out_meanwhile_opens_the_map_behind_its_own()
     {

@@ -77,7 +77,7 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome($"Your character is no longer there. {RaidEndManager.KitIsLost}");
     }
 
-    /// <summary>The raid hadn't begun when the player last saw it, and nobody else has come to it. He may leave it in any way.</summary>
+    /// <summary>The raid hadn't begun when the player last saw it, and the other player has left it. He may leave it in any way.</summary>
     [Theory]
     [InlineData("leaves")]
     [InlineData("closes the game")]
@@ -194,7 +194,7 @@ public sealed class CutOffTests : CableTest
         Assert.False(UIManager.Instance!.IsCovered);
     }
 
-    /// <summary>Whenever the program is killed, the next start finds the player's weapon in one place, and each raid is counted once.</summary>
+    /// <summary>Whenever the program is killed, the next start finds the player's weapon in one place, and no raid is counted twice.</summary>
     [Theory]
     [InlineData("waits for others", false, "Back to your raid", 0, 0)]
     [InlineData("waits for others", false, "Give it up", 0, 0)]   // no other player had come

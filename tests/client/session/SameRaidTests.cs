@@ -46,7 +46,7 @@ public sealed class SameRaidTests
     }
 
     /// <summary>Whether this entry is compared. Compared are the HUD, except for news, which is shown only once, and the raid's entities, except for
-    /// <c>rubble</c>, which is there only for players who saw it fall.</summary>
+    /// <c>rubble</c>.</summary>
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
     /// <summary>One game, from its start to its end.</summary>

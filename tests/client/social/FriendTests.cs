@@ -48,7 +48,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
     }
 
-    /// <summary>Everybody can read a player's id, and write a link with it.</summary>
+    /// <summary>Everybody can read a player's id and write a link with it. So only a link that also has the player's code makes friends at once.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

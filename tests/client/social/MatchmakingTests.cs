@@ -187,7 +187,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
     }
 
-    /// <summary>The server lets a guest who has searched as leader report that his search is over.</summary>
+    /// <summary>A guest who has searched before can tell the squad that his search is over: the server lets him. The leader must stay ready all the
+    /// same.</summary>
     [Theory]
     [InlineData("true")]
     [InlineData("false")]

@@ -98,7 +98,7 @@ public class FingerTests : ScreenTest
         Frame();
         Assert.Equal([(-2, true), (0, false)], Fingers.All.Select(finger => (finger.Index, finger.Active)));
 
-        // The stick asks when it is let go: only real touches swipe.
+        // A touch still counts in the frame in which it ends: the stick asks then whether it was a real touch, since only those swipe.
         Assert.Equal(1, Fingers.TouchCount);
         Frame();
         Assert.Equal(0, Fingers.TouchCount);

@@ -6,7 +6,7 @@ namespace Draskel.Engine.Tests.Lettering;
 
 public class DrawnTextTests : PictureTest
 {
-    /// <summary>The dot stands under the roof of the P, so that the blank after it is seen.</summary>
+    /// <summary>In "P." the dot stands under the bow of the P. If the letters stood too far apart, the dot would lie beyond the measured width.</summary>
     [Fact]
     public void Letters_stand_as_close_as_they_were_measured() => Draw(still =>
     {

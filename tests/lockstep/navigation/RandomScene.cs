@@ -41,7 +41,7 @@ internal sealed class RandomScene
     public FixedVector3 AnyPoint(FixedVector3 centre, Fixed reach) =>
         centre + new FixedVector3(Random.Next(-reach, reach), 0, Random.Next(-reach, reach));
 
-    /// <summary>How far a point lies outside of the nearest obstacle; below zero in one or off the ground.</summary>
+    /// <summary>How far a point is from the nearest obstacle. Below zero: it lies in an obstacle or off the ground.</summary>
     public float Clearance(FixedVector3 point) => Clearance(ToVector(point.XZ));
 
     /// <summary>The length of the shortest way, found through all corners of all obstacles. Infinite when there is none.
@@ -65,7 +65,7 @@ internal sealed class RandomScene
         }
     }
 
-    /// <summary>A straight way between two points keeps this far from all obstacles.</summary>
+    /// <summary>Whether the straight way between two points keeps at least this <c>distance</c> from all obstacles.</summary>
     public bool IsFree(Vector2 from, Vector2 to, float distance) => _obstacles.All(obstacle =>
     {
         // The part of the way that lies within all sides of the obstacle.

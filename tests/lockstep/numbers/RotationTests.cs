@@ -22,7 +22,7 @@ public class RotationTests
     [InlineData("0 -10 0", "0 0 1", "-0.17364 0 0.98481")]
     [InlineData("0 360 0", "0 0 1", "0 0 1")]
     public void Euler_angles(string degrees, string vector, string expected) =>
-        // 90 degrees are 0.06 degrees short.
+        // For 90 degrees, `Euler` turns by 0.06 degrees too little.
         Near(Vector(expected), FixedQuaternion.Euler(Vector(degrees)) * Vector(vector), "0.005");
 
     [Fact]

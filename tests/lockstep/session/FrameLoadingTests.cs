@@ -64,7 +64,7 @@ public sealed class FrameLoadingTests
         Assert.False(target.Frame.TryLoad(source.Frame.Bytes));
     }
 
-    /// <summary>Each of these would end a program, or hold it up in every tick.</summary>
+    /// <summary>Each of the refused values would end a program, or hold it up in every tick.</summary>
     [Theory]
     [InlineData("a deep well", true)]
     [InlineData("a deeper well", false)]

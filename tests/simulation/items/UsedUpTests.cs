@@ -216,7 +216,8 @@ public sealed class UsedUpTests
         Assert.Equal([(40, 2), (70, 1)], seen);
     }
 
-    /// <summary>A player on the ground mustn't save items in his pocket, which he keeps when he dies, nor take off armour that heals him when he puts it on.</summary>
+    /// <summary>A player on the ground mustn't put items into his pocket, from which they don't drop when he dies, nor take off armour that heals him when he
+    /// puts it on.</summary>
     [Fact]
     public void Who_lies_on_the_ground_keeps_everything_where_it_is()
     {
