@@ -10,7 +10,7 @@ internal sealed class DatabaseCircuitBreaker(Func<Task> greet, TimeProvider cloc
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), Pause = TimeSpan.FromSeconds(1);
 
-    /// <summary>How long a request waits for other requests to end. If that is too long, the server still counts as working.</summary>
+    /// <summary>How long a request waits for one of the <c>Places</c>. After that it fails, but the database doesn't count as silent.</summary>
     private static readonly TimeSpan PatienceWithOthers = TimeSpan.FromSeconds(10);
 
     private readonly SemaphoreSlim _free = new(places);

@@ -143,7 +143,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public bool HasHeardToday => Others.State == NoLonger && Math.Abs(Now - Others.Since) < MinutesOfPeace * 60_000L;
     }
 
-    /// <summary>Two players whose accounts are locked.</summary>
+    /// <summary>What two players are to each other, read while this change holds the lock on both accounts (<c>Sql.Lock</c>).</summary>
     private sealed record LockedAccounts(Sql Sql, Standing Standing) : Standing(Standing)
     {
         public async Task<long> Count(string owner, int state) =>

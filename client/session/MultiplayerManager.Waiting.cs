@@ -25,8 +25,8 @@ public sealed partial class MultiplayerManager
     float waited, heard;
     bool isLongWaitShown;
 
-    /// <summary>Measures how long the player has waited for the raid to begin. Received ticks shorten that time, since they also come while the raid waits for
-    /// other players. They don't count if the player has no character in the raid: it may never begin for him.</summary>
+    /// <summary>Lets the player leave a raid that doesn't begin, and later takes him home. Time with ticks doesn't count, up to <c>MostNews</c>: the raid only
+    /// waits for other players. Without a character there, all time counts, since the raid may never begin for him.</summary>
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;

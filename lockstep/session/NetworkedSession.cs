@@ -26,7 +26,7 @@ public sealed partial class NetworkedSession : Session
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly FrameCopies _copies = new();
 
-    // The relay's `Start` message replaces these three: their sizes depend on it.
+    // The relay's `Start` message replaces these three: it brings the number of players and the tick rate.
     private ConfirmedTicks _confirmed = new(0);
     private TickData _data = new(0);
     private SteeredClock _clock = new(1);

@@ -37,8 +37,8 @@ public sealed partial class BackendClient : IBackendClient
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
-        // If the game has reloaded by itself, the new client continues the old one's session. If the old client had lost its connection for good, the player
-        // saw a message about it and asked for the reload himself: that counts as a new login.
+        // A reloaded game continues the session of its old client. If that client had stopped connecting, or there is none, the player logs in again (null). 0:
+        // an automatic login, which is refused while he is connected elsewhere.
         _since = isAutomatic ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;

@@ -8,8 +8,8 @@ internal abstract record ClientRequest<T> : ClientRequest;
 
 /// <summary>Logs a player in. <c>Game</c> tells other programs apart, and <c>Protocol</c> other versions; neither is a secret. The first four members must keep
 /// their names. Otherwise, older games couldn't be told that they are too old.
-/// <para><c>Since</c>: the same member of the <c>Session</c> that the game continues by itself. A newer session replaces it. 0: the game logs in by itself, but
-/// only if the player isn't connected already. Null: the player logs in himself.</para>
+/// <para><c>Since</c>: the <c>Session.Since</c> of the session that the game resumes. The server refuses it if the player has logged in elsewhere since then.
+/// 0: the game logs in by itself, but only if the player isn't connected already. Null: the player logs in himself.</para>
 /// <para><c>Rules</c>: the hash of the rules by which the game plays. Null: the server doesn't compare them, since this game has started it, or the player has
 /// chosen it by its address.</para></summary>
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;

@@ -19,7 +19,7 @@ internal sealed class PacketSeal
     private readonly UInt128 _own, _others;
 
     /// <summary>The numbers of the newest packets received, at the index <c>number % MostOvertaking</c>. Null until the first packet arrives: the relay makes
-    /// many seals only to compare them.</summary>
+    /// many seals only to see whether a greeting fits them, and those need no array.</summary>
     private uint[]? _newest;
     private uint _sealed;
 

@@ -213,8 +213,8 @@ public class ClientTests(TwoHosts hosts)
         Assert.Null(await player.MayEnter(anna.Game, "private_1"));
     }
 
-    /// <summary>Messages that a game sent without a connection once reached the squad later. A player was "ready" by that, though his own game had forgotten
-    /// it, so his squad played without him.</summary>
+    /// <summary>What a game sends while it isn't connected must fail. It used to arrive after the reconnection: a player counted as "ready" though his own game
+    /// had forgotten it, and his squad played without him.</summary>
     [Fact]
     public async Task What_is_said_without_a_line_is_never_heard()
     {

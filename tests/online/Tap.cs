@@ -19,7 +19,7 @@ internal sealed class Tap(int relayPort) : IDisposable
     /// <summary>What becomes of the player's packets.</summary>
     public Func<byte[], byte[]> Change { get; set; } = static packet => packet;
 
-    /// <summary>How many of the relay's packets still get lost. Those that bring a number never do.</summary>
+    /// <summary>How many more of the relay's packets get lost. Packets that bring a new <c>Number</c> always arrive.</summary>
     public int Losses { get; set; }
 
     /// <summary>The last number that the relay has sent to the player's address. Nobody can greet from there without it.</summary>

@@ -15,7 +15,8 @@ public sealed class WriteLicences : Task
     /// <summary>Where packages are unpacked.</summary>
     [Required] public string Packages { get; set; }
 
-    /// <summary>Those of which no program knows: "name/version", with Author and Licence of what is taken out of each.</summary>
+    /// <summary>Packages that no <c>.deps.json</c> lists, since only a file is taken out of them: "name/version", with the Author and Licence of that
+    /// file.</summary>
     public ITaskItem[] More { get; set; } = new ITaskItem[0];
 
     public override bool Execute()

@@ -97,7 +97,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     public void SetTargetTransform(Node target) => _targetTransform = target;
 
-    /// <summary>Flies an icon into the pin from wherever it is. The pin appears when the icon has arrived.</summary>
+    /// <summary>Flies an icon into the pin from wherever it is. If <c>AppearsWithIcon</c>, the pin is hidden until the icon has arrived.</summary>
     public void TweenIconToPin(UiRect icon, float duration, float delay, Ease ease)
     {
         _isTweening = true;

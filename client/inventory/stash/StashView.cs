@@ -129,7 +129,7 @@ public sealed class StashView : Component
 
     void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
 
-    /// <summary>Shows on each tab how many of its items are new, and marks these items.</summary>
+    /// <summary>Shows on each tab, except that of the outfits, how many of its items are new. Marks the new items on all tabs.</summary>
     void UpdateNotificationDots()
     {
         var marks = Player.Stash.newItems;

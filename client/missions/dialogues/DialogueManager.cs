@@ -2,7 +2,7 @@ using static Draskel.Accounts.Dialogue;
 
 namespace Draskel.Client;
 
-/// <summary>Shows the lines of dialogues in turn. A screen that opens or closes ends all of them.</summary>
+/// <summary>Shows the lines of dialogues in turn. Most screens end all of them when they open or close (<c>EndLinesFor</c>).</summary>
 public sealed class DialogueManager : Manager<DialogueManager>
 {
     const float HideDelay = .05f;

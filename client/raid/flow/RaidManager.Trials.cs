@@ -21,7 +21,7 @@ public sealed partial class RaidManager
     /// <summary>The index in <c>enemies</c> of the only kind that the next raids are filled with. 0: all kinds, as usual.</summary>
     public static int overrideSpawnType { get; set => field = Math.Clamp(value, 0, enemies.Length - 1); }
 
-    /// <summary>Does nothing outside of raids, which have no groups of enemies.</summary>
+    /// <summary>Spawns a random group of enemies at this place. Does nothing at home, where the simulation ignores the command.</summary>
     public void SpawnRandomPattern(FixedVector3 position)
     {
         if (Q.FP.RuntimeConfig.Arrivals.Groups is not { Count: > 0 } groups || enemyTable is not { } table) return;

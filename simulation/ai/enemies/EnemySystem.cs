@@ -54,7 +54,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
         var canBeAimedAt = frame.Has<Target>(source) && frame.Ref<Target>(source).IsActive;
         if (canAim && canBeAimedAt) frame.Ref<TargetProvider>(entity).TargetEntity = source;
 
-        // A hit slows some enemies, and makes others run.
+        // A hit changes the pace of some enemies for a while: the big one gets faster.
         ref var enemy = ref frame.Ref<Enemy>(entity);
         HitEffects.ChangePace(frame, entity, entity, default, enemy.OnDamageSpeedModifierValue, enemy.OnDamageSpeedModifierDuration);
     }

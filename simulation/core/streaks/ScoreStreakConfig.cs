@@ -7,7 +7,7 @@ public class ScoreStreakConfig : Asset
     public string NameDisplay { get; init; } = "";
     public TypeScoreStreak Type { get; init; }
 
-    /// <summary>True: the reward is announced, but doesn't come.</summary>
+    /// <summary>True: the team reaches the mark, but no container drops. Exits and perks ignore this.</summary>
     public bool FakeAction { get; init; }
 
     public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);

@@ -49,7 +49,7 @@ public partial class TryPickUpAndLootCommand
 /// <summary>A character or a drone picked coins up. Raised on verified frames only.</summary>
 [Signal] public interface ISignalOnGoldPickup { void OnGoldPickup(Frame frame, EntityHandle picker, ushort amount); }
 
-/// <summary>A character took an item from the ground, or used it on the spot.</summary>
+/// <summary>A character took an item from the ground or used it on the spot, or a drone picked coins up.</summary>
 [Event(77)]
 public partial class EventOnPickablePickedUp
 {

@@ -490,8 +490,8 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("apo rome", Chosen);
     }
 
-    /// <summary>Ann chooses another raid while Bob is on his way into the first one. His game takes her choice over only at home: otherwise, his machine would
-    /// run another raid than the one for which he was ready.</summary>
+    /// <summary>Ann chooses another raid while Bob is on his way into the first one. His game takes her choice over only when he is back from that raid:
+    /// otherwise, it would run another raid than the one for which he was ready.</summary>
     [Fact]
     public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next()
     {

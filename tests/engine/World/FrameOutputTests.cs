@@ -233,7 +233,8 @@ public sealed class FrameOutputTests : PictureTest
         }
     });
 
-    /// <summary>Only the window smooths what is drawn into it. A scaled or blurred picture is drawn elsewhere first.</summary>
+    /// <summary>The window smooths edges by itself. A scaled or copied picture of the world is drawn elsewhere first, and needs a <c>MultisampledTarget</c> for
+    /// that.</summary>
     [Fact]
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
     {

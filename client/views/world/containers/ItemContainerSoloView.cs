@@ -74,7 +74,7 @@ public sealed class ItemContainerSoloView : ContainerView
         if (lidEmblem.Mesh is { } emblem) LayFlat(emblem.Bounds);
     }
 
-    /// <summary>What kind of item the case holds, or will hold. Null: it was never filled.</summary>
+    /// <summary>What kind of item the case holds, or held before it was emptied. Null: it was never filled.</summary>
     ItemType? KindOfLoot()
     {
         if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
