@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// <summary>Shows designers each mistake in their data, with its place and its cure.</summary>
+/// <summary>Shows designers the mistakes in their data, and where they are.</summary>
 public static class ContentReport
 {
-    /// <summary>Prints all problems. Returns the program's exit code: 0 if there are none.</summary>
+    /// <summary>Prints the problems that <c>Sift</c> leaves. Returns the program's exit code: 0 if there are none.</summary>
     public static int Print(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
         var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);

@@ -29,7 +29,7 @@ public static class ContentRules
         ];
     }
 
-    /// <summary>Finds maps that no raid has in its <c>mapPool</c>. To search all files for a map's name wouldn't do: raids and props often have the same name
+    /// <summary>Finds maps that no raid has in its <c>mapPool</c>. To search all files for a map's name wouldn't do: raids and biomes often have the same name
     /// as a map.</summary>
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDrawing>()

@@ -11,7 +11,7 @@ public sealed partial class Belongings
     /// <summary>A command was sent to the session.</summary>
     public event Action<Command>? Sent;
 
-    /// <summary>Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.</summary>
+    /// <summary>Carries out a move in one step. False: the move isn't possible now, and nothing has changed.</summary>
     public bool Execute(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
@@ -47,7 +47,7 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// <summary>Slots into which a pending command puts an item.</summary>
+    /// <summary>The slots into which the pending commands put items. <c>All</c> stands for a command that puts on nothing.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
@@ -76,10 +76,10 @@ public sealed partial class Belongings
         return Execute(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// <summary>Equips the best items of the stash in free slots, and returns them. The rarest item is the best. Of several, it is the gun with the most damage
-    /// per second, or the most upgraded armor.
-    /// <para>Free items that every player has come last within their rarity. If the player wears one, the best item replaces it, unless that is free as
-    /// well.</para></summary>
+    /// <summary>Equips the best items of the stash in these slots if they are free, and returns the items that it has equipped. The rarest item is the best.
+    /// Among equally rare items, the best gun has the most damage per second, and the best armor has the most upgrades.
+    /// <para>Free items that every player has come last within their rarity. If the player wears a free item, the best item replaces it, unless the best item
+    /// is free as well.</para></summary>
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -123,7 +123,7 @@ public sealed partial class Belongings
 
         return left;
 
-        // Whether `other` may replace the worn item: only if the game, not the player, has put that on, and if `other` is better.
+        // Whether `other` may replace the worn item: only if `other` is better, and if the game has chosen the worn item, not the player.
         bool MakesRoom(in InventoryItem worn, EquipmentSlotType slot, in InventoryItem other) =>
             worn.Config == _chosen[slot].Config && Worth(other).CompareTo(Worth(worn)) > 0;
     }
@@ -161,7 +161,7 @@ public sealed partial class Belongings
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
-    /// <summary>Whether the command would be accepted now, and can't collide with a pending one.</summary>
+    /// <summary>Whether the command can be sent now: it would be accepted and, if it is delicate, can't collide with a pending one.</summary>
     private bool CanSend(PendingCommand pending)
     {
         if (_stage == Stage.Won) return pending.IsAboutSlots;
@@ -183,7 +183,8 @@ public sealed partial class Belongings
         Sent?.Invoke(command);
     }
 
-    /// <summary>Notices when the session has run the oldest pending command. It runs one a tick, in the order in which they were sent.</summary>
+    /// <summary>Notices when the session has run the oldest pending command. The session runs one command of the player a tick, in the order in which they were
+    /// sent.</summary>
     private void CheckOldestCommand()
     {
         if (_pending is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
@@ -192,7 +193,7 @@ public sealed partial class Belongings
 
         if (oldest.Command is not EquipNewInventoryItemCommand equip || !IsInSession) return;
 
-        // The slot is still empty, so the session has refused the item. It goes back into the stash.
+        // If the slot is still empty, the session has refused the item. The item then goes back into the stash.
         if (EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull()) Stash.Keep([equip.InventoryItem]);
     }
 }

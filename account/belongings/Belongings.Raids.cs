@@ -64,8 +64,8 @@ public sealed partial class Belongings
         _raids.AddRange(_unreadRaids.ReadAll(saved, record => UnfinishedRaid.Load(_rules, record)));
     }
 
-    /// <summary>Gives the player what he has brought out of a raid. Items that find no place wait in the stash. He isn't notified of them yet, since he first
-    /// sees the end of the raid.</summary>
+    /// <summary>Gives the player what he has brought out of a raid. What he wore there goes back into his free slots, and the rest into the stash. He isn't
+    /// notified yet of items that find no place there, since he first sees the end of the raid.</summary>
     private InventoryItem[] BringHome(PlayerFate fate)
     {
         var worn = new LoadoutInfo();
@@ -85,8 +85,8 @@ public sealed partial class Belongings
         return carried;
     }
 
-    /// <summary>Equips the kit that the player had brought, or what he still has of it. A slot in which he wears something else by now stays as it is. Items
-    /// that aren't equipped go into his backpack, or into the stash if he is already at home.</summary>
+    /// <summary>Equips the kit that the player had brought, or what he still has of it. Items that he has chosen himself since then stay on. Items that aren't
+    /// equipped go into his backpack, or into the stash if he is already at home.</summary>
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();

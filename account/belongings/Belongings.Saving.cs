@@ -20,7 +20,8 @@ public sealed partial class Belongings
         return saved;
     }
 
-    /// <summary>Saves the items in the backpack and in the player's pocket and, at home, those on the ground.</summary>
+    /// <summary>Saves the items in the backpack and in the player's pocket and, at home, those on the ground. Saves none while the record of an unfinished raid
+    /// holds the player's kit.</summary>
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (_storedLoadout, []);

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>All items that a player owns, wherever they are. Only this class knows what he wears.</summary>
+/// <summary>All items that a player owns, wherever they are.</summary>
 public sealed partial class Belongings
 {
     private readonly RuleContext _rules;
@@ -38,7 +38,7 @@ public sealed partial class Belongings
     {
         Home,
 
-        /// <summary>The player keeps his items only if he gets out.</summary>
+        /// <summary>The player can win and lose items.</summary>
         Raid,
 
         /// <summary>The player loses and wins no items.</summary>
@@ -66,7 +66,8 @@ public sealed partial class Belongings
     /// <summary>What the player wears at home has changed, by whatever means.</summary>
     public event Action? Changed;
 
-    /// <summary>What the player wears and carries, as if all pending commands were done.</summary>
+    /// <summary>What the player wears and carries. If a pending command brings an item into the session, takes one out or upgrades one, this already counts as
+    /// done.</summary>
     public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _storedLoadout;
 
     /// <summary>What the player wears on his way home from a raid that he has won. Null at all other times.</summary>
@@ -88,8 +89,8 @@ public sealed partial class Belongings
         }
     }
 
-    /// <summary>Call it when a session begins: it gets the player's loadout. <c>raid</c>: the raid that the session plays. If that has a kit already, the
-    /// player is coming back to it.</summary>
+    /// <summary>Call it when a session begins, before the session reads the player's loadout. <c>raid</c>: the raid that the session plays. If the raid has a
+    /// kit already, the player is coming back to it.</summary>
     public void Enter(Game game, SessionKind stay, UnfinishedRaid? raid = null)
     {
         _game = game;
@@ -108,7 +109,7 @@ public sealed partial class Belongings
 
         if (stay == SessionKind.Raid) TakeFreeWeapon();
 
-        // The raid's record gets the kit before the player's character appears there. Otherwise, a player whose connection breaks until then would have his
+        // The raid's record gets the kit before the player's character appears there. Otherwise, a player whose connection breaks before that would have his
         // items both in the raid and at home.
         _isNew = stay == SessionKind.Raid && raid is { Kit: null };
         if (_isNew) Pack(_storedLoadout);
@@ -195,7 +196,8 @@ public sealed partial class Belongings
         _raid.Kit.Sanitize();
     }
 
-    /// <summary>Items that have found no room in the session.</summary>
+    /// <summary>Items that the player has brought, but that his character doesn't have in the session: there was no room for them, or the session has refused
+    /// them.</summary>
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
@@ -203,7 +205,8 @@ public sealed partial class Belongings
         return [.. _storedLoadout.Losable.Where(item => !there.Remove(item.Config))];
     }
 
-    /// <summary>What the player wears and carries, as if all pending commands were done. <c>Loose</c>: what lies in his pocket and, at home, on the ground.</summary>
+    /// <summary>What the player wears and carries. If a pending command brings an item into the session, takes one out or upgrades one, this already counts as
+    /// done. <c>Loose</c>: what lies in his pocket and, at home, on the ground.</summary>
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;

@@ -22,7 +22,8 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
 
     public bool CollidesWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
-    /// <summary>Changes the player's items as the session will.</summary>
+    /// <summary>Changes the player's items as the session will, if the command brings an item into the session, takes one out or upgrades one. Commands that
+    /// only move items within the session change nothing here.</summary>
     public void ApplyTo(LoadoutInfo loadout, List<InventoryItem> loose)
     {
         switch (Command)

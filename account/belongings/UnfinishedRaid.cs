@@ -22,7 +22,7 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
     /// <summary>How much gold the player paid to enter.</summary>
     public int Paid { get; set; }
 
-    /// <summary>All that the player has brought. Null in a match, where nobody loses anything.</summary>
+    /// <summary>What the player has brought, except his outfit. Null in a match, where nobody loses anything.</summary>
     public LoadoutInfo? Kit { get; internal set; }
 
     /// <summary>What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null: the game has seen

@@ -30,8 +30,8 @@ public sealed class Building
     /// <summary>The step of the story that the building still waits for. Empty: none.</summary>
     public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
 
-    /// <summary>What players still have to do for the building: the story's step or, if that is done, the level. Players reach the level on their way to the
-    /// step.</summary>
+    /// <summary>What players still have to do for the building. This is the story's step until it is done, and then the level. The step comes first because
+    /// players usually reach the level on their way to it.</summary>
     public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
 
     /// <summary>The level that opens the building, counted from 1 as players see it. -1: it needs no level.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Ids of items outside of raids. They count down from below zero, so that they never equal those of items in raids.</summary>
+/// <summary>Ids of items outside of raids. They count down from below zero, so that they never equal the ids that raids give to items.</summary>
 public static class ItemIds
 {
     private static int _last = -1999;

@@ -93,8 +93,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
         same.Times++;
     }
 
-    /// <summary>Adds a bonus if the bonuses so far don't bring a new level. The first raid from home always ends with one, since the shop and further skills
-    /// need level 2.</summary>
+    /// <summary>Adds a bonus if the bonuses so far don't bring a new level. Called when a player on his first level has won or lost a raid, since the shop and
+    /// further skills need level 2.</summary>
     public void AddXpBonus_LevelUP_2()
     {
         const string name = "First Raid";

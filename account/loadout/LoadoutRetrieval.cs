@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>A loadout that was lost in a raid. Its player can buy it back once.</summary>
+/// <summary>A loadout that was lost in a raid, and that its player can buy back once. It can also be one that is still in an unfinished raid.</summary>
 public sealed class LoadoutRetrieval
 {
     /// <summary>How the player can get the loadout back. No loadout costs gold yet.</summary>

@@ -17,10 +17,10 @@ public abstract partial class Mission
     /// <summary>The mission makes no progress at home.</summary>
     public bool ProgressOnlyRaid { get; init; }
 
-    /// <summary>The mission stays in its list after its end, until the list restarts.</summary>
+    /// <summary>The mission stays in its list after its end, and starts again when the list restarts.</summary>
     public bool DeleteManually { get; init; }
 
-    /// <summary>The tracker always shows the mission. Most others appear in a popup when they are half done, and again when they are done.</summary>
+    /// <summary>The tracker lists the mission. Most other missions appear in a popup when they are half done, and again when they are done.</summary>
     public bool TrackUI { get; init; } = true;
     public Reward[] Rewards { get; init; } = [];
 

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>A task for the player: it counts his deeds, pays when it is done, and may lead on to another mission.
-/// The missions of the designers' data never run themselves: each start makes a copy.</summary>
+/// <summary>A task for the player: it counts his deeds, pays when it is done, and may lead on to another mission. The missions of the designers' data never run
+/// themselves: the player gets copies of them.</summary>
 public abstract partial class Mission : IChecked
 {
     public enum TypeMission { Normal = 0, Story = 1, StarterBattlePass = 2, DailyBattlePass = 3, SeasonBattlePass = 4 }
@@ -23,7 +23,7 @@ public abstract partial class Mission : IChecked
     /// <summary>The asset's name. Saves know the mission by it.</summary>
     public string IDMission { get; internal set; } = "";
 
-    /// <summary>The type of the list that names the mission. Missions that no list names belong to the story.</summary>
+    /// <summary>The type of the list that names the mission, or that names a mission before it. All other missions belong to the story.</summary>
     public TypeMission Type { get; internal set; } = TypeMission.Story;
     public MissionState State { get; private set; }
     public int CurrentProgress { get; private protected set; }

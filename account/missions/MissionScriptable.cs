@@ -26,7 +26,7 @@ public sealed class MissionData : Asset, IChecked
     public bool DailyRefresh { get; init; }
     [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
 
-    /// <summary>True: if the list is empty when the game starts or the tutorial ends, it gets its missions again.</summary>
+    /// <summary>True: if the list is empty when the game starts or the tutorial ends, its missions start.</summary>
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 

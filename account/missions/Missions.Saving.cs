@@ -7,7 +7,7 @@ public sealed partial class Missions
 {
     private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
 
-    /// <summary>Saved lists of types that only other versions of the game know.</summary>
+    /// <summary>Saved lists that this version can't read, such as those of types that it doesn't know.</summary>
     private readonly UnreadableRecords _unread = new();
 
     public int UnreadCount => _unread.Count + ListCurrentMission.Sum(static list => list.Unread.Count);
@@ -79,7 +79,8 @@ public sealed partial class Missions
         }
     }
 
-    /// <summary>Rounded up to whole seconds: a timer that ended just before midnight would restart for less than a second.</summary>
+    /// <summary>The time until the list restarts, rounded up to whole seconds. Otherwise, a timer that ends just before midnight would run again for less than
+    /// a second.</summary>
     private TimeSpan TimeUntilRefresh(MissionData data) =>
         TimeSpan.FromSeconds(data.DailyRefresh ? Math.Ceiling(Timers.UntilMidnight.TotalSeconds) : data.TimerRefresh);
 

@@ -52,7 +52,7 @@ public sealed partial class Missions
     /// <summary>The lists of current missions, in the order of their types.</summary>
     public IReadOnlyList<CurrentMissions> ListCurrentMission { get; }
 
-    /// <summary>Null between two missions of the story.</summary>
+    /// <summary>Null: no mission of the story runs now.</summary>
     public Mission? CurrentStoryMission { get; private set; }
 
     /// <summary>The player is in his headquarters.</summary>
@@ -191,8 +191,8 @@ public sealed partial class Missions
         if (calls.Length > 0) OnCall?.Invoke(calls);
     }
 
-    /// <summary>Called when a battle pass begins. If it is a new season, the season's missions restart. <c>PassBegun</c> completes missions for levels that the
-    /// player had reached before.</summary>
+    /// <summary>Called when a battle pass begins, or goes on after a restart of the game. If it is a new season, the season's missions restart.
+    /// <c>PassBegun</c> completes missions for levels that the player had reached before.</summary>
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);

@@ -68,7 +68,7 @@ public sealed partial class MovingRules
         return answer;
     }
 
-    /// <summary>A player can exchange his weapon, but not take it off.</summary>
+    /// <summary>Whether this is the weapon's slot. A player can exchange his weapon, but not put it away without another one.</summary>
     private static bool IsOnlyWeapon(EquipmentSlotType slot) => slot == EquipmentSlotType.Weapon;
 
     /// <summary>The first free place for the item as it lies now or, if there is none, for the rotated item. In the session's grids, a stack that has room for

@@ -29,7 +29,7 @@ public sealed class BattlePasses
     public event Action<BattlePass>? OnSetCurrentBattlePass;
     public event Action<RewardBP>? OnStaticCollectReward;
 
-    /// <summary>A pass has begun, and its points count from now on. True: the player has never been on it before.</summary>
+    /// <summary>A pass has begun, or goes on after a restart of the game. Its points count from now on. True: the player has never been on it before.</summary>
     public event Action<bool>? OnBegun;
 
     public BattlePass Current { get; private set; }
@@ -77,8 +77,8 @@ public sealed class BattlePasses
             Set(BattlePass.StateBP.onGoing);
     }
 
-    /// <summary>Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those were.
-    /// Null: nothing has changed, since the pass isn't over or no other season runs.</summary>
+    /// <summary>Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those
+    /// were. Null: the next season can't begin now, and nothing has changed.</summary>
     public int? TryBeginNext()
     {
         if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>How far the player has come: what all requirements look at.</summary>
+/// <summary>How far the player has come. Most requirements look at it.</summary>
 public sealed record Progress(Wallet Wallet, Levels Levels, Story Story);
 
 /// <summary>The chapter of the game's story that the player is in.</summary>

@@ -17,7 +17,7 @@ public sealed partial class SaveObject
     };
     private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
-    /// <summary>Whether the file has been read. Before that, nothing is written to it.</summary>
+    /// <summary>Whether the game runs with the progress of this save. False: the game doesn't write the save to its file.</summary>
     public bool IsLoaded { get; set; }
     public SaveMetadata Metadata { get; set; } = new();
     public JsonObject Save { get; set; } = [];

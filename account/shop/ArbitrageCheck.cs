@@ -6,8 +6,8 @@ internal sealed class ArbitrageCheck
     private readonly GameContent _content;
     private readonly Trade[] _all;
 
-    /// <summary>For each pair of currencies, the trade that gives the most of the second for the first. Only these are checked, so that one wrong price is
-    /// reported once.</summary>
+    /// <summary>For each pair of different currencies, the trade that gives the most of the second for the first. Only these trades are checked for ways to
+    /// earn with several currencies, so that one wrong price is reported once.</summary>
     private readonly Trade[] _best;
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
@@ -60,8 +60,8 @@ internal sealed class ArbitrageCheck
         static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
     }
 
-    /// <summary>Finds items that make scraps too cheap. Players can buy scraps with gems, or buy gold with gems, an item with the gold, and scrap that: this
-    /// way has to bring less.</summary>
+    /// <summary>Finds an item that makes scraps too cheap. Players can buy scraps with gems. They can also buy gold with gems, buy an item with the gold, and
+    /// scrap the item: this second way has to bring less.</summary>
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
         var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);

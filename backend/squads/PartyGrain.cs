@@ -2,7 +2,7 @@ using Orleans.Placement;
 
 namespace Draskel.Backend;
 
-/// <summary>A squad. It lives on its founder's host, and is forgotten when it is empty.</summary>
+/// <summary>A squad. It lives in the memory of one host, usually its founder's, and is forgotten soon after its last member has left.</summary>
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed class PartyGrain(
     IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers connectedPlayers, TimeProvider clock) : Grain, IParty
@@ -10,7 +10,7 @@ public sealed class PartyGrain(
     /// <summary>How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.</summary>
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
-    /// <summary>How long an empty squad is kept: invited players may still come.</summary>
+    /// <summary>How long an empty squad is kept: its members may still come back.</summary>
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     /// <summary>How long a player who has lost his connection can come back, even without a friend in the squad. If he was the leader, the new leader can't
@@ -35,12 +35,12 @@ public sealed class PartyGrain(
     /// <summary>The member who started the last search. He may say that he has stopped it, even if another member leads by now.</summary>
     private string _seeker = "";
 
-    /// <summary>The players who may join the squad and come back to it: its founder and all who were invited. The squad's id alone lets nobody in, since it can
-    /// be passed on.
+    /// <summary>The players who may join the squad or come back to it: its founder and the invited players. A player who leaves, or is sent away, needs a new
+    /// invitation. The squad's id alone lets nobody in, since it can be passed on.
     /// <para>The value is the squad's <c>_version</c> when the player joined, which is kept while his connection is lost, or <c>NotYet</c>.</para></summary>
     private readonly Dictionary<string, long> _welcome = [];
 
-    /// <summary>When the connection of a leader, or the squad's last host, was lost most recently.</summary>
+    /// <summary>When a leader last lost his connection, or the squad was last read from the database because its memory was gone.</summary>
     private TimeSpan? _leaderLost;
 
     /// <summary>The players whose connection was lost and who aren't back yet, and when that was.</summary>
@@ -94,7 +94,8 @@ public sealed class PartyGrain(
         if (isBack && isRepeated) return Squad;
         if (isBack)
         {
-            // The member's game has restarted, and no longer knows what it has sent to the others. For them he goes and comes again.
+            // The member has connected again. His game may have restarted, and then no longer knows what it has sent to the others. So the others are told that
+            // he has gone and come again.
             Change(() => _members[_members.FindIndex(old => old.UserId == member.UserId)] = member);
             await Tell(others, new PresenceChange(Id, null, [member.ToLost()]));
         }
@@ -160,7 +161,7 @@ public sealed class PartyGrain(
         // The leader has sent this guest away. He is out before he is notified: no search includes him any more, and no room lets him in.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        // A player who has just left by himself is also sent away. Otherwise, he could come back.
+        // A player who was sent away can't come back without an invitation. This also holds if his connection was lost just before.
         if (sendsAway && !isAboutSender) await Part(about ?? "");
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
@@ -230,14 +231,15 @@ public sealed class PartyGrain(
             if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
         }
 
-        // An invitation counts only while the player has a friend in the squad. A member whose connection broke can come back without one.
+        // An invited player also needs a friend among the members. A member whose connection broke can come back without a friend there.
         if (!_welcome.ContainsKey(userId)) return false;
         if (others.Length == 0 || IsOnlyAway(userId)) return true;
         var friends = await friendships.Of(userId);
         return Array.Exists(others, other => friends.Contains(other.UserId));
     }
 
-    /// <summary>Whether the player is a member who has lost his connection. The server may not have noticed that yet.</summary>
+    /// <summary>Whether the player is a member, or was one until his connection broke a short time ago. The server may not have noticed a broken connection
+    /// yet.</summary>
     private bool IsOnlyAway(string userId) => _members.Exists(member => member.UserId == userId)
         || (_lost.TryGetValue(userId, out var since) && clock.SinceStart() - since < TimeToComeBack);
 
@@ -252,7 +254,7 @@ public sealed class PartyGrain(
 
     private long BelongsSince(string? userId) => _welcome.GetValueOrDefault(userId ?? "", NotYet);
 
-    /// <summary>Whether players other than the founder know of the squad.</summary>
+    /// <summary>Whether more than one player may be in the squad: members, invited players, and members whose connection is lost.</summary>
     private bool IsShared => _welcome.Count > 1;
 
     private void ForgetSoon()

@@ -94,7 +94,8 @@ public sealed class Accounts(Store store)
         {
             await store.Change(async sql =>
             {
-                // Locks the name. Otherwise, two players who choose it at the same moment would both get it.
+                // Locks all names that look like this one. Otherwise, two players could choose names that look alike at the same moment, and both would get
+                // them.
                 await sql.LockWord(shape);
                 Check(await sql.Read(alike, ReadNamed, ("shape", shape)));
                 return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id",

@@ -58,13 +58,14 @@ internal sealed class DatabaseCircuitBreaker(Func<Task> greet, TimeProvider cloc
         {
             await givenUp.CancelAsync();
 
-            // Runs outside of the player's grain, which may be gone before it ends.
+            // Waits for the database outside of the player's grain, which may be gone before the database answers.
             if (Interlocked.Exchange(ref _isSilent, 1) == 0) _ = Task.Run(AwaitAnswer);
             throw Silent;
         }
     }
 
-    /// <summary>Waits until the server answers again. It is asked at once, without a pause: perhaps only one change has waited for others.</summary>
+    /// <summary>Waits until the database server answers again. The first attempt comes at once: the server may be well, and the request that took too long may
+    /// only have waited for another one's lock.</summary>
     private async Task AwaitAnswer()
     {
         while (true)

@@ -3,7 +3,8 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-/// <summary>Carries out all changes to a database file, one after the other, since a file takes one writer at a time. All that wait share one flush to the disk.</summary>
+/// <summary>Carries out all changes to a database file, one after the other, since a file takes one writer at a time. Changes that wait together share one
+/// flush to the disk.</summary>
 internal sealed class DatabaseWriter : IDisposable
 {
     private const int MostTogether = 1000;

@@ -7,7 +7,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 {
     public const int MostFriends = 30, MostRequests = 40;
 
-    /// <summary>How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.</summary>
+    /// <summary>How many new friends a player can get within a minute before his invitation link only makes friend requests. Anybody may have spread the
+    /// link.</summary>
     public const int MostNewFriends = 5;
 
     /// <summary>A player with this many friends gets no more of them through his invitation link, which then only makes friend requests. Otherwise, a crowd
@@ -29,8 +30,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// <summary>What became of a request. <c>Linked</c>: the two are friends through an invitation link, and the other player hasn't sent a request or agreed
-    /// just now.
+    /// <summary>What became of a request. <c>Linked</c>: an invitation link has made the two players friends, without a friend request.
     /// <para><c>AskedQuietly</c> and <c>LinkedQuietly</c>: the other player sees no banner, since he was already notified today of this player, or of enough
     /// players from the same network.</para></summary>
     public enum FriendRequestOutcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
@@ -55,7 +55,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     }, Befriend);
 
     /// <summary>Makes two players friends after <c>me</c> has followed the other's invitation link. It becomes a friend request if the other player has refused
-    /// <c>me</c> before, or has got enough new friends through his link.</summary>
+    /// <c>me</c> before, has <c>MostByLink</c> friends, or got <c>MostNewFriends</c> new ones within the last minute.</summary>
     public Task<FriendRequestOutcome> Force(string me, string other)
     {
         return Change(me, other, static now => now.Mine == Friends ? FriendRequestOutcome.Unchanged : null, Link);
@@ -179,8 +179,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
         public Task ForgetInviteCode() => Sql.Write("DELETE FROM invite WHERE owner = @me", ("me", Me));
 
-        /// <summary>Sets what the two players are to each other. Friendship erases earlier refusals. The other's entry keeps the time when he first heard of this
-        /// player: asking again doesn't count against others from the same network.</summary>
+        /// <summary>Sets what the two players are to each other. Friendship erases earlier refusals. If this player takes back a request and asks again within
+        /// a day, the other's entry keeps the time of the first request: asking again doesn't count against others from the same network.</summary>
         public Task Set(int mine, int others) => Sql.Write("""
             INSERT INTO friend (owner, other, state, refused, since) VALUES (@me, @other, @mine, 0, @now), (@other, @me, @others, 0, @heard)
             ON CONFLICT (owner, other) DO UPDATE SET state = excluded.state, since = excluded.since,

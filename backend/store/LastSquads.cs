@@ -3,8 +3,8 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// <summary>Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who
-/// comes back after its end would lead them.</summary>
+/// <summary>Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, a player who was sent away could be the
+/// first to come back after the host's end, and lead the squad.</summary>
 public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSquads> log)
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
@@ -49,7 +49,7 @@ public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSqua
         }
     }
 
-    /// <summary>The player may be in another squad already, which must stay.</summary>
+    /// <summary>Deletes the player's entry only if it still names this squad: he may be in another one already.</summary>
     private Task Delete(string squad, string player) => store.Write("DELETE FROM squad WHERE player = @player AND id = @id", ("player", player), ("id", squad));
 
     private async Task TryAgain()

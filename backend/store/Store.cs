@@ -4,7 +4,8 @@ using Npgsql;
 
 namespace Draskel.Backend;
 
-/// <summary>What must outlive the server: accounts, friendships and scores. The same statements run on a file and on a database server.</summary>
+/// <summary>Stores what must outlive the server, such as accounts, friendships and scores. The same statements run on a file and on a database
+/// server.</summary>
 public sealed class Store : IAsyncDisposable
 {
     /// <summary>A username as others see it at a glance: I, l and 1 look alike, and so do O and 0.</summary>
@@ -77,8 +78,8 @@ public sealed class Store : IAsyncDisposable
     /// <summary>Returns the number of changed rows, once they are safe on the disk.</summary>
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// <summary>Runs a change as one transaction. <c>locked</c>: the ids of accounts, or the new username, that it locks in the database. Changes that share
-    /// one of these wait for each other before they take a connection.</summary>
+    /// <summary>Runs a change as one transaction. <c>locked</c>: the accounts or the word that the change locks in the database (<c>Sql.Lock</c>,
+    /// <c>Sql.LockWord</c>). Changes that share one of these wait for each other before they take a connection.</summary>
     public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);

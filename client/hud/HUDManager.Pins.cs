@@ -7,7 +7,7 @@ public sealed partial class HUDManager
 {
     public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
 
-    /// <summary>Holds the pins over the headquarters' buildings.</summary>
+    /// <summary>Holds the pins that point to the headquarters' buildings.</summary>
     public UiRect BuildingPins { get; } = new("Building pins", At.Full());
     public MapExplorerUI Map { get; } = new();
     public BarkingWidgetController? Calls { get; private set; }

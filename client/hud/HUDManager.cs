@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>What is always on the screen: one layer in raids, another one at home.</summary>
+/// <summary>The HUD: one layer for raids, another one for the headquarters.</summary>
 public sealed partial class HUDManager : Manager<HUDManager>
 {
     /// <summary>How long the wipe takes to cover the screen while the player goes through a door, and how long it stays.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// <summary>The managers of all that is drawn over the world, of the controls, and of the camera.</summary>
+/// <summary>The managers of the HUD, the controls and the camera, and of projectiles, particles, hints and numbers in the world.</summary>
 public static class Hud
 {
     public static Node[] Managers() =>

@@ -28,7 +28,7 @@ public sealed class MissionManager : Manager<MissionManager>
 
     public IReadOnlyList<Missions.CurrentMissions> ListCurrentMission => Missions.ListCurrentMission;
 
-    /// <summary>Null: between two missions of the story.</summary>
+    /// <summary>Null: the player has no mission of the story now, for example between two of them.</summary>
     public Mission? CurrentStoryMission => Missions.CurrentStoryMission;
 
     /// <summary>Starts a mission by its name in <c>content/missions</c>.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// <summary>One raid from its start to the player's end of it, and how everything sounds.</summary>
+/// <summary>Builds the managers and screens that accompany a raid from its start until it is over for the player, and the manager of all sounds.</summary>
 public static class Raid
 {
     public static Node[] Managers() =>

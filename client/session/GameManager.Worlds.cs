@@ -13,13 +13,13 @@ public sealed partial class GameManager
         public bool isLock { get; set; }
         public bool isNew { get; set; }
 
-        /// <summary>How many raids were played here while the next map was locked.</summary>
+        /// <summary>How many raids the player has won or lost here while the next map was locked.</summary>
         public int searches { get; set; }
 
-        /// <summary>The map was opened without a keycard, after enough raids in which the player hadn't found one.</summary>
+        /// <summary>The map was opened without a keycard, after enough raids from which the player had brought none.</summary>
         public bool isGift { get; set; }
 
-        /// <summary>How many raids in a row the player has lost here since he last got advice.</summary>
+        /// <summary>How many raids in a row the player has lost or left here since he last got advice.</summary>
         public int falls { get; set; }
     }
 
@@ -28,7 +28,7 @@ public sealed partial class GameManager
     readonly UnreadableRecords unread = new();
     List<LockWorld> lockWorlds = [];
 
-    /// <summary>The chosen raid's index in <c>lockWorlds</c>. -1: it has no record.</summary>
+    /// <summary>The chosen raid's index in <c>lockWorlds</c>. -1: no raid is chosen, or the chosen one has no record.</summary>
     public int currentWorldIndex => lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
@@ -70,7 +70,8 @@ public sealed partial class GameManager
 
     public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
 
-    /// <summary>Whether the player can find a keycard. Not on a friend's map that is still locked for him: he would skip maps.</summary>
+    /// <summary>Whether the player needs a keycard from the chosen raid. On a friend's map that is still locked for him, he doesn't: he would skip
+    /// maps.</summary>
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
     /// <summary>Called when the player has won or lost a raid. A keycard that was carried out opens the next map, and so do enough raids without one.</summary>

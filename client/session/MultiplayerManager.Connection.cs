@@ -71,7 +71,7 @@ public sealed partial class MultiplayerManager
             // The raid goes on, and has the player's things.
             case var _ when raids.Open != null: WaitAtHome(); break;
 
-            // The player hasn't come to the room: the headquarters stand as he left them.
+            // The player hasn't got into the raid's room. He is still at home, so he is only shown why.
             case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
                 ShowJoinFailure(IsLeftBehind ? Relay.BegunWithout
                     : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");

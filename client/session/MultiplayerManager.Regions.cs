@@ -11,7 +11,7 @@ public sealed partial class MultiplayerManager
     /// <summary>The region of the squad's leader, for the next raid. Null: <c>Region</c> counts.</summary>
     public static string? TempRegion { get; set; }
 
-    /// <summary>Measures all regions and takes the best, unless one was chosen already.</summary>
+    /// <summary>Chooses the nearest region, unless one was chosen already.</summary>
     public static async Task ChooseRegion(IBackendClient client)
     {
         if (Region != "" || await client.ListRegions() is not { Count: > 0 } regions) return;

@@ -9,8 +9,8 @@ public sealed partial class MultiplayerManager
     /// that, so both happen before it removes him.</summary>
     const float SecondsOfPatience = 15, SecondsUntilHome = 45;
 
-    /// <summary>At most how many seconds of ticks count as news. An honest relay's raid begins after half as many, so a relay that goes on sending ticks can't
-    /// keep the player waiting without end.</summary>
+    /// <summary>At most how many seconds of ticks count as news. An honest relay's raid begins after about half of that time at the latest, so a relay that
+    /// goes on sending ticks can't keep the player waiting without end.</summary>
     const float MostNews = 90;
 
     const string LongWait = "Nothing has come of your raid for a while.";

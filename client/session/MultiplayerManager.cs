@@ -11,7 +11,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     static readonly Dictionary<string, int> CommandCounter = [];
 
-    /// <summary>A raid has begun. Not to be mixed up with the callback of the same name, which the headquarters get too.</summary>
+    /// <summary>The session of a raid was started. The raid itself begins later, when all players have loaded it. Not to be mixed up with the callback of the
+    /// same name, which the headquarters get too.</summary>
     public static new Notice OnGameStarted { get; } = new();
     public static Notice OnLobbyStarted { get; } = new();
     public static Notice OnConnectedToRoomEvent { get; } = new();
@@ -19,7 +20,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     /// <summary>Raised while the session's frames can still be read.</summary>
     public static Notice OnDisconnectedEvent { get; } = new();
 
-    /// <summary>The configuration with which each session starts. Values that a session doesn't set stay as they were in the last one.</summary>
+    /// <summary>The configuration with which each session without a relay starts. Values that a session doesn't set stay as they were in the last
+    /// one.</summary>
     public RuntimeConfig Config { get; } = SharedRaid.NewConfig();
 
     public AssetRefMapAsset LobbyMap { get; init; } = AssetGuid.Of("lobby");
@@ -56,7 +58,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         foreach (var (name, count) in CommandCounter) Log.Info($"{name} : {count}");
     }
 
-    /// <summary>Starts the chosen raid. <c>id</c>: the room's name. <c>players</c>: how many people are expected; bots take the other places.</summary>
+    /// <summary>Starts the chosen raid. <c>id</c>: the room's name. <c>players</c>: how many people are expected. Bots take the other places, unless the player
+    /// has chosen <c>soloPlay</c>.</summary>
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
         TempRegion = null;

@@ -31,7 +31,7 @@ public sealed class PlayDataInfo
     public void SetCurrentPlayData(PlayData? playData) => currentPlayData = playData;
     public void SetCurrentPlayData(string id) => currentPlayData = GetPlayData(id);
 
-    /// <summary>Called in each frame of a raid, so it allocates nothing.</summary>
+    /// <summary>Null: no raid has this id.</summary>
     public PlayData? GetPlayData(string? id)
     {
         foreach (var playData in playDatas)

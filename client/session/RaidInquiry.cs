@@ -10,7 +10,7 @@ sealed class RaidInquiry : IRoomListener
     /// <summary>How long a relay must have been asked in vain before its raid is called off: the player's own connection may just have come back.</summary>
     static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
 
-    /// <summary>At most this much of one question counts as silence: the player's machine may have slept since he asked.</summary>
+    /// <summary>At most this much of one question counts as silence: the player's machine may have slept since the question was sent.</summary>
     static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
 
     RoomClient? client;

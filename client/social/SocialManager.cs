@@ -34,7 +34,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>Whether there was a connection since the program started.</summary>
     public static bool HasConnectedOnce { get; set; }
 
-    /// <summary>How many seconds a search waits for other players. Then the squad starts alone.</summary>
+    /// <summary>How many seconds a search waits for other players at most. Then the squad starts alone.</summary>
     public static int MaxTimeToFindMatch { get; set; } = 5;
 
     /// <summary>The notices for the player at this machine.</summary>
@@ -182,8 +182,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
-    /// <summary>Repeats the login while the server has too many new players, whom it lets in one after the other. With longer pauses, a program that creates accounts
-    /// would always be faster.</summary>
+    /// <summary>Repeats the login while the server has too many new players, whom it lets in one after the other. The pauses are short: after longer ones, a
+    /// program that creates many accounts would always get in before the player.</summary>
     async Task LogIn(IBackendClient client)
     {
         while (true)
@@ -283,7 +283,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         return hasMoved;
     }
 
-    /// <summary>Says why the login has failed, and offers to play without this server. If it is a friend's server, it may be off for days.</summary>
+    /// <summary>Says why the login has failed. If the server is a friend's, which may be off for days, the player is also offered to play without it.</summary>
     void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>

@@ -112,7 +112,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
-    /// <summary>Lets coins fly in from this place in the world. Gold that the player gets while they fly is counted when the first one arrives.</summary>
+    /// <summary>Lets coins fly to the gold counter from a place on the screen, given in world coordinates. Gold that the player gets while they fly is counted
+    /// when the first coin arrives.</summary>
     public void FlyCoinsFrom(Vector3 from)
     {
         coinsFrom = from;
@@ -179,8 +180,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
-    /// <summary>Shows the currencies that the last opened screen asks for. During a raid it shows none, because the HUD counts the gold that the player
-    /// carries.</summary>
+    /// <summary>Shows the currencies that the last opened screen asks for. If no screen is open during a raid, it shows none until the player has won, because
+    /// the HUD counts the gold that he carries.</summary>
     void Follow()
     {
         var isInRaid = GameManager.IsInRaid;

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// <summary>The player's experience. In raids <c>KillXp</c>, the views of what he does and <c>RaidManager</c> add to it.</summary>
+/// <summary>The player's experience. In raids, <c>KillXp</c>, <c>PlayerView</c>, <c>ContainerView</c> and <c>RaidManager</c> add to it.</summary>
 public sealed class LevelManager : Manager<LevelManager>
 {
     const float NumberHeight = 3;
@@ -43,7 +43,8 @@ public sealed class LevelManager : Manager<LevelManager>
         DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(over, (int)bonus.Xp);
     }
 
-    /// <summary>Adds experience for something that the player has done. <c>xp</c>: how much. Null: as much as the present raid gives for this type.</summary>
+    /// <summary>Adds experience for something that the player has done. <c>xp</c>: how much. Null: as much as the raid's mode gives for this type, or else
+    /// <c>levelData</c>.</summary>
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
         if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
@@ -83,8 +84,7 @@ public sealed class LevelManager : Manager<LevelManager>
         });
     }
 
-    /// <summary>Adds the experience of a raid whose end screen the player didn't finish, because he closed the game or left early. He then sees at home what
-    /// the raid has brought him.</summary>
+    /// <summary>Adds a raid's experience at home if the player didn't finish the raid's end screen, because he closed the game or left early.</summary>
     void PayAtHome()
     {
         if (GetXPBonus().Count > 0) Run(PayRest());

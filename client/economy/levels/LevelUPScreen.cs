@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Celebrates a new level: the old badge shakes until the new one pops out, and shows what the level unlocks.</summary>
+/// <summary>Celebrates a new level, and shows what it unlocks. The old badge shakes until the new one pops out.</summary>
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;

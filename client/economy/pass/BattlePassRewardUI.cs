@@ -67,7 +67,7 @@ public sealed class BattlePassRewardUI : Component
         });
     }
 
-    /// <summary>The colour in which an amount of money is framed. Money has no rarity of its own, so its amount decides.</summary>
+    /// <summary>The rarity in whose colour a reward without an item is framed. Gems count as rare. For other rewards, the amount decides.</summary>
     static RarityLook RarityOf(Reward reward) =>
         reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
         : reward.Amount >= 300 ? RarityLook.Uncommon

@@ -118,7 +118,7 @@ public sealed class BattlePassScreen : UIScreen
 
     protected override void OnStarted() => CountNews();
 
-    /// <summary>Keys collect rewards from left to right, and only visible ones: scrolls to the next one.</summary>
+    /// <summary>Scrolls to the next reward that can be collected. Keys collect rewards from left to right, and only visible ones.</summary>
     void Follow(RewardBP collected)
     {
         var fromCollected = _battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected);

@@ -59,7 +59,7 @@ public sealed class BattlePassUI : Component
         foreach (var reward in rewards) reward.SetState(isFirst: reward == first);
     }
 
-    /// <summary>The next step, and how far the player is there. <c>End</c>: all steps are reached.</summary>
+    /// <summary>The next step, counted from 0, and how many of its points the player has. <c>End</c>: all steps are reached.</summary>
     public (int Step, int Gained, int Span, bool End) NextStep()
     {
         var reached = pass.GetLevelBattlePass();

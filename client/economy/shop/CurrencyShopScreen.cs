@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Exchanges one currency for another, wherever the player sees that he has too little.</summary>
+/// <summary>Exchanges one currency for another. It opens when the player presses his gold or gems, once the shop is open.</summary>
 public sealed class CurrencyShopScreen : UIScreen
 {
     const float Height = 880;

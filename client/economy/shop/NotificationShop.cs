@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Marks the shop's button while there is something new.</summary>
+/// <summary>Marks the shop's button when there are new offers, until the player buys something.</summary>
 public sealed class NotificationShop : Component
 {
     public NotificationDotController notification { get; } = new() { showCount = false };

@@ -7,8 +7,8 @@ sealed class OfferDetails(Scroll shelves) : Component
     Vector2 seen;
     ItemDetailView? details;
 
-    /// <summary>Closes the open details. Escape and the back button call this first, and leave the shop only if it returns false: no details were
-    /// open.</summary>
+    /// <summary>Closes the open details. Escape and the back button call this first, and leave the shop only if it returns false: no details were open, or only
+    /// those that close by themselves.</summary>
     public bool TryClose()
     {
         var wasPinned = IsPinned;

@@ -63,8 +63,8 @@ public static partial class Extender
         return Array.FindLastIndex(weights, static weight => weight > 0);
     }
 
-    /// <summary>Counts for <c>amount</c> random numbers into which of <c>size</c> equal ranges <c>distribution</c> maps them. Ranges in which
-    /// <c>distribution</c> is flat get the most.</summary>
+    /// <summary>Draws <c>amount</c> random numbers from 0 to 1, puts each through <c>distribution</c>, and counts how many results lie in each of <c>size</c>
+    /// equal ranges. Ranges in which <c>distribution</c> is flat get the most.</summary>
     public static int[] SpreadAlong(int amount, int size, Func<float, float> distribution)
     {
         var counters = new int[size];

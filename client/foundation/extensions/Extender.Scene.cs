@@ -34,7 +34,7 @@ public static partial class Extender
     public static T Duplicate<T>(this T source) where T : Component =>
         source.Node.Copy(source.Node.Parent, source.Node.Position, source.Node.Rotation).Get<T>()!;
 
-    /// <summary>Null: the object's class has no public field of this name, which is logged as an error.</summary>
+    /// <summary>Null: the field is null, or the object's class has no public field of this name. A missing field is logged as an error.</summary>
     public static T? GetFieldValue<T>(object obj, string propName)
     {
         if (obj.GetType().GetField(propName) is { } field) return field.GetValue(obj) is { } value ? (T)value : default;

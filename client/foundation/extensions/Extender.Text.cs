@@ -88,7 +88,7 @@ public static partial class Extender
     public static void LogSuccess(string message, Node? about = null) => Log.Info(message.Color("green"), about);
     public static string ToHexadecimal(this Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
 
-    /// <summary>Whether this game is newer than <c>version</c>. False for the same version.</summary>
+    /// <summary>Whether this game is newer than <c>version</c>. False for the same version. 1.2.0 counts as newer than 1.2.</summary>
     public static bool IsApplicationVersionMoreRecentThan(string version)
     {
         var (own, other) = (Numbers(Device.Version), Numbers(version));

@@ -8,6 +8,6 @@ public static class ExtenderColor
     public static Color SetB(this Color color, byte value) => color with { B = value };
     public static Color SetA(this Color color, byte value) => color with { A = value };
 
-    /// <summary>How bright it seems, from 0 to 1.</summary>
+    /// <summary>How bright the colour seems, from 0 to 1.</summary>
     public static float Luminance(this Color color) => (.375f * color.R + .5f * color.G + .125f * color.B) / 255;
 }

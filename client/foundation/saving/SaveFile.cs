@@ -39,7 +39,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// <summary>Returns once everything written so far is on the disk.</summary>
+    /// <summary>Returns once no save waits to be written. <c>Problem</c> says whether one couldn't be written.</summary>
     public void Flush()
     {
         while (true)
@@ -51,7 +51,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// <summary>The newest save that can be read. Null: there is none. Damaged ones are kept under other names.</summary>
+    /// <summary>Reads the save, or the one before it if the save is damaged. Null: none can be read. Damaged saves are kept under other names.</summary>
     public SaveObject? Read()
     {
         Flush();

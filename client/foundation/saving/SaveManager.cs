@@ -82,7 +82,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (CanSave) Save();
     }
 
-    /// <summary>Saves, and returns when the save is on the disk.</summary>
+    /// <summary>Saves, and returns when the save was written. If the disk refuses it, the player is notified.</summary>
     public void TrySaveNow()
     {
         TrySave();

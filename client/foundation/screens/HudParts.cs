@@ -32,7 +32,8 @@ public static class HudParts
         return pill;
     }
 
-    /// <summary>A canvas in the world above an entity, always turned to the player and as large as on the screen.</summary>
+    /// <summary>A canvas in the world, <c>height</c> above the node that holds it. It is always turned to the player, and looks as large as if it lay on the
+    /// screen.</summary>
     public static UiRect Above(string name, float height, Vector2 size)
     {
         var canvas = new UiRect(name, At.Size(size.X, size.Y)) { new Canvas { World = true, Upright = true, TakesHits = false } };

@@ -57,7 +57,7 @@ public sealed class LoadingCover : Component
         return node;
     }
 
-    /// <summary>Whether the splash of the program's start is still up. The player sees nothing of what happens behind it.</summary>
+    /// <summary>Whether the splash of the program's start is still up, or just fading away.</summary>
     public static bool IsSplashing => splash.OrNone() is { Node.ActiveInTree: true };
 
     /// <summary>Shows what the player is waiting for.</summary>

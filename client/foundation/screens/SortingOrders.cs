@@ -1,19 +1,19 @@
 namespace Draskel.Client;
 
-/// <summary>Says which layer of the interface lies over which: a higher number is further in front. Only toasts lie over all of these. Screens share one order:
-/// the one that was opened last is in front.</summary>
+/// <summary>Says which layer of the interface lies over which: a higher number is further in front. Toasts, video ads and the publisher's consent dialog lie
+/// over all of these. Screens share one order: the one that was opened last is in front.</summary>
 public static class SortingOrders
 {
     public const int Hud = -10, Screens = 0, Currencies = 50, Banners = 150, Blockers = 200, Tools = 1800, Covers = 3000;
 
-    /// <summary>What lies over a lesson's blocker. <c>Highlight</c>: the only button that can be pressed, and the hand that points to it. <c>Dialogue</c>: the
-    /// words of the lesson.</summary>
+    /// <summary>What lies over a lesson's blocker. <c>Highlight</c>: the buttons that can still be pressed, and the hand that points to one of them.
+    /// <c>Dialogue</c>: the words of the lesson.</summary>
     public const int Highlight = Blockers + 1, Dialogue = Blockers + 10;
 
     /// <summary>Orders within one screen. <c>Lifted</c>: a part that lies over its neighbours. <c>HeldTile</c>: an item that is being dragged. <c>Badges</c>:
     /// the marks for news.</summary>
     public const int Lifted = 1, HeldTile = 2, Badges = 100;
 
-    /// <summary>Message boxes lie over everything, even over the covers: the game may ask "Try Again" while one of them is visible.</summary>
+    /// <summary>Message boxes lie over all other layers here, even over the covers: the game may ask "Try Again" while a cover is visible.</summary>
     public const int Dialog = 4000;
 }

@@ -17,7 +17,7 @@ public sealed class UIManager : Manager<UIManager>
 
     public static Notice OnNotificationPopup { get; } = new();
 
-    /// <summary>Covers everything while a session begins.</summary>
+    /// <summary>The cover that hides the screens while a session begins.</summary>
     public required Node LoadingScreen { get; init; }
     public required Node reconnectText { get; init; }
     public required Node RaycastBlock_OBJ { get; init; }
@@ -39,7 +39,7 @@ public sealed class UIManager : Manager<UIManager>
     /// <summary>Whether something new is being shown to the player. Dialogues and other news wait for its end.</summary>
     public bool AnimationIcone_ONGOING { get; set; }
 
-    /// <summary>Whether all buttons are blocked.</summary>
+    /// <summary>Whether buttons are blocked. Those with <c>IgnoresBlocker</c> still work.</summary>
     public bool BlockRayCast { get; private set; }
 
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
@@ -49,13 +49,15 @@ public sealed class UIManager : Manager<UIManager>
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// <summary>Whether the player looks at a menu. The raid may go on behind it, so news that is shown for a moment has to wait.</summary>
+    /// <summary>Whether a screen is open that pauses a raid for one player, such as the settings. A raid with other players goes on behind it, so news that is
+    /// shown for a moment has to wait.</summary>
     public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
-    /// <summary>Whether nothing lies over the headquarters or the raid, so that something new would be seen and replace nothing.</summary>
+    /// <summary>Whether no cover, blocker or screen is open, so that the player would see something new at once. Screens whose <c>IsInFront</c> is false don't
+    /// count.</summary>
     public bool IsClear => !IsCovered && !IsUIOpen();
 
     /// <summary>Whether a banner is shown or waiting. A new one would come after it.</summary>
@@ -124,7 +126,7 @@ public sealed class UIManager : Manager<UIManager>
     {
         var loading = LoadingCover.Build("Loading");
 
-        // The note "Reconnecting…" stands at the window's upper edge and lies over every page: it explains why nothing happens there.
+        // The note "Reconnecting…" lies over every page: it explains why nothing happens there.
         var reconnecting = new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
             Over(SortingOrders.Banners),

@@ -26,7 +26,7 @@ public abstract class UIScreen : Component
     public ScreenType TypeScreen { get; init; }
     public BackgroundOverlay? _overlay { get; init; }
 
-    /// <summary>The panel that slides. It rests in the middle of the screen.</summary>
+    /// <summary>The screen's panel or page. It rests in the middle of the window.</summary>
     public UiRect _content { get; init; } = null!;
     public Animation AnimationType { get; init; }
 
@@ -195,8 +195,8 @@ public abstract class UIScreen : Component
         if (_pauseGameInSolo) OnPause.Raise(true);
     }
 
-    /// <summary>Lets the screen appear. Panels slide in from below. A page rises a little while the last picture dissolves. A screen that leaves the world
-    /// visible fades in.</summary>
+    /// <summary>Lets the screen appear. With <c>Animation.Slide</c>, its panel slides in from below. Otherwise, a page rises a little while the last picture
+    /// dissolves, and a panel fades in. A screen that takes the stage only dissolves in.</summary>
     void Appear()
     {
         if (AnimationType == Animation.Slide)

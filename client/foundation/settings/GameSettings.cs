@@ -61,7 +61,7 @@ public sealed class GameSettings
     public TextGradient? GetRarityGradient(Rarity rarity) =>
         GetGradient(rarity is >= Rarity.Common and <= Rarity.Legendary ? (ColorGradientType)rarity : ColorGradientType.RARITY_COMMON);
 
-    /// <summary>Finds the row with this key. <c>key</c> isn't part of <c>keyOf</c>, so that no closure is created: every damage number calls this.</summary>
+    /// <summary>Finds the row with this key. <c>key</c> isn't part of <c>keyOf</c>, so that no closure is created: many damage numbers call this.</summary>
     static T? First<T>(T[] rows, int key, Func<T, int> keyOf)
     {
         foreach (var row in rows)

@@ -7,8 +7,8 @@ public sealed class PerformanceManager : Manager<PerformanceManager>
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 
-    /// <summary>Whether the player has turned the performance mode on himself. Then there are no shadows at all. If it is only on by default, there are small
-    /// ones.</summary>
+    /// <summary>Whether the player has turned the performance mode on himself. Then the sun casts no shadows. If the mode is only on by default, the sun still
+    /// does.</summary>
     public bool IsChosen => Prefs.Get(Preference, 0) == 1;
 
     public bool PerformanceModeEnabled

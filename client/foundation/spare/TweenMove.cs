@@ -17,7 +17,7 @@ public sealed class TweenMove : Component
 
     protected override void OnEnabled()
     {
-        // Stops the last movement: an endless one would go on while its node is switched off.
+        // Stops the last movement: an endless one has gone on while its node was switched off, and would disturb the new one.
         moving?.Kill();
         var end = initialPosition + direction;
         moving = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);

@@ -11,7 +11,7 @@ public static class Tracking
     public static void SetUserProperty(string propertyName, bool value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
     public static void SetUserProperty(string propertyName, string value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
 
-    /// <summary>Sets all properties to the values of a new player.</summary>
+    /// <summary>Sets the properties that follow the player's progress to the values of a new player.</summary>
     public static void SetNewPlayer()
     {
         foreach (var step in new[]

@@ -10,8 +10,8 @@ public sealed class BuildingPinController : ScreenPinController
     Building _building = null!;
     string note = "";
 
-    /// <summary>Targets are projected at their true distance. In the headquarters none of them is ever behind the player, and the yard is longer than a raid's
-    /// picture is wide.</summary>
+    /// <summary>Buildings are projected at their true distance, however far away they are. Raids need a horizon for targets behind the player, but no building
+    /// is ever there.</summary>
     protected override float Horizon => float.PositiveInfinity;
 
     public static BuildingPinController Build(Building building, Node sign)

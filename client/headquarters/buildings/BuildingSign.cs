@@ -34,7 +34,7 @@ public sealed class BuildingSign : Component
         var words = MathF.Max(paint.Width(Theme.Label, Name), paint.Width(Theme.Caption, Note));
         area = Rect.Around(area.Centre, MathF.Min(area.Width, WordsFrom + words + Margin), area.Height);
 
-        // A sign that waits for the player hops.
+        // The sign hops while the builder waits at the building.
         if (IsReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
         if (IsReady) PaintBright(paint, area);
         else PaintDark(paint, area);
@@ -56,7 +56,7 @@ public sealed class BuildingSign : Component
         paint.LitEdge(area.Inset(2), Theme.Wide - 2, .5f, 0);
     }
 
-    /// <summary>Draws the sign of a building that can't be opened yet. It isn't made of glass, because its pointer would show through.</summary>
+    /// <summary>Draws the sign of a building at which the builder doesn't wait. It isn't made of glass, because its pointer would show through.</summary>
     static void PaintDark(Painter paint, Rect area)
     {
         paint.LowShadow(area, Theme.Wide);

@@ -14,7 +14,7 @@ public sealed class BuildingView : Component
     readonly ParticleEffect _unlockParticles = new() { Look = sparks };
     readonly AudioSource _audioSource = new() { SpatialBlend = 1 };
 
-    /// <summary>Shown once the building is open.</summary>
+    /// <summary>The short view of the battle pass over the mission board, shown once the board is open. Null at all other buildings.</summary>
     UiRect? standing;
 
     BuildingView(Building building)

@@ -113,8 +113,8 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnFriendOnline.Subscribe(this, friend =>
         {
-            // Waits before it offers to invite the friend: if he has only restarted his game, he returns to the squad by himself. In the middle of a raid that
-            // takes longer.
+            // Waits before it offers to invite the friend: if he has only restarted his game, he returns to the squad by himself. A member in `lost` gets more
+            // time, because the way back into a raid takes longer.
             var id = friend.User.Id;
             comers.Add(id);
             Invoke(() =>
@@ -136,7 +136,7 @@ public sealed partial class HUDManager
             justLost = null;
             comers.Remove(member.Id);
 
-            // The notice is dropped if the player has set out since then, or the new member has left.
+            // The notice is dropped if the player has set out or come home since then, or the new member has left.
             var state = GameManager.Instance?.currentState;
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
@@ -194,8 +194,8 @@ public sealed partial class HUDManager
         return () => wasInRaid || !IsInRaid;
     }
 
-    /// <summary>Notifies a player who isn't ready that his squad waits, while he looks at another screen. In the yard, he reads the same beside his
-    /// button.</summary>
+    /// <summary>Notifies a player who isn't ready that his squad waits, while he looks at another screen. In the yard, the note below his button says so.
+    /// <c>why</c>: the notice's title.</summary>
     static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
@@ -215,8 +215,8 @@ public sealed partial class HUDManager
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
     }
 
-    /// <summary>Notifies the player at the start of a raid which mates aren't there. The server would notice a game that hangs only half a minute later. A
-    /// player who joins late gets no such notice.</summary>
+    /// <summary>Notifies the player at the start of a raid which squad mates are missing or still loading. The server notices only much later that a mate's
+    /// game hangs. A player who joins late gets no such notice.</summary>
     static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
@@ -294,7 +294,7 @@ public sealed partial class HUDManager
         ShowWaiting();
     }
 
-    /// <summary>Shows the note while some members are ready and others aren't.</summary>
+    /// <summary>Shows the note while a member waits for others: he is ready, or he leads and calls his squad.</summary>
     void ShowWaiting()
     {
         var members = SocialManager.Instance!.Squad.Members;

@@ -69,7 +69,7 @@ public sealed class PlayScreen : UIScreen
         Hide();
     }
 
-    /// <summary>In another player's squad, the leader chooses the raid.</summary>
+    /// <summary>Closes the screen when the player joins another player's squad: there, the leader chooses the raid.</summary>
     void OnSquadJoined(Online.Party squad)
     {
         if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();

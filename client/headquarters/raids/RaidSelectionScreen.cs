@@ -5,7 +5,7 @@ public sealed class RaidSelectionScreen : UIScreen
 {
     const int Columns = 3;
 
-    /// <summary>How far the cards are apart. There is as much room around all of them, for their shadows.</summary>
+    /// <summary>How far the cards are apart. There is also some room around all of them, for their shadows.</summary>
     const float Gap = 24;
     const float Width = Columns * (RaidCard.Width + Gap) + Gap + 8;
 

@@ -127,7 +127,7 @@ public sealed class SelectedPlayDataDisplay : Component
         ShowCost();
     }
 
-    /// <summary>Marks the list while it has a new raid, which a keycard from another one has unlocked.</summary>
+    /// <summary>Marks the list while it has a newly unlocked raid at which the player hasn't looked yet.</summary>
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
     /// <summary>Shows what the raid costs, or what unlocks it. The leader pays for all members, and can take them to raids that are locked for them.</summary>

@@ -57,7 +57,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (IsOpen) Hide();
     }
 
-    /// <summary>The server may take its time: pressing again doesn't ask for the same name twice.</summary>
+    /// <summary>Asks the server for the new name. The answer may take its time, so pressing again doesn't ask for the same name twice.</summary>
     void Confirm()
     {
         var name = _usernameInputField.Value;

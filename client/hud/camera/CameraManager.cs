@@ -78,7 +78,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         return default;
     }
 
-    /// <summary>The camera with the highest priority. If several have it, the first of them.</summary>
+    /// <summary>The camera in <c>_cameraSettings</c> with the highest priority. If several have it, the first of them.</summary>
     public CameraSetting GetCurrentCameraSetting()
     {
         var best = default(CameraSetting);

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Turns its node the same way as the camera of <c>cameraType</c>, so that the player sees the node flat. If there is no such camera, it uses the one
-/// that draws the game.</summary>
+/// <summary>Turns its node the same way as the camera of <c>cameraType</c>, so that the node always faces the player. If there is no such camera, it uses the
+/// one that draws the game. <c>UseSquadLobbyCamera</c>: it uses the node "SquadLobbyCamera" instead.</summary>
 public sealed class LookAtCamera : Component
 {
     Node? gameCam;

@@ -73,7 +73,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     }
 
     /// <summary>Lets the weapon rest while the player uses an item, because a shot would interrupt that. Afterwards, it goes on firing if the mouse button is
-    /// still held. A new press of that button ends the rest at once.</summary>
+    /// still held. A new press of that button ends the rest, unless the item's key is still held.</summary>
     void RestWeapon()
     {
         if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))

@@ -49,8 +49,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         AimJoystick.OnPointerUp();
     }
 
-    /// <summary>Hides the controls for <c>seconds</c>. Negative: until something else shows them. If an earlier block hasn't ended yet, the controls return
-    /// when the first of the two ends.</summary>
+    /// <summary>Hides the controls for <c>seconds</c>. If an earlier block ends sooner, the controls return then. Negative: the controls stay hidden until
+    /// other code shows them, and earlier blocks no longer end by themselves.</summary>
     public void BlockControl(float seconds)
     {
         if (seconds < 0) CancelInvoke(UnblockControl);

@@ -28,7 +28,7 @@ public sealed class QuickActionSlot : Component
     public QuickActionItemConfig? Item { get; private set; }
     public int Charges { get; private set; }
 
-    /// <summary>1: just used. 0: ready.</summary>
+    /// <summary>How much of the cooldown is left, from 1 down to 0. Also 0 while the item is in use.</summary>
     public float Cooldown { get; private set; }
     public bool IsInUse { get; private set; }
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The local player's magazine, or the heat of a weapon that has none.</summary>
+/// <summary>The local player's magazine, or the heat of a weapon that can overheat.</summary>
 public sealed class AmmoDisplayer : EntityDisplayer
 {
     /// <summary>Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.</summary>

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The face of the dash button: how long until the next charge, and how many there are. Hidden while the player is down.</summary>
+/// <summary>The face of the dash button: how long until the next charge, and how many charges there are. Hidden while the player is down or dead.</summary>
 public sealed class DashCooldownDisplayer : EntityDisplayer
 {
     readonly UiRect _icon = new("Face", At.Full());

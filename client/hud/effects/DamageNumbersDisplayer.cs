@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Numbers and short words that rise from the character they are about. <c>DamageNumber</c> says how long each is visible.</summary>
+/// <summary>Numbers and short words that rise from the character they are about. <c>FloatingText</c> says how long each is visible.</summary>
 public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;

@@ -68,7 +68,8 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         this.LogLife("Damage Vignette Controller");
     }
 
-    /// <summary>Ends the pulse when health is no longer low. No event may say so: the hit may have been only predicted, and some cures raise none.</summary>
+    /// <summary>Ends the pulse when health is no longer low. There isn't always an event for this: the hit may have been only predicted, and some cures raise
+    /// none.</summary>
     protected override void OnLateFrame()
     {
         if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);

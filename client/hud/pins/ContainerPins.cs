@@ -21,7 +21,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     /// <summary>Whether the pin leads to a keycard that the player needs. Otherwise, its container looks like any other.</summary>
     public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
-    /// <summary>The pin's name, which is the same as on the goal's gauge.</summary>
+    /// <summary>The name beside the pin.</summary>
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;

@@ -25,7 +25,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    /// <summary>The player is dead, and no defibrillator can bring him back.</summary>
+    /// <summary>The player is dead, and isn't being revived.</summary>
     public bool IsLost { get; private set; }
 
     public override bool IsDue => !isAway && !isCovered;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Words that say why a player doesn't shoot now: he reloads, or his weapon cools down.</summary>
 public sealed class ReloadingFeedbackView
 {
-    /// <summary>Empty: the player's weapon is ready.</summary>
+    /// <summary>Empty: the player neither reloads nor waits for his weapon to cool down.</summary>
     public string Text { get; private set; } = "";
     public ColorGradientType Gradient { get; private set; }
 

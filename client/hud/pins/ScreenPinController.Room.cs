@@ -5,8 +5,8 @@ namespace Draskel.Client;
 // How a pin at the edge of the screen finds a place where it covers nothing.
 public abstract partial class ScreenPinController
 {
-    /// <summary>A pin looks for a free place in several rounds. In the last <c>PatientRounds</c> of them it no longer moves sideways around parts of the HUD,
-    /// but up or down past them.</summary>
+    /// <summary>A pin looks for a free place in several rounds. In the last <c>PatientRounds</c> of them it no longer moves sideways around the HUD's parts in
+    /// <c>ScreenPinsManager.Middle</c>, but up or down past them.</summary>
     const int PatientRounds = 4;
 
     /// <summary>Covers the local player's character and what hangs over it, measured from his head.</summary>
@@ -22,8 +22,8 @@ public abstract partial class ScreenPinController
         return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
     }
 
-    /// <summary>Whether the pin overlaps <c>avoided</c>. <c>penetration</c>: how far the pin would have to move toward the middle of the screen to be clear of
-    /// it, on either axis.</summary>
+    /// <summary>Whether the pin overlaps <c>avoided</c>. <c>penetration</c>: how far to move the pin toward the middle of the screen, on either axis. The pin
+    /// may need several such moves until it is clear of <c>avoided</c>.</summary>
     public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
     {
         var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
@@ -34,8 +34,8 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    /// <summary>Moves the pin toward the middle of the screen until it covers nothing. It takes several rounds, since each move may bring the pin over the next
-    /// thing.</summary>
+    /// <summary>Moves the pin until it covers nothing, mostly toward the middle of the screen. It takes several rounds, since each move may bring the pin over
+    /// the next thing. After the last round, the pin stays where it is.</summary>
     void AvoidOthers(Vector2 seen)
     {
         var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
@@ -63,8 +63,8 @@ public abstract partial class ScreenPinController
 
     static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
 
-    /// <summary>Moves the pin toward the middle of the screen until it covers neither an earlier pin nor a name over a player's head. Pins stand below each
-    /// other, or side by side under the HUD's upper row.</summary>
+    /// <summary>Moves the pin toward the middle of the screen if it covers an earlier pin or a name over a player's head. Pins stand below each other, or side
+    /// by side under the HUD's upper row.</summary>
     bool AvoidPins(Vector2 seen)
     {
         var hasMoved = false;

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 
 public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 
-/// <summary>A mark on the screen that follows a target in the raid. It stands over the target while that is in the picture, and otherwise at the edge of the
+/// <summary>A mark on the screen that follows a target in the world. It stands over the target while that is in the picture, and otherwise at the edge of the
 /// screen.</summary>
 public abstract partial class ScreenPinController : SessionCallbacks
 {
@@ -64,7 +64,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     /// <summary>Where the target is. Null: there is nothing to follow now.</summary>
     protected virtual Vector3? Target => _targetTransform.OrNone()?.Position;
 
-    /// <summary>A target farther away than this is projected as if it were this near. Otherwise, a target behind the player would jump to the opposite
+    /// <summary>A target farther away than this is projected as if it were this near. Otherwise, a target behind the camera would jump to the opposite
     /// side.</summary>
     protected virtual float Horizon => 20;
 
@@ -199,7 +199,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         Direction = MathF.Atan2(away.X, away.Y);
         AvoidOthers(seen);
 
-        // If there is no free place in this direction, the pin looks for one in the opposite direction.
+        // If the pin was pushed off the screen at the top or bottom, it starts again and moves the other way: up instead of down, or down instead of up.
         if (MathF.Abs(_selfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
         {
             _selfRectTransform.Anchored = held;

@@ -95,7 +95,7 @@ public sealed partial class ScreenPinsManager
             Add(EventScreenPinController.Build(kind, place));
     }
 
-    /// <summary>Marks an enemy on whom the next hit is critical. If he is already marked, the mark restarts.</summary>
+    /// <summary>Marks an enemy on whom the next hit is critical. A mark that is still there fades in again.</summary>
     void Mark(EntityHandle target)
     {
         if (EntityViews.Find(target) is not { } view) return;

@@ -5,7 +5,8 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// <summary>Shows where a mate is, how he is, and what he is busy with. The local player has such a pin, too, which shows only what he is busy with.</summary>
+/// <summary>Shows where a mate is, how he is, and what he is busy with. The local player has such a pin, too, which shows only what he is busy with and what he
+/// calls out.</summary>
 public sealed class SquadScreenPinController : PlayerPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 172;
@@ -174,7 +175,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (IsLost) paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
     }
 
-    /// <summary>Whether the character is using a bandage or a kit. Pills don't count: they work at once.</summary>
+    /// <summary>Whether the character is using a bandage or a kit. Pills don't count: they are taken at once, and heal by themselves afterwards.</summary>
     bool IsHealing(Frame frame) =>
         frame.Has<QuickActionItemSlot_1>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
         || frame.Has<QuickActionItemSlot_2>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A menu beside an item's tile with all that can be done with the item. Escape or a tap beside the menu closes it.</summary>
+/// <summary>A short menu beside an item's tile, for example to inspect or equip the item. Escape or a tap beside the menu closes it.</summary>
 public sealed class InventoryItemContextMenu : Component
 {
     const float Width = 248, Row = 64, Gap = 8, Margin = 12;
@@ -80,7 +80,7 @@ public sealed class InventoryItemContextMenu : Component
         return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
     }
 
-    /// <summary>Closes the menu if another player has taken the item.</summary>
+    /// <summary>Closes the menu if the item has left its place, for example because another player has taken it.</summary>
     protected override void OnFrame()
     {
         if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();

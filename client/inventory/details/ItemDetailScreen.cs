@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Shows an item that the player doesn't have yet, such as a reward to come.</summary>
+/// <summary>Shows an item that has no tile of its own, such as a reward of the battle pass.</summary>
 public sealed class ItemDetailScreen : UIScreen
 {
     readonly ItemShowcase _itemDetailView = new(At.Middle(0, -36, ItemShowcase.Width, ItemShowcase.Height));

@@ -45,7 +45,7 @@ public sealed class ItemDetailView : Component
 
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
-    /// <summary>Whether the item can be upgraded here: at home, unless it is only on offer.</summary>
+    /// <summary>Whether the card shows what an upgrade would add: at home, unless <c>Subject</c> is an offer.</summary>
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>

@@ -9,7 +9,7 @@ static class Upgrades
     public static bool IsDear(InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config && (config.Rarity >= Simulation.Rarity.Rare || ItemLevels.LevelOf(item, config) > 0);
 
-    /// <summary>How many scraps the item's next level costs. Null: the item is at its last level.</summary>
+    /// <summary>How many scraps the item's next level costs. Null: the item is at its last level, or can't be upgraded at all.</summary>
     public static int? CostOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetUpgradePrice(item)?.Amount;
 
     public static bool CanPay(in InventoryItem item) => CostOf(item) is not { } cost || ResourceManager.Instance!.scraps.CanRemove(cost);

@@ -27,7 +27,7 @@ public sealed class InventoryItemView : ItemTile
     public ItemConfig Config { get; private set; } = null!;
     public ItemView? ItemView => ItemManager.GetItem(Config.ID);
 
-    /// <summary>Null: the tile is on its way from one place to another.</summary>
+    /// <summary>Null: no grid or slot shows the tile now, for example because it is on its way from one place to another.</summary>
     public ItemHolderView? Holder { get; private set; }
     public InventoryView? InventoryView => Holder as InventoryView;
     public EquipmentSlotView? EquipmentSlotView => Holder as EquipmentSlotView;

@@ -18,7 +18,7 @@ public readonly record struct InventorySlotView(InventoryView InventoryView, int
 /// as a box.</summary>
 public class InventoryView : ItemHolderView
 {
-    /// <summary>The size of a cell, in canvas units.</summary>
+    /// <summary>The usual size of a cell, in canvas units.</summary>
     public const int UNIT_SIZE = 150;
 
     EntityHandle owner;
@@ -60,7 +60,7 @@ public class InventoryView : ItemHolderView
     public ClientInventory? ClientInventory { get; private set; }
     public override EntityHandle Owner => owner;
 
-    /// <summary>The grid as the session has it now. All zero: this view shows one of the player's own grids.</summary>
+    /// <summary>The grid as the session has it now. All zero: the session has no such grid, for example because it is one of the player's own.</summary>
     public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
 
     public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;

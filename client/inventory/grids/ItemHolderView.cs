@@ -12,7 +12,7 @@ public abstract class ItemHolderView : Graphic
     // Items whose tiles have left, although the session still has the items here. They aren't shown again before `Until`.
     readonly List<(int Id, float Until)> given = [];
 
-    /// <summary>The tiles of all items here, in the order in which the items came.</summary>
+    /// <summary>The tiles that are shown here, in the order in which they came.</summary>
     public IReadOnlyList<InventoryItemView> InventoryItemViews => tiles;
 
     /// <summary>What lies here has changed, and its tiles with it.</summary>
@@ -52,8 +52,8 @@ public abstract class ItemHolderView : Graphic
         OnRepaint.Raise(this);
     }
 
-    /// <summary>Gives up the tile without destroying it: another grid or slot takes it over. <c>isGiven</c>: the session doesn't know yet that the item has
-    /// left.</summary>
+    /// <summary>Gives up the tile without destroying it, so that another grid or slot can take it over. <c>isGiven</c>: the session doesn't know yet that the
+    /// item has left.</summary>
     internal void Forget(InventoryItemView tile, bool isGiven)
     {
         tiles.Remove(tile);

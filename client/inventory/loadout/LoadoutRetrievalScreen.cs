@@ -3,7 +3,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Shows what the player has lost in his last raids. He can buy each loadout back once.</summary>
+/// <summary>Shows the last loadouts that the player has lost in raids, and those that are still in unfinished raids. He can get each lost one back
+/// once.</summary>
 public sealed class LoadoutRetrievalScreen : UIScreen
 {
     const float Gap = 16, Width = 1880;

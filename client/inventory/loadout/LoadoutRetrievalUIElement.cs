@@ -7,7 +7,7 @@ using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
 
 namespace Draskel.Client;
 
-/// <summary>A loadout that was lost in a raid, and what it takes to get it back.</summary>
+/// <summary>A loadout that was lost in a raid, and what it takes to get it back. It may also be one that is still in an unfinished raid.</summary>
 public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
 {
     public const float Width = 600, Height = 944;

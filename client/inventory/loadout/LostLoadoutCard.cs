@@ -4,7 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Reminds the player at home of the loadout that he has lost last, as long as he can get it back.</summary>
+/// <summary>Reminds the player at home of the last loadout that he has lost and can get back. A loadout that is still in an unfinished raid is shown
+/// first.</summary>
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };

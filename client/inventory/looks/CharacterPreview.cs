@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The player's character on a lit disc, with everything that he wears now. A drag turns him.</summary>
+/// <summary>The player's character on a lit disc, with the weapon and the outfit that he wears now. A drag turns him.</summary>
 public sealed class CharacterPreview : Component, IPointerHandler
 {
     const int StageLayer = 8;

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Shows what would happen to a held tile if the player let it go: the cells on which it would lie, or that it would be dropped.</summary>
+/// <summary>Shows what would happen to a held tile if the player let it go: the cells or the slot that it would take, or that it would be dropped.</summary>
 sealed class DropPreview
 {
     UiRect? mark, sign;

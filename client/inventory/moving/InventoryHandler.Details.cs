@@ -3,7 +3,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-// Opens the details or the menu of an item: for a tap on its tile, or while the mouse rests on it.
+// Opens the details or the menu of an item. The details open for a tap on its tile, or while the mouse rests on it. The menu opens for a long press, the right
+// mouse button or a key.
 public sealed partial class InventoryHandler
 {
     const Key MenuKey = Key.C;

@@ -13,7 +13,7 @@ public sealed partial class InventoryHandler
             ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
         {
-            // The event names a slot but not its owner. It is the local player's if the item was meant for a grid that he sees.
+            // The event names a slot but not its owner. The slot is the local player's if the item was meant for a grid that he sees.
             if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
                 ShowRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
         });

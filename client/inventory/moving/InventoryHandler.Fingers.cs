@@ -14,7 +14,7 @@ public sealed partial class InventoryHandler
     // Lists that don't scroll under the finger while an item is held.
     readonly List<Scroll> lockedLists = [];
 
-    /// <summary>The player has pressed a slot. The stash then opens the tab with the items that fit there.</summary>
+    /// <summary>The player has pressed a slot. The stash then opens the tab with the items that fit there, except for the outfit's slot.</summary>
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
     /// <summary>What lies under the held tile.</summary>
@@ -197,8 +197,8 @@ public sealed partial class InventoryHandler
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }
 
-    /// <summary>Removes the cover of <c>Block</c> one frame after the player has let go of the tile. Otherwise, the Escape that puts a tile back would also
-    /// close the screen.
+    /// <summary>Removes the cover of <c>Block</c> after the player has let go of the tile, but only once all buttons have seen this frame's keys. Otherwise,
+    /// the Escape that puts a tile back would also close the screen.
     /// <para>The tile may also have vanished with its screen, or because another player has taken its item.</para></summary>
     protected override void OnFrame()
     {
@@ -235,7 +235,7 @@ public sealed partial class InventoryHandler
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
-    /// <summary>The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's edge is moved inside.</summary>
+    /// <summary>The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's left or upper edge is moved inside.</summary>
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
         const float inset = InventoryView.UNIT_SIZE / 2f;

@@ -5,8 +5,8 @@ public sealed partial class InventoryHandler
 {
     const float SecondsBetweenItems = .08f;
 
-    /// <summary>The slots to which items may go without a drag. Slots that are shown for comparison aren't among them: the player has to drop items
-    /// there.</summary>
+    /// <summary>The slots into which a double click may put items. Slots that are shown for comparison aren't among them: the player has to drop items there,
+    /// or to press "Equip".</summary>
     IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
             .Select(static slot => slot.SlotType);
@@ -18,7 +18,7 @@ public sealed partial class InventoryHandler
 
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
 
-    /// <summary>Moves the item to where it most likely belongs. False: it can't go there.</summary>
+    /// <summary>Moves the item to where it most likely belongs. False: nothing has moved.</summary>
     public bool TryAutoTransfer(InventoryItemView tile)
     {
         if (tile.Holder == null || !Q.IsRunning) return false;

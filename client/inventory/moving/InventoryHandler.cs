@@ -104,7 +104,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             return false;
         }
 
-        // The session is still moving the same items. The player can try again in a moment.
+        // The session may still be moving the same items, or doesn't accept this move. In the first case, the player can try again in a moment.
         if (!Belongings.Execute(move))
         {
             tile.Return();

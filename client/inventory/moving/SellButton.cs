@@ -14,7 +14,7 @@ public sealed class SellButton : Graphic
     /// <summary>An item was scrapped, and the player got this many scraps for it.</summary>
     public static Notice<InventoryItemView, int> onSold { get; } = new();
 
-    /// <summary>Items can only be scrapped once the shop is open.</summary>
+    /// <summary>Whether the shop is open. Before that, the player can only scrap items that have no room in the stash.</summary>
     public static bool IsOffered => BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID);
 
     public void OverSellButton(InventoryItemView? tile)

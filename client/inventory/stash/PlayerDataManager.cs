@@ -10,7 +10,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
-    /// <summary>What the player wears at home has changed.</summary>
+    /// <summary>What the player wears at home may have changed.</summary>
     public static Notice OnWornChanged { get; } = new();
 
     public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The items that had no room in the stash. The player moves them there by hand, or scraps them.</summary>
+/// <summary>The items that had no room in the stash. The player moves them there by hand, puts them on, or scraps them.</summary>
 public sealed class StashViewNoSpace : Component
 {
     const float WindowTop = 176, Foot = 136;

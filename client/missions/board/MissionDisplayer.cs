@@ -85,7 +85,7 @@ public sealed class MissionDisplayer : Component
         heading.Place(At.Full(Left, top, Width - Left - room, bottom));
     }
 
-    /// <summary>How wide the title of a mission in progress may be.</summary>
+    /// <summary>How wide a line of the title may be while the mission is in progress.</summary>
     public static float RoomBeside(int goal)
     {
         var numbers = goal > 1 ? TextMeasure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0;

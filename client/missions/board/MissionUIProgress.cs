@@ -19,7 +19,7 @@ public sealed class MissionUIProgress : Component
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Sequence? seq;
 
-    /// <summary>How far the card has left its place: 0 is there, 1 is out of the screen.</summary>
+    /// <summary>How far the card has left its place. 0: it is in its place. 1: it is out of the screen.</summary>
     float hiddenShare = 1;
 
     // How far the bar has moved, from 0 at its start to 1 at its end.
@@ -27,7 +27,7 @@ public sealed class MissionUIProgress : Component
     float barFrom;
     int countFrom, progress, goal = 1, gold;
 
-    /// <summary>True: something more important is shown in the same place.</summary>
+    /// <summary>True: the card has to wait, since the player looks at something more important.</summary>
     public Func<bool> MustWait { get; init; } = static () => false;
 
     /// <summary>The mission's progress, such as "13 / 25".</summary>
@@ -57,7 +57,8 @@ public sealed class MissionUIProgress : Component
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
-    /// <summary>Whether a mission gets cards. A mission with a row on the screen or with a single step needs none, and neither does one of the story.</summary>
+    /// <summary>Whether a mission gets cards. A mission that has a row on the screen in raids, too, needs none. Neither does a mission with a single step, or
+    /// one of the story.</summary>
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
     /// <summary>Slides the card in. <c>gold</c>: what the mission has paid.</summary>
@@ -72,7 +73,7 @@ public sealed class MissionUIProgress : Component
 
         var isDone = progress >= goal;
 
-        // The bar of a completed mission starts in the middle, because an earlier card has shown its first half.
+        // The bar of a completed mission starts in the middle, because an earlier card has usually shown its first half.
         barFrom = isDone ? .5f : 0;
         countFrom = isDone ? goal / 2 : 0;
         Fill(0);
@@ -176,7 +177,7 @@ public sealed class MissionUIProgress : Component
         paint.Icon(Icon.Coins, Theme.SmallIcon, end - new Vector2(width + 18, 0), Theme.Gold);
     }
 
-    /// <summary>The sign on the card: crosshairs, with a tick once the mission is completed.</summary>
+    /// <summary>The sign on the card: crosshairs, or a tick once the mission is completed.</summary>
     sealed class CompletionIcon : Graphic
     {
         public CompletionIcon() => HitTarget = false;

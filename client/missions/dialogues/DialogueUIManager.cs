@@ -33,8 +33,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
         public UiRect Dress() => Box.Dress(usual).Inactive();
 
-        /// <summary>Whether a screen has opened since the line began, so that the box should now stand elsewhere. Such a box is hidden at once: it would slide
-        /// away over what the player reads.</summary>
+        /// <summary>Whether a screen has opened or closed since the line began, so that the box should now stand elsewhere. Such a box is hidden at once: it
+        /// would slide away over what the player reads.</summary>
         public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
 
         At Room => UIManager.Instance?.GetVisibleScreen() switch
@@ -59,8 +59,8 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     /// fight.</summary>
     const float TopInRaid = 158;
 
-    // Where the two boxes stand if no screen is open. On the left, there is room between a raid's news and the missions, and on the right, below the player's
-    // money.
+    // Where the two boxes stand if no screen is open. Their heights only count at home, where the right box stands below the player's money. In a raid,
+    // `HudLayout` sets the heights: see `TopInRaid`.
     readonly DialogueData_UI[] DialogueDatas =
     [
         new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),

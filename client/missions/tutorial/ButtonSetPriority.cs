@@ -1,7 +1,8 @@
 namespace Draskel.Client;
 
-/// <summary>Added to the node of a button, so that lessons can point it out: all else goes dark until the button is clicked. Besides it, at most
-/// <c>Companion</c> and the settings button can be pressed. It waits until the button can be pressed. Otherwise, the game would be locked.</summary>
+/// <summary>Added to the node of a button, so that lessons can point it out: all else goes dark until the button is clicked. Besides this button, at most
+/// <c>Companion</c> and the settings button can be pressed. Nothing goes dark before the button itself can be pressed. Otherwise, the game would be
+/// locked.</summary>
 public sealed class ButtonSetPriority : Component
 {
     /// <summary>How much room the hand takes to the right of the point where it taps.</summary>

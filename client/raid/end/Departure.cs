@@ -5,7 +5,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The player on the helicopter's rope, against the evening sun. The desert is a picture; the two are models on a stage of their own.</summary>
+/// <summary>The player on the helicopter's rope, against the evening sun. The desert is a picture. The player and the helicopter are models on a stage of their
+/// own.</summary>
 public sealed class Departure : Component
 {
     const int StageLayer = 7;
@@ -19,7 +20,8 @@ public sealed class Departure : Component
         LeftFoot = new(.20f, .05f, .16f), RightFoot = new(-.12f, .14f, -.16f),
     };
 
-    // The picture of the desert. It was drawn and saved beforehand, since only this page shows it: "look evening --picture content/pictures/departure.png".
+    // The picture of the desert. It is a saved file, because only this page shows that view. This command draws it again: "look evening --picture
+    // content/pictures/departure.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly FadeGroup fade = new();
     readonly RawImage picture = new() { HitTarget = false };

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The screen after the player's death: what he has lost, and what he has learnt.</summary>
+/// <summary>The screen after the player's death or a lost match: what he has lost, and the experience that he has gained.</summary>
 public sealed class HUDGameOver : EndScreen
 {
     /// <summary>How wide the killer's name may be beside the other figures.</summary>
@@ -16,7 +16,7 @@ public sealed class HUDGameOver : EndScreen
 
     public bool hasLoot { get; private set; }
 
-    /// <summary>Says what or who has beaten the player. Empty for fire, falls and the like.</summary>
+    /// <summary>Says what or who has beaten the player. Empty: there is no name to show.</summary>
     public Text _killerText { get; } = HudParts.Label(Theme.Label);
 
     protected override string Title => "Game OVer Success";

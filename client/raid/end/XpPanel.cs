@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The experience of a raid when it is counted: line by line, their sum, and the level to which it leads.</summary>
+/// <summary>The experience of a raid after it was counted: line by line, the sum of all lines, and the level to which it leads.</summary>
 public sealed class XpPanel
 {
     public const float Width = 640, Height = 812;

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The raid's keycards, for a player who still seeks one.</summary>
 public static class KeyCards
 {
-    /// <summary>The player carries no keycard, and the map behind this one is locked for him.</summary>
+    /// <summary>The player carries no keycard, and still seeks one: the next map is locked for him, but this one isn't.</summary>
     public static bool AreSought(Frame frame) =>
         frame.TryGet(Q.Me, out PlayerLink link) && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } && !Carries(frame, Q.Me);
 

@@ -2,14 +2,14 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// <summary>Says that the raid is over for this player, once for each raid. It reads the verified frame, not events, so that a player who came late or came back
-/// gets his result like all others. A player who wasn't there at his end gets it at home, from the raid's relay.</summary>
+/// <summary>Says that the raid is over for this player, once for each raid. It reads the verified frame, not events, so that a player who came late or came
+/// back gets his result like all others. A player who was away when his raid ended gets his result at home.</summary>
 public sealed class RaidEndManager : Manager<RaidEndManager>
 {
     /// <summary>Shown to a player who has lost nothing.</summary>
     public const string KitIsBack = "You have all that you had brought along.";
 
-    /// <summary>Shown to a player who has played alone.</summary>
+    /// <summary>Shown to a player whose program ended while he played a raid alone.</summary>
     public const string EndedWithGame = "It ended with the game.";
 
     /// <summary>Shown to a player who has got back only a part: others had been in the raid, and may have the rest.</summary>
@@ -20,7 +20,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// <summary>A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.</summary>
     public static Notice<RaidResult> OnOver { get; } = new();
 
-    /// <summary>The raid that has the player, or to which he is on his way back. Null at home, on the way into a new one, and when it is over for him.</summary>
+    /// <summary>The raid in which the player is, or to which he is on his way back. Null: he is at home, or on his way into a new raid, or his raid is over for
+    /// him.</summary>
     public UnfinishedRaid? Open { get => IsOver ? null : field; set; }
 
     /// <summary>The player has come back into the middle of his raid. Nothing that happened before is shown or counted again.</summary>
@@ -49,7 +50,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
-    /// <summary>Called when a raid begins for the player, or when he comes back to it. <c>place</c>: null if he plays alone.</summary>
+    /// <summary>Called when the player gets into a raid, for the first time or again. <c>place</c>: what he needs to come back to this raid. Null: he plays
+    /// alone.</summary>
     public UnfinishedRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
@@ -85,7 +87,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Open = null;
     }
 
-    /// <summary>Ends a raid that can't go on, through no player's fault. <c>why</c>: shown to the player at home.</summary>
+    /// <summary>Ends a raid that can't go on for the player, and takes him home. He keeps what he had brought, or what his character still has. <c>why</c>:
+    /// shown to him at home.</summary>
     public void CallOff(string why)
     {
         Look();
@@ -107,7 +110,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
     }
 
-    /// <summary>Settles a raid in which the player's connection or program ended. <c>words</c>: the relay's answer, empty if there is none.</summary>
+    /// <summary>Settles a raid in which the player's connection or program ended. <c>words</c>: what the raid has left him, as the relay says. Empty: the relay
+    /// hasn't answered, or the raid was called off.</summary>
     public void Learn(UnfinishedRaid raid, ReadOnlySpan<byte> words)
     {
         var fate = new PlayerFate();

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Follows each raid from its start to the player's end of it. If he plays alone, it also generates what the raid holds.</summary>
+/// <summary>Follows each raid from its start until it is over for the player. If he plays alone, this class also generates what is in the raid.</summary>
 public sealed partial class RaidManager : Manager<RaidManager>
 {
     const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
@@ -11,13 +11,12 @@ public sealed partial class RaidManager : Manager<RaidManager>
     Coroutine? telling;
     float sinceSave;
 
-    // Whether the raid's content was generated, and whether the raid has begun. Both may happen only once in a session, but their events are raised again when
-    // a prediction is corrected.
+    // Whether the raid's content was generated, and whether the raid has begun for the player. Both may happen only once in a session.
     bool hasGenerated, hasBegun;
 
     static ClientRandom Random { get; } = NewRandom();
 
-    /// <summary>The tables that were drawn for the raid. Null outside of raids.</summary>
+    /// <summary>The tables that were drawn for the raid. Null: no session is running.</summary>
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
@@ -47,7 +46,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
             if (!Q.IsRunning || Q.FP.RuntimeConfig.PlayerCount != 1) return;
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
-        // A predicted event may come too early, before all characters are there for which the content is made.
+        // Only confirmed events are handled here: `Begin` reads the verified frame, and reports can't be taken back.
         SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, _ => Generate());
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
@@ -171,7 +170,8 @@ public sealed partial class RaidManager : Manager<RaidManager>
         Rate(raid, raid.Mode.winScore);
     }
 
-    /// <summary>The headquarters open with the second level, so the first raid from there always brings it.</summary>
+    /// <summary>Brings a new player to level 2 after his first raid from home, whether he has won or lost it: the shop and further skills need that
+    /// level.</summary>
     static void HelpBeginner(PlayData mode)
     {
         if (LevelManager.Instance is { CurrentLevel: 0 } levels && mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();

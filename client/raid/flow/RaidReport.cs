@@ -138,7 +138,8 @@ static class RaidReport
         };
     }
 
-    /// <summary>How many kills it takes. <c>place</c>: 0 for the first supplies, 1 for the way out, 2 for the last reward. Returns 0 if the mode has fewer.</summary>
+    /// <summary>How many kills a reward takes. <c>place</c>: the reward's index in the mode's <c>ScoreStreakActions</c>. Returns 0 if the mode has fewer
+    /// rewards.</summary>
     static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
 
     static float KillsOf(PlayData mode, int target) => Percent(Progress.numberOfEnnemiesKilled, Target(mode, target));

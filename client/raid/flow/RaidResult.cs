@@ -2,8 +2,8 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// <summary>How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read only this record. They can't read a frame,
-/// since the running session may be another one by then.</summary>
+/// <summary>How a raid has ended for the player, whether he was there or not. Pages, rating, maps and reports read this record, not a frame: the running
+/// session may be another one by then.</summary>
 public sealed record RaidResult(UnfinishedRaid Raid, PlayerFate Fate, IReadOnlyList<InventoryItem> CarriedOut)
 {
     public RaidEnd End => Fate.End;

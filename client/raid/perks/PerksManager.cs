@@ -1,19 +1,20 @@
 namespace Draskel.Client;
 
-/// <summary>How players see a perk: a row of perks.json under the id of its config.</summary>
+/// <summary>How players see a perk. The file <c>perks.json</c> has a row for each <c>PerkConfig</c>, under the config's name.</summary>
 public sealed record PerkView
 {
     public required string Name { get; init; }
     public required Sprite Icon { get; init; }
 }
 
-/// <summary>Lets a team's players choose between two perks when it has earned one. Each of them gets his own two crates.</summary>
+/// <summary>Lets players choose a perk when their team has earned one. Each player of the team gets two crates of his own, and takes the perk from one of
+/// them.</summary>
 public sealed class PerksManager : Manager<PerksManager>
 {
     const int Choices = 2;
     const float Distance = 2;
 
-    /// <summary>After how many ticks the raid has certainly answered a press, even over a bad connection.</summary>
+    /// <summary>How many ticks the raid gets to answer a press. After that, the player is offered the perks again if he hasn't got one.</summary>
     const int TicksUntilAnswered = 90;
 
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
@@ -37,7 +38,7 @@ public sealed class PerksManager : Manager<PerksManager>
         return [];
     }
 
-    /// <summary>Puts the crates to the left and right of the player, but never in a wall.</summary>
+    /// <summary>Puts the crates to the left and right of the player. If he can't walk there, a crate stands at the nearest place where he can.</summary>
     public void SpawnPerksOnPlayer(PerkConfig[] perks)
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
@@ -70,7 +71,8 @@ public sealed class PerksManager : Manager<PerksManager>
         Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.OfferAgain(), 0);
     }
 
-    /// <summary>Offers missed perks again, also those that the squad has earned without the player. Their tier isn't known any more, so it is the lowest.</summary>
+    /// <summary>Offers the player again what he was offered when his connection broke. He also gets an offer for each perk that his squad has earned without
+    /// him. The tier of these perks isn't known any more, so they are of the lowest one.</summary>
     public void OfferAgain(Frame verified)
     {
         Array.ForEach(missed, SpawnPerksOnPlayer);
@@ -81,7 +83,6 @@ public sealed class PerksManager : Manager<PerksManager>
     {
         base.OnCreated();
 
-        // The perk's tier is random, so a prediction may name another one.
         SimulationEvents.SubscribeTrue<EventScorePerkReach>(this, reached =>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Offer(reached.selectTierPeak);
@@ -93,8 +94,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            // This notice may come twice: when the connection breaks, and when the player has given up his raid. The second time there are no offers, and
-            // `missed` must stay as it is.
+            // The connection may break again before the player is back in the raid. Then there are no offers, and `missed` must stay as it is.
             if (offers.Count > 0) missed = [.. offers.Select(PerksOf)];
             offers.ForEach(Remove);
             offers.Clear();

@@ -3,8 +3,8 @@ namespace Draskel.Client;
 // The sounds of a fight that no view plays: drums in the music, blows that land, the player's heartbeat when he is badly hurt, and his fall.
 public sealed partial class AudioManager
 {
-    /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that was announced. Both count
-    /// only within <c>Earshot</c>, in units.</summary>
+    /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that a giant or a dog has
+    /// announced. Both count only within <c>Earshot</c>, in units.</summary>
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
     /// <summary>How loud each layer of the music is when several play together. <c>LayeredLoop</c> decides how fast they fade in.</summary>
@@ -32,7 +32,7 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
     }
 
-    /// <summary>Plays a teammate's bark. Opponents' are only shown as text.</summary>
+    /// <summary>Plays a bark of the player or of a teammate. Opponents' barks are only shown as text.</summary>
     void PlayBark(EventPlayerBarked barked)
     {
         if (GameManager.Instance?.IsInSameTeamAsLocal(barked.Source) != true) return;

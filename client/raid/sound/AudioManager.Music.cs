@@ -35,7 +35,7 @@ public sealed partial class AudioManager
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
         SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, () =>
         {
-            // Another player may call the search off while this one is already in the raid that was found.
+            // This notice also comes when the player's connection to a raid ends. He may still be looking at his result there.
             if (!GameManager.IsInRaid) PlayHome();
         });
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
@@ -70,7 +70,7 @@ public sealed partial class AudioManager
 
     void PlayRaid()
     {
-        // The start event may be raised twice: as a prediction, and when it is verified.
+        // The start event may come twice: a prediction may have named another tick than the one in which the raid really begins.
         if (_isInRaid) return;
         _isInRaid = true;
         fightLeft = 0;

@@ -5,7 +5,7 @@ public sealed record BiomeData(Clip soundAmbianceAudioClip, string[] musicalAmbi
 {
     static readonly Clip[] onSand = [new("step.sand")], onStone = [new("step.stone")], onMetal = [new("step.metal")];
 
-    /// <summary>What footsteps sound like there.</summary>
+    /// <summary>What footsteps sound like on the maps of this biome.</summary>
     public static Clip[] StepsOn(string biome) => biome switch
     {
         "desert" or "lobby" => onSand,

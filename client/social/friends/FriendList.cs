@@ -21,7 +21,7 @@ public sealed class FriendList(SocialPlayer me)
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
-    /// <summary>Squad members and mates in raids who are no friends, each once. Kept for the next start.</summary>
+    /// <summary>Squad members and mates in raids who weren't friends when the player met them, each once. Kept for the next start.</summary>
     public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
     /// <summary>The saved ids of <c>RecentPlayers</c>. They are known even if the server can't say who these players are.</summary>

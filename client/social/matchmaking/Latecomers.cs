@@ -3,7 +3,8 @@ namespace Draskel.Client;
 /// <summary>The players whom the others wait for before a raid begins.</summary>
 static class Latecomers
 {
-    /// <summary>Says for whom the player waits: the name of a single player if it is known, or how many players. Null: for nobody.</summary>
+    /// <summary>Says for whom the player waits: the name of a single player if it is known, or how many players. While the player's own machine loads, the text
+    /// says that instead. Null: he waits for nobody.</summary>
     public static string? Describe()
     {
         if (!Q.IsRunning || Q.FV.RuntimeConfig.IsLobby) return null;

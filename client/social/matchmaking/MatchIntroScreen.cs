@@ -102,7 +102,7 @@ public sealed class MatchIntroScreen : UIScreen
         Pose();
         FilmYard();
 
-        // Until the raid begins, each player can stay at home.
+        // Shows the "Cancel" button only if the player can still stay at home.
         DisplayCancelRaid(SocialManager.Instance is { Matchmaking.CanStay: true });
         leaveButton.Active = false;
         _gameModifierNameText.Value = "";

@@ -22,11 +22,11 @@ public sealed partial class Matchmaking
 
     public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
 
-    /// <summary>False: no raid begins.</summary>
+    /// <summary>False: this call begins no raid.</summary>
     public async Task<bool> StartMatchmaking(string partyID)
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;
-        // With a server on another machine, no raid begins without internet, not even for a single player.
+        // If the server is on another machine, no raid begins while the connection to it is lost, not even for a single player.
         if (!Device.Reachable)
         {
             Go(Stage.Home);
@@ -40,7 +40,7 @@ public sealed partial class Matchmaking
         }
         if (Raid.GetMaxPlayers() >= 2) return await TrySearch(partyID);
 
-        // A new player's first raid has room for him alone, and the server refuses to search for it.
+        // A new player's first raid from home has room for him alone, and the server refuses to search for it.
         SetReadyStatus(false);
         UIManager.Instance?.ShowPopup<MatchIntroScreen>();
         Await(SecondsToFilm, StartWithoutIntro);

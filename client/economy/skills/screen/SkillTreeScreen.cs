@@ -57,7 +57,7 @@ public sealed class SkillTreeScreen : UIScreen
 
     public override void OnShow() => Tracking.TrackEvent("HQ_Skills_Opened");
 
-    /// <summary>Hides the open panel, too. A skill that is finished while no panel is open waits until the player comes back.</summary>
+    /// <summary>Hides the open panel, too. From then on, a skill that is finished waits until the player opens its panel again.</summary>
     public override void OnHide()
     {
         details.HideDirectly();
@@ -93,7 +93,7 @@ public sealed class SkillTreeScreen : UIScreen
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
-    /// <summary>A tree in which a skill is ready. If there are several, it is the last one in <c>All</c>, which is the player's own track.</summary>
+    /// <summary>A tree in which a skill is ready. If there are several, the last one in <c>All</c> counts: the player's own track comes last there.</summary>
     static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];

@@ -164,7 +164,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
 
-        // The reason starts far enough below the button to stay clear of the ring around it while it rises.
+        // The reason rises. It starts so far below the button that it doesn't touch the ring around the button.
         var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
         if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;

@@ -15,7 +15,7 @@ public sealed class NotificationDotController : Graphic
 
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
-    /// <summary>False: the badge counts nothing, and badges that add it up leave it out.</summary>
+    /// <summary>False: the badge's own count is 0, and badges that add it up leave it out.</summary>
     public bool isActive { get; set; } = true;
 
     /// <summary>False: "!" instead of a number.</summary>
@@ -89,7 +89,7 @@ public sealed class NotificationDotController : Graphic
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
 
-    /// <summary>Draws the badge, unless it would show a 0: until a badge has counted something for the first time, its node is visible.</summary>
+    /// <summary>Draws the badge, unless it would show a 0: its node is visible until <c>Update</c> has run for the first time.</summary>
     protected override void Paint(Painter paint, Rect area)
     {
         if (totalNotificationCount > 0) CornerBadge.DrawBadge(paint, area.Centre, notificationText, sinceChange);

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Knows all badges, and initialises those that it already knows when it is created. The game creates none: the owners of its badges initialise
-/// them.</summary>
+/// <summary>Holds a list of badges, and initialises those that are in the list when the manager is created. The game creates no such manager: there, the code
+/// that builds a badge also initialises it.</summary>
 public sealed class NotificationDotManager : Component
 {
     static NotificationDotManager? newest;

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// <summary>A banner from above that can be tapped.</summary>
 public sealed class NotificationPopup : Component
 {
-    /// <summary>How far the banner hangs below its container while it is shown.</summary>
+    /// <summary>How far the banner hangs below its container while it is shown. In the head of a page, it stands higher.</summary>
     public const float BelowContainer = 50;
 
     /// <summary>Fits between the two speakers of a dialogue at home.</summary>
@@ -61,7 +61,7 @@ public sealed class NotificationPopup : Component
         life?.Kill(complete: true);
     }
 
-    /// <summary>Removes the banner at once, because something else needs its place.</summary>
+    /// <summary>Removes the banner at once, without letting it slide away.</summary>
     public void Withdraw() => life?.Kill();
 
     static float HeightOf(Text text) => TextMeasure.Size(text.Style, text.Value, Room).Y;

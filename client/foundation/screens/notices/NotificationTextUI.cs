@@ -14,7 +14,7 @@ public sealed class NotificationTextUI : Component
     readonly float born = Clock.Time;
     Tween life = null!;
 
-    /// <summary>Once this gives false, the toast ends early. Null: it never does.</summary>
+    /// <summary>Once this gives false, the toast ends early. Null: nothing is checked.</summary>
     public Func<bool>? IsTrue { get; set; }
 
     UiRect Pill => (UiRect)container.Node;

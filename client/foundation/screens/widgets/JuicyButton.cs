@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A button with vibrations, sounds and long presses. It shakes when it can't be pressed.</summary>
+/// <summary>A button with vibrations, sounds and long presses. While it is disabled, it shakes when the player presses it.</summary>
 public class JuicyButton : Button
 {
     const float Pressed = .9f, Seconds = .1f;
@@ -16,7 +16,7 @@ public class JuicyButton : Button
     /// <summary>The part that shrinks while the button is pressed. If it isn't set, the whole button does.</summary>
     public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
-    /// <summary>Works while all other buttons are blocked.</summary>
+    /// <summary>True: the button also works while <c>UIManager.BlockRayCast</c> blocks the others.</summary>
     public bool IgnoresBlocker { get; init; }
     public bool OverrideSounds { get; init; }
     public Clip? ClickDownSound { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Dims what lies behind it, and lets it come back.</summary>
+/// <summary>A dark layer that dims what lies behind it. <c>Show</c> fades the layer in, and <c>Hide</c> fades it out.</summary>
 public sealed class Overlay : Component
 {
     const float Seconds = .15f;

@@ -11,7 +11,8 @@ public sealed class ScrollRect_Focus : Component
     public Node? _blocRaycast { get; init; }
     public Notice OnBeginDragEvent { get; } = new();
 
-    /// <summary>Scrolls to <c>toTransform</c>. <c>overrideTween</c>: false returns the tween that is already running, and changes nothing.</summary>
+    /// <summary>Scrolls to <c>toTransform</c>, and returns the tween that does so. <c>overrideTween</c>: false scrolls nowhere, and returns the tween of the
+    /// last call. Null: there was none.</summary>
     public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return idTween;

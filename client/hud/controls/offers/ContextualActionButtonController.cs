@@ -85,7 +85,7 @@ public sealed class ContextualActionButtonController : Component
     void PaintContext(Painter paint, Rect button)
     {
         if (contextText.Length == 0) return;
-        // To the left, because the dash button stands on the right.
+        // The name stands to the left of the button, because the dash button is on the right.
         var width = NameWidth(contextText);
         var label = new Rect(button.X - NameGap - width, button.Y + 9, width, 48);
         paint.Glass(label);

@@ -2,11 +2,11 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
 
-// Offers the player to call his team's helicopter, and to board it.
+// Lets the player call his team's helicopter, and board it.
 public sealed partial class InteractionPrompts
 {
-    /// <summary>How long the offer to board ignores presses at first. A player who reaches for an item just as the helicopter lands doesn't want to
-    /// leave.</summary>
+    /// <summary>How long the offer to board ignores presses if it appears while another offer is shown. A player who reaches for an item just as the helicopter
+    /// lands doesn't want to leave.</summary>
     const float SecondsUntilBoarding = .6f;
     float boardsFrom;
 

@@ -8,7 +8,7 @@ public sealed partial class InteractionPrompts
     /// <summary>The items in reach, in the order in which the player came to them. The last one that he has room for is offered first.</summary>
     public List<EntityHandle> PickableEncounters { get; } = [];
 
-    /// <summary>The item that the button would take now.</summary>
+    /// <summary>The item that the player is offered now. <c>None</c>: he is offered no item.</summary>
     public EntityHandle OfferedItem { get; private set; }
 
     const float SecondsUntilNextLook = 1;
@@ -95,7 +95,7 @@ public sealed partial class InteractionPrompts
         nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
-    /// <summary>Takes back the offer of this item. Items that are never offered, such as coins, change nothing: they must not end the offer of a box.</summary>
+    /// <summary>Takes back the offer of this item. Nothing changes for items that are never offered, such as coins.</summary>
     void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
@@ -118,8 +118,8 @@ public sealed partial class InteractionPrompts
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// <summary>Whether the first button equips this weapon, because the player has none in his hands. Not in lessons, which point at the buttons where they
-    /// usually are.</summary>
+    /// <summary>Whether the first button equips this weapon, because the player has none in his hands. False in a lesson that has switched off one of the
+    /// buttons: it points at the buttons where they usually are.</summary>
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
     /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>

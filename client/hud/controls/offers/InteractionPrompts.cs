@@ -25,15 +25,15 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
-    /// <summary>The last offer about a thing or a character, until the player takes it or walks away. The offer of an item or of the way out may hide
-    /// it.</summary>
+    /// <summary>The present offer about a thing or a character, such as a box or a mate who is down. Null: there is none. The offer of an item or of the way
+    /// out may hide it.</summary>
     Prompt? standing;
     bool hadFreeHands;
 
     public required ContextualActionButtonController _contextualActionButton { get; init; }
     public required ContextualActionButtonController _secondContextualActionButton { get; init; }
 
-    /// <summary>Shows a weapon on the ground beside the player's own.</summary>
+    /// <summary>Opens a screen that compares a weapon on the ground with the player's own.</summary>
     public required ContextualActionButtonController CompareButton { get; init; }
 
     /// <summary>Whether equipment on the ground has a second button, which puts it on.</summary>
@@ -135,8 +135,8 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     {
         var next = new Prompt(about, action, context, icon, click);
 
-        // An offer about a character who is down isn't replaced by one about a thing, nor a mate's by an enemy's. The other offers return when nobody lies
-        // there any more.
+        // An offer about a character who is down isn't replaced by one about a thing, and the offer to help a mate isn't replaced by one to execute an enemy.
+        // `PlayerView.OfferAgain` repeats the other offers later.
         if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
         standing = next;
         ShowWhatRemains();
@@ -148,8 +148,9 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         HideContextualActionButton();
     });
 
-    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, with another offer beside it: most loot falls where squads
-    /// wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second time.</summary>
+    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, except beside a mate who is down. Another offer can stand
+    /// beside it, because loot often lies where squads wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second
+    /// time.</summary>
     void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
@@ -173,7 +174,8 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         }
     }
 
-    /// <summary>Characters who are down come first, then items, then things. An item that fits nowhere comes last: it would hide the offer of a box for good.</summary>
+    /// <summary>Characters who are down come first, then items, then things. An item that fits nowhere comes last, so that it doesn't hide the offer of a
+    /// box.</summary>
     Prompt? FindThing()
     {
         var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
@@ -207,7 +209,8 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         HideButtons();
     }
 
-    /// <summary>Only one player at a time can kneel beside a character who is down.</summary>
+    /// <summary>Asks the raid to let the player help or execute a character who is down. If another player already kneels there, the player reads
+    /// <c>whenTaken</c> instead.</summary>
     bool TryReach(EntityHandle character, string whenTaken)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;

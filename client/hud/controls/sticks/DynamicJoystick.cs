@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Jumps to where the thumb lands, follows it when it is pushed past the rim, and goes back to its corner afterwards.</summary>
+/// <summary>A stick that jumps to where the thumb lands, follows the thumb beyond the rim, and goes back to its corner afterwards.</summary>
 public sealed class DynamicJoystick : Joystick
 {
     public enum Anchor { Left = 0, Right = 1 }

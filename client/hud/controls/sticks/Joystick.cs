@@ -2,7 +2,7 @@ namespace Draskel.Client;
 
 public enum AxisOptions { Both = 0, Horizontal = 1, Vertical = 2 }
 
-/// <summary>A stick on the screen: turns a press and drag on its round background into a direction that is 1 long at most.</summary>
+/// <summary>A stick on the screen: turns a press and drag on its round background into a direction. Before snapping, the direction is 1 long at most.</summary>
 public class Joystick : Component, IPointerHandler
 {
     const float LongestSwipeSeconds = .2f, ShortestSwipe = .5f, NoLength = 1e-5f;
@@ -33,7 +33,7 @@ public class Joystick : Component, IPointerHandler
     public float Vertical => SnapY ? Snap(input.Y, isOffAxis: AngleFromUp is > 90 - HalfSector and < 90 + HalfSector) : input.Y;
     public Vector2 Direction => new(Horizontal, Vertical);
 
-    /// <summary>The finger that has pressed it last.</summary>
+    /// <summary>The finger that has pressed the stick last.</summary>
     public int HeldBy { get; private set; }
 
     /// <summary>The stick was flicked in this frame.</summary>

@@ -32,7 +32,7 @@ public sealed class BackpackButton : Component
 
     protected override void OnLateFrame()
     {
-        // Aboard the helicopter, the number stays as it is: everything goes into the stash while the character still carries it.
+        // Aboard the helicopter, the number stays as it is. The items go into the stash then, and the backpack would look empty.
         if (!Q.IsPlaying || Q.FP.IsAboard(Q.Me) || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
     }

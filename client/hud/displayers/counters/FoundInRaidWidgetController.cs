@@ -18,7 +18,7 @@ public sealed class FoundInRaidWidgetController : Component
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
         });
-        // Most players take a keycard out of its container. It never lies on the ground then, so no event says that it was picked up.
+        // A player can also move a keycard from a box into his backpack. No event says then that it was picked up.
         SimulationEvents.SubscribeTrue<EventInventoryItemMoved>(this, moved =>
         {
             if (Q.IsMe(moved.targetInventory.Owner) && KeyCards.Carries(Q.FV, Q.Me)) Light();

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 // A ribbon across the upper middle, for the most important news of the raid, and a card at the right edge, for what the local player may do.
 public sealed partial class AnnouncementDisplayer
 {
-    /// <summary>How far the ribbon's message hangs below its title.</summary>
+    /// <summary>How far the ribbon's message reaches below the ribbon.</summary>
     public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
@@ -21,7 +21,7 @@ public sealed partial class AnnouncementDisplayer
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
 
-    /// <summary>Ribbons that came while the player looked at a menu. They are shown afterwards.</summary>
+    /// <summary>Ribbons that wait until the player has read the ones before them.</summary>
     readonly Queue<Ribbon> unread = [];
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
@@ -40,8 +40,8 @@ public sealed partial class AnnouncementDisplayer
     /// <summary>The card's title. Empty: it isn't visible.</summary>
     public string Notification => _notificationRect.Active ? notification.Title : "";
 
-    /// <summary>Shows a ribbon in place of the last one. If the player hasn't been able to read that yet, the new one waits. <c>style</c>: null for the colour
-    /// of the player's own team. <c>isTrue</c>: whether the news is still worth reading. Null: always.</summary>
+    /// <summary>Shows a ribbon in place of the last one. If a menu keeps the player from reading the last one, the new one waits. <c>style</c>: null for the
+    /// colour of the player's own team. <c>isTrue</c>: whether the news is still worth reading. Null: always.</summary>
     public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
         var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);

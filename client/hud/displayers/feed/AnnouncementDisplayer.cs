@@ -10,7 +10,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// <summary>How long after a player has picked up a keycard it isn't announced that he picks up the same card again.</summary>
+    /// <summary>How long it isn't announced again that the same player has picked up the same keycard.</summary>
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =

@@ -108,8 +108,8 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// <summary>Whether the helicopter has left without the local player. A way out also closes when no player is left to fetch; that doesn't count, because no
-    /// helicopter had come.</summary>
+    /// <summary>Whether the helicopter has left without the local player. A way out also closes when no player is left to fetch. That doesn't count if no
+    /// helicopter had come yet.</summary>
     static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;
@@ -192,7 +192,7 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// <summary>The gain comes out from beside the number that has grown, and never covers it. Below the bar it would cover characters who fight there.</summary>
+    /// <summary>Shows how much the score has grown, to the left of the score. Below the bar, the gain would cover characters who fight there.</summary>
     void ShowGain(int gain)
     {
         var text = HudParts.Label(Theme.Caption);

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// <summary>Steel plates over the end of a health bar: armour adds health, and that is lost first. They fill and empty with the bar below them.</summary>
+/// <summary>Steel plates over the end of a health bar. Armour adds health, which is lost first, so the plates empty before the rest of the bar.</summary>
 public sealed class ArmorDisplayer : EntityDisplayer
 {
     const float ShowSeconds = .5f, HideSeconds = 1, Enlarged = 2, ShakeSeconds = .25f, LargestShare = .65f;

@@ -39,7 +39,7 @@ public sealed class HelpNotice : Component
             return hasPlayed ? "Your mate has lost the line" : "Your mate isn't ready yet";
         }
 
-        // A mate who is a bot always comes to help. A player may not.
+        // A mate who is a bot comes as soon as he can. A player may not come at all.
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
     }
 
